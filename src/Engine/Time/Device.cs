@@ -1,0 +1,35 @@
+namespace Fablemarch.Engine;
+
+/// <summary>What the game may know of the machine that it runs on. The window fills it in; without one it is an able desktop that never sleeps.</summary>
+public sealed class Device
+{
+    /// <summary>From 0 to 1; below 0 where there is no battery.</summary>
+    public float Battery { get; set; } = -1;
+
+    public Network Network { get; set; } = Network.Local;
+
+    /// <summary>In megabytes.</summary>
+    public int Memory { get; set; } = 8192;
+
+    /// <summary>In megabytes.</summary>
+    public int GraphicsMemory { get; set; } = 2048;
+
+    /// <summary>In megahertz.</summary>
+    public int ProcessorSpeed { get; set; } = 3000;
+
+    /// <summary>Two letters: what the player's system speaks.</summary>
+    public string Language { get; set; } = "en";
+
+    /// <summary>Whether the player has put the game aside. It goes on, but nobody sees it.</summary>
+    public bool Away { get; private set; }
+
+    /// <summary>The player has put the game aside (true) or come back.</summary>
+    public event Action<bool> AwayChanged = delegate { };
+
+    public void PutAside(bool away)
+    {
+        if (Away == away) return;
+        Away = away;
+        AwayChanged(away);
+    }
+}
