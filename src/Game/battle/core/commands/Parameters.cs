@@ -5,8 +5,6 @@ namespace Fablemarch.Game;
 /// <summary>Reads the parameters of a command, which come as they were sent or, from a log, as texts.</summary>
 public static class Parameters
 {
-    public static readonly object[] None = [];
-
     public static string Text(this object[] parameters, int index) => Convert.ToString(parameters[index], CultureInfo.InvariantCulture) ?? "";
 
     public static int Int(this object[] parameters, int index) => parameters[index] switch
