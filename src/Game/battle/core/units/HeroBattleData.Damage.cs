@@ -9,7 +9,7 @@ public sealed partial class HeroBattleData
     public float GetBaseRandomDamage()
     {
         float most = ownData!.RandomDamage * Buffed(BUFF_KIND.BUFF_RATE_RANDOM_DAMAGE);
-        return most > 1 ? BattleChance.Dice.Between(1, most) : most;
+        return most > 1 ? Rolls.Between(1, most) : most;
     }
 
     /// <summary>How much less the attacker hurts, in percent.</summary>
@@ -18,7 +18,7 @@ public sealed partial class HeroBattleData
     public int GetBaseATKDamage(HeroBattleData defender, int slot)
     {
         float strength = DamageFormula.Strength(GetBaseATK(defender), ownScript.hero_atk_speed, ownScript.GetSkill(0).Damage * DamageFormula.Sequence(ownScript.hero_atk_type, slot), ownData!.Rank);
-        float spread = DamageFormula.Spread[BattleChance.Dice.Below(DamageFormula.Spread.Length)];
+        float spread = DamageFormula.Spread[Rolls.Below(DamageFormula.Spread.Length)];
         return (int)(strength * (defender.GetNormalDamageReduce(this) * -0.01f + 1) * spread);
     }
 
@@ -36,12 +36,12 @@ public sealed partial class HeroBattleData
         var other = defender.Get<HeroBattleData>()!;
         float damage = Hate(other.ownScript.sex) * GetATKDamage(other, slot);
         if (ownScript.GetSkill(slot).Sort != HeroSkill.SORT.ACTIVE_FIXED_DAMAGE) damage *= Factor(other.GetBuffGetDamage());
-        isCritical = GetBaseCriticalRate() > BattleChance.Dice.Below(100);
+        isCritical = GetBaseCriticalRate() > Rolls.Below(100);
         if (isCritical) damage *= Factor(GetBaseCriticalValue());
         if (other.IsUnusualCondition()) damage *= Factor((int)Buff(BUFF_KIND.BUFF_CONDITION_ADD_DAMAGE));
         if (CheckSuperMonster(other)) damage *= 2;
         damage += GetBaseRandomDamage();
-        if (damage < 50) damage = 1 + BattleChance.Dice.Below(50);
+        if (damage < 50) damage = 1 + Rolls.Below(50);
         return Math.Max(1, (int)(damage * tutorialLeagueDmgValue * ownScript.GetFocusTargetValue(other.ownScript)));
     }
 
