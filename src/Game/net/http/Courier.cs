@@ -1,8 +1,10 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Net.Http;
 
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Carries requests to the server outside the frame. All that are on their way hang on it, and are forgotten with it when the game starts afresh.</summary>
+[SuppressMessage("Design", "CA1001", Justification = "A component lets go in OnDestroy.")]
 sealed class Courier : Singleton<Courier>
 {
     // An answer may take as long as it likes: the player is told of a slow one.
@@ -18,7 +20,9 @@ sealed class Courier : Singleton<Courier>
     /// <summary>Nobody waits any more for answers to the sign-in before.</summary>
     public void ForgetSession()
     {
-        foreach (var agent in Object.AllBelow<HttpAgent>())
+        var pending = new List<HttpAgent>();
+        Object.CollectBelow(pending, hiddenToo: true);
+        foreach (var agent in pending)
             if (agent.InSession) agent.Object.DestroyNow();
     }
 
@@ -35,8 +39,8 @@ sealed class Courier : Singleton<Courier>
         {
             using var request = new HttpRequestMessage(method, ServerAddress.Safe(url)) { Content = content };
             foreach (var (name, value) in headers) request.Headers.TryAddWithoutValidation(name, value);
-            using var answer = await client.SendAsync(request);
-            string text = await answer.Content.ReadAsStringAsync();
+            var answer = await client.SendAsync(request);
+            string text = await answer.Content.ReadAsStringAsync(); // With this the connection is free again: there is nothing left to dispose.
             loop.Post(() => transfer.Answer(answer, text));
         }
         catch (Exception fault) when (fault is HttpRequestException or IOException or OperationCanceledException or FormatException or InvalidOperationException)

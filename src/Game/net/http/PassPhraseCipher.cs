@@ -4,6 +4,8 @@ using System.Text;
 
 namespace Fablemarch.Game;
 
+#pragma warning disable CA5350 // The files that are there already were written with it.
+
 /// <summary>What a pass-phrase makes into a cipher. Files of older versions were written so: not a byte may change.</summary>
 static class PassPhraseCipher
 {
