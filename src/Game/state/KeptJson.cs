@@ -8,15 +8,17 @@ namespace Fablemarch.Game;
 /// <summary>How the device's files are written.</summary>
 static class KeptJson
 {
-    static readonly JsonSerializerOptions options = new()
+    static JsonSerializerOptions? options;
+
+    static JsonSerializerOptions Options => options ??= new()
     {
         Converters = { new Times() },
         TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { SkipNulls } },
     };
 
-    public static string Write<T>(T value) => JsonSerializer.Serialize(value, options);
+    public static string Write<T>(T value) => JsonSerializer.Serialize(value, Options);
 
-    public static T Read<T>(string text) => JsonSerializer.Deserialize<T>(text, options) ?? throw new FormatException("there is nothing in it");
+    public static T Read<T>(string text) => JsonSerializer.Deserialize<T>(text, Options) ?? throw new FormatException("there is nothing in it");
 
     /// <summary>What an old file has as null keeps its first value, where null does not belong.</summary>
     static void SkipNulls(JsonTypeInfo type)
