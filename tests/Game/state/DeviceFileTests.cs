@@ -34,7 +34,7 @@ public sealed class DeviceFileTests : GameBed
         string known = State();
 
         string[] files = [.. Directory.GetFiles(FileInOutput.Folder).Where(file => !file.EndsWith(".copy"))];
-        Assert.That(files, Has.Length.EqualTo(10), "settings, their pass-phrase, options and seven stores");
+        Assert.That(files, Has.Length.EqualTo(9), "settings, options and seven stores");
         foreach (string file in files)
             foreach (var (what, spoil) in mishaps)
             {
@@ -62,7 +62,6 @@ public sealed class DeviceFileTests : GameBed
     {
         Records.Object.DestroyNow();
         SettingManager.Instance.Object.DestroyNow();
-        SettingManager.Key = "";
         UserData.Instance.Nickname = "Ada";
         Records.loginComplete();
     }
