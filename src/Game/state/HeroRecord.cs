@@ -16,6 +16,6 @@ readonly record struct HeroRecord(long Count, long Wins, int Rank)
         if (!IsTelling) return $"{title}\n-{Lang.MSG("COLLECTING_DATA")}\n";
         string rank = Rank.ToString(CultureInfo.InvariantCulture), wins = Wins.ToString(CultureInfo.InvariantCulture);
         if (Rank <= Podium) (rank, wins) = (UIColor.SetColorHtml(UIColor.Color.YELLOW, rank), UIColor.SetColorHtml(UIColor.Color.GREEN, wins));
-        return $"{title}\n-{Lang.MSG("RECORD_STR", Count, rank, wins)}\n";
+        return $"{title}\n-{Lang.FILLED("RECORD_STR", Count, rank, wins)}\n";
     }
 }

@@ -16,7 +16,7 @@ readonly struct PlaceText(Place place, string data)
     public string Title => place switch
     {
         Place.None => "",
-        Place.World or Place.WorldFirstClear => $"[{Lang.MSG(Key, StageDataScript.GET(Number(First))?.Name)}]",
+        Place.World or Place.WorldFirstClear => $"[{Lang.FILLED(Key, StageDataScript.GET(Number(First))?.Name)}]",
         Place.Ball when data != "" => string.Create(CultureInfo.InvariantCulture, $"[{Lang.MSG(Key)} x {BallsAtOnce:#,##0}]"),
         Place.TimeBox => $"[{Pass} {Lang.MSG(Key)}]",
         _ => $"[{Lang.MSG(Key)}]",
@@ -36,7 +36,7 @@ readonly struct PlaceText(Place place, string data)
         Place.ClanMission => Filled(ClanMissionScript.GET(Number(First))?.name),
         Place.ToChips => OneOf(("mod", "MOD"), ("item", "ITEM"), ("Spray", "SPRAY")),
         Place.Combination => OneOf(("mod", "MOD"), ("item", "ITEM"), ("hero", "HERO")),
-        Place.Exploration => Filled(Lang.MSG($"{StageUnitScript.GET(Number(First))?.race}"), Lang.MSG("TIME", Second)),
+        Place.Exploration => Filled(Lang.MSG($"{StageUnitScript.GET(Number(First))?.race}"), Lang.FILLED("TIME", Second)),
         Place.StageWeekMission => Filled(Lang.MSG($"{WorldMissionScript.GET(Number(First))?.npc}_NAME")),
         Place.ClickSchool => First == "" ? "" : Filled(ClickSchoolScript.GET(Number(First))?.name),
         Place.TimeBox => Filled(Pass),
@@ -58,7 +58,7 @@ readonly struct PlaceText(Place place, string data)
 
     static int Number(string part) => ServerText.Numbers(part, 1)[0];
 
-    string Filled(params object?[] words) => string.Format(CultureInfo.InvariantCulture, Format, words);
+    string Filled(params ReadOnlySpan<object?> words) => Lang.FILLED($"PlaceDesc{place}", words);
 
     string OneOf(params (string Name, string Key)[] known)
     {
