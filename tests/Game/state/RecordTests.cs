@@ -4,7 +4,7 @@ namespace Fablemarch.Game.Tests;
 
 public sealed class RecordTests : GameBed
 {
-    static RecordManager Records => Instance;
+    static RecordManager Records => RecordManager.Instance;
 
     [SetUp]
     public void SignIn()
