@@ -7,7 +7,7 @@ public sealed class LineupTests : StateBed
     static LoginLineupInfo Slots(int used, params string[] heroes) =>
         new() { pos = used, line_up = heroes, chain_attack = [.. heroes.Select(_ => "0,0,0")], formation = [.. heroes.Select(_ => "1,2,3,4,5")] };
 
-    void SignIn(int rank = 1)
+    static void SignIn(int rank = 1)
     {
         HeroData.INIT([new() { id = 7, r = rank }], new());
         var plain = Slots(1, "6,7,8,9,10");
