@@ -3,6 +3,9 @@ namespace Fablemarch.Engine;
 /// <summary>What the game may know of the machine that it runs on. The window fills it in; without one it is an able desktop that never sleeps.</summary>
 public sealed class Device
 {
+    /// <summary>Tells it from all others, and stays the same.</summary>
+    public string Id { get; set; } = "";
+
     /// <summary>From 0 to 1; below 0 where there is no battery.</summary>
     public float Battery { get; set; } = -1;
 

@@ -16,6 +16,8 @@ public static class Rolls
     /// <summary>From 0 to 99.</summary>
     public static int Percent() => dice.Below(100);
 
+    public static float Between(float from, float to) => dice.Between(from, to);
+
     [Resets(nameof(dice))]
     static void Forget() => Begin(0);
 }

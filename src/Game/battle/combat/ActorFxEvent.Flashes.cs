@@ -1,0 +1,64 @@
+namespace Fablemarch.Game;
+
+public sealed partial class ActorFxEvent
+{
+    static readonly Color heroHit = new(147, 9, 9), monsterHit = new(255, 229, 178), red = new(255, 0, 0), yellow = new(255, 153, 0);
+
+    Routine? flash, coSetHPBlinkShader;
+
+    public void SetShader() => ReturnShader();
+
+    /// <summary>Without any flash, as it is by itself.</summary>
+    public void ReturnShader() => Paint(Color.None);
+
+    /// <param name="isHero">A hero struck it.</param>
+    public void SetDamageShader(bool isHero)
+    {
+        if (!Object.ActiveInScene) return;
+        flash?.Stop();
+        flash = Start(Flash(isHero ? heroHit : monsterHit));
+    }
+
+    /// <summary>A part of a giant tells by its colour how much it can still take.</summary>
+    public void SetHPShader(int cur, int max)
+    {
+        const float Strength = 0.17f;
+        float ratio = (float)cur / max;
+        if (ratio > 0.7f) return;
+        coSetHPBlinkShader?.Stop();
+        coSetHPBlinkShader = null;
+        var color = ratio <= 0 ? Color.None : ratio <= 0.3f ? red : yellow;
+        Paint(color.Fade(Strength));
+        if (ratio is > 0 and <= 0.1f or > 0.3f and <= 0.5f && Object.ActiveInScene) coSetHPBlinkShader = Start(Blink(color));
+    }
+
+    IEnumerator<Wait> Flash(Color color)
+    {
+        const float Peak = 0.5f, Half = 0.1f;
+        for (float passed = 0; passed < 2 * Half; passed += Clock.Delta)
+        {
+            Paint(color.Fade(Peak * (1 - MathF.Abs(passed / Half - 1))));
+            yield return Wait.Frame;
+        }
+        ReturnShader();
+    }
+
+    IEnumerator<Wait> Blink(Color color)
+    {
+        for (float passed = 0; ; passed += Clock.Delta)
+        {
+            Paint(color.Fade(0.5f * (1 - MathF.Abs(passed * 2 % 2 - 1))));
+            yield return Wait.Frame;
+        }
+    }
+
+    void Paint(Color color)
+    {
+        if (Object.Get<PartsAnimationHandler>() is { core: { Destroyed: false } core } part && core.Get<Figure>() is { Model: { } model } giant)
+        {
+            if (part.partsIndex + 1 < model.Pieces.Length && model.Pieces[part.partsIndex + 1].Name is var piece) giant.Paint(piece, giant.MaterialOf(piece) with { Flash = color });
+            return;
+        }
+        foreach (var figure in charRenderer) figure.Material = figure.Material with { Flash = color };
+    }
+}

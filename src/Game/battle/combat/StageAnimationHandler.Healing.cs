@@ -1,0 +1,42 @@
+namespace Fablemarch.Game;
+
+public partial class StageAnimationHandler
+{
+    /// <summary>Heals, or hurts whoever is cursed; below 0 it hurts.</summary>
+    public void playRegenHP(int value)
+    {
+        if (value <= 0)
+        {
+            sendCommandDoDamageEvent(Object, [IdOf(Object, Nothing), -value, 0, 0, 1, 0, 0]);
+        }
+        else if (buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_CURSE_DAMAGE))
+        {
+            sendCommandDoDamageEvent(Object, Blow(Object, OnTheGround(value), isPlain: true));
+        }
+        else
+        {
+            ShowRegenFont(value);
+            if (!status.isDie()) Count(Object, StageUnitStatus.STAT.HEAL_POINT, value);
+        }
+    }
+
+    public void playRegenHPRate(float percent) => playRegenHP((int)(status.GetBaseHP() * percent * 0.01f));
+
+    public void playHPDrain(SceneObject attacker, float rate, int damage) => attacker.Get<StageAnimationHandler>()?.playRegenHP((int)(rate * 0.01f * damage));
+
+    /// <summary>In three parts, one a second.</summary>
+    public void playHPDamageDrain(float rate, int damage)
+    {
+        int part = (int)(rate * 0.01f * damage / 3);
+        Start(Drain());
+
+        IEnumerator<Wait> Drain()
+        {
+            for (int i = 0; i < 3; i++)
+            {
+                playRegenHP(part);
+                yield return Wait.Seconds(1);
+            }
+        }
+    }
+}

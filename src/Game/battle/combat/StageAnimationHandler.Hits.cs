@@ -1,0 +1,115 @@
+namespace Fablemarch.Game;
+
+// What a blow does to who takes it, and what follows for both.
+public partial class StageAnimationHandler
+{
+    const string Nothing = "null"; // The id of no unit.
+    const int Stun = 7000, Fear = 7001, Root = 7003, LowKnockDown = 7023, KnockBack = 7024; // Buffs that hits bring.
+
+    public void commandDoDamageEvent(object[] parameters)
+    {
+        if (NowActorState == ActorState.REVIVAL) return;
+        var attacker = CommandManager.Instance.getTarget(parameters.Text(0));
+        int damage = parameters.Int(1);
+        _isCritical = parameters.Flag(2);
+        if (damage <= 0) return;
+        if (isSleep)
+        {
+            buffHandler.removeBuffInDamage();
+            isSleep = false;
+        }
+        if (script == null || status == null) return;
+        if (interactionHandler != null && damage >= status.GetCurrentHP())
+        {
+            interactionHandler.CheckDie(attacker, damage);
+            return;
+        }
+        bool wasDead = status.isDie();
+        status.updateCurrentHP(damage);
+        playDamageDirection(attacker);
+        if (!wasDead && status.isDie()) checkDie(attacker);
+        playDamage();
+        ShowDamageFont(damage, false, parameters.Flag(5), parameters.Flag(6));
+        if (attacker == null) return;
+        CountDamage(attacker, damage, parameters.Flag(3));
+        if (!parameters.Flag(4) && attacker.Get<StageAnimationHandler>() is { buffHandler: not null } striker) SufferAfterEffects(striker, damage);
+    }
+
+    public virtual void playDamageDirection(SceneObject? attacker)
+    {
+        if (actorFxEvent != null && attacker != null) actorFxEvent.SetDamageShader(attacker.Get<StageAnimationHandler>()?.script.kind is Unit.KIND.HERO or Unit.KIND.NPC);
+    }
+
+    static void Count(SceneObject unit, StageUnitStatus.STAT stat, int amount) => Command.send(unit, Command.Type.commandUpdateStat, [(int)stat, amount]);
+
+    void CountDamage(SceneObject attacker, int damage, bool isSkill)
+    {
+        Count(Object, isSkill ? StageUnitStatus.STAT.SKILL_GET_DAMAGE : StageUnitStatus.STAT.COMMON_GET_DAMAGE, damage);
+        if (attacker.Get<StageAIHandler>()?.summonOwner is { Destroyed: false } owner) Count(owner, StageUnitStatus.STAT.SKILL_GIVE_DAMAGE, damage);
+        else Count(attacker, isSkill ? StageUnitStatus.STAT.SKILL_GIVE_DAMAGE : StageUnitStatus.STAT.COMMON_GIVE_DAMAGE, damage);
+    }
+
+    void SufferAfterEffects(StageAnimationHandler striker, int damage)
+    {
+        var attacker = striker.Object;
+        var his = striker.buffHandler;
+        Count(Object, StageUnitStatus.STAT.COMMON_DAMAGE_COUNT, 1);
+        Count(attacker, StageUnitStatus.STAT.COMMON_ATTACK_COUNT, 1);
+        if (status.isDie()) return;
+        if (isCantMove == 0)
+        {
+            doKnockBack(attacker, his);
+            doKnockDown(attacker, his);
+        }
+        if (his.getConditionFBuffExist() && !buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_SUPER_DEF) && !buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_BAD_BUFF_IMMUNE))
+        {
+            conditionBuff.SetConditionF(his);
+            status.setCurHpUnderMaxHp();
+        }
+        Catch(striker, Unit.BUFF_KIND.BUFF_RATE_STUN, Stun);
+        Catch(striker, Unit.BUFF_KIND.BUFF_RATE_FEAR, Fear);
+        Catch(striker, Unit.BUFF_KIND.BUFF_RATE_DONT_MOVE, Root);
+        if (attacker != Object && his.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_HP_DRAIN) is > 0 and var drain) striker.playRegenHP((int)(drain * 0.01f * damage));
+        if (buffHandler.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_HP_DAMAGE_DRAIN) is > 0 and var relief) playRegenHP((int)(relief * 0.01f * damage));
+        ThrowBack(striker, damage);
+        aihandler.retargetInDamage(attacker);
+    }
+
+    /// <summary>The seeded dice are only thrown for who has the chance at all.</summary>
+    void Catch(StageAnimationHandler striker, Unit.BUFF_KIND chance, int buff)
+    {
+        float value = striker.buffHandler.getBuffValue(chance);
+        if (value > 0 && value >= Mathfx.Range(0, 100)) buffHandler.addActiveBuff(buff, striker.Object, false, true, false);
+    }
+
+    /// <summary>A blow that was thrown back ends there.</summary>
+    void ThrowBack(StageAnimationHandler striker, int damage)
+    {
+        float share = buffHandler.getBuffValue(Unit.BUFF_KIND.BUFF_REVERSE_DAMAGE) * damage * 0.01f;
+        if (share <= 0) return;
+        if (striker.IsDown) share = GetKnockDownDamage(share);
+        sendCommandDoDamageEvent(striker.Object, striker.Blow(Object, (int)share, isPlain: true));
+    }
+
+    void doKnockBack(SceneObject attacker, StageBuffHandler his)
+    {
+        float value = his.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_KNOCK_BACK);
+        int roll = Rolls.Percent();
+        if (!IsDown && value > 0 && value >= roll) buffHandler.addActiveBuff(KnockBack, attacker, false, true, false);
+    }
+
+    void doKnockDown(SceneObject attacker, StageBuffHandler his)
+    {
+        float value = his.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_KNOCK_DOWN);
+        int roll = Rolls.Percent();
+        if (value > 0 && value >= roll)
+        {
+            SendKnockDown(attacker, 0);
+            return;
+        }
+        if (!Unit.isLowUnit(script.kind)) return;
+        value = his.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_LOW_UNIT_KNOCK_DOWN);
+        roll = Rolls.Percent();
+        if (value > 0 && value >= roll) buffHandler.addActiveBuff(LowKnockDown, attacker, false, true, false);
+    }
+}

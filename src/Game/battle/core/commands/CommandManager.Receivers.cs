@@ -1,0 +1,72 @@
+namespace Fablemarch.Game;
+
+public sealed partial class CommandManager
+{
+    readonly List<SceneObject> everybody = [];
+
+    /// <summary>The player has chosen a defence card: what is sent with <see cref="Command.Type.commandDefenceBuff"/>.</summary>
+    public event Action<object[]> DefenceBuffChosen = delegate { };
+
+    /// <summary>Applies a command. Only sinks and feeds call it.</summary>
+    public void doSend(SceneObject? unit, Command.Type type, object[] parameters)
+    {
+        var battle = FactoryManager.Instance;
+        switch (type)
+        {
+            case Command.Type.commandPlaySkill0: Actor()?.commandPlaySkill0(parameters); break;
+            case Command.Type.commandPlaySkill1: Actor()?.commandPlaySkill1(parameters); break;
+            case Command.Type.commandPlaySkill2: Actor()?.commandPlaySkill2(parameters); break;
+            case Command.Type.commandPlaySkill3: Actor()?.commandPlaySkill3(parameters); break;
+            case Command.Type.commandPlaySkill4: Actor()?.commandPlaySkill4(parameters); break;
+            case Command.Type.commandPlaySkillHard: Actor()?.commandPlaySkillHard(parameters); break;
+            case Command.Type.commandDoDamageEvent: Actor()?.commandDoDamageEvent(parameters); break;
+            case Command.Type.commandPlayKnockBack: Actor()?.commandPlayKnockBack(parameters); break;
+            case Command.Type.commandPlayKnockDown: Actor()?.commandPlayKnockDown(parameters); break;
+            case Command.Type.commandPlayPush: Actor()?.commandPlayPush(parameters); break;
+            case Command.Type.commandChargeAttack: Actor()?.commandChargeAttack(parameters); break;
+            case Command.Type.commandSetLocalPosition: Actor()?.commandSetLocalPosition(parameters); break;
+            case Command.Type.commandFadeoutMob: Actor()?.commandFadeoutMob(parameters); break;
+            case Command.Type.commandCheckDie: Actor()?.commandCheckDie(parameters); break;
+            case Command.Type.commandRevival: Actor()?.commandRevival(parameters); break;
+
+            case Command.Type.commandMoveTarget: Mind()?.commandMoveTarget(parameters); break;
+            case Command.Type.commandPlayTurn: Mind()?.commandPlayTurn(parameters); break;
+            case Command.Type.commandManualMove: Mind()?.commandManualMove(parameters); break;
+
+            case Command.Type.commandUpdateStat: unit.OrNull()?.Get<StageUnitStatus>()?.commandUpdateStat(parameters); break;
+
+            case Command.Type.commandAddActiveBuff: Buffs()?.commandAddActiveBuff(parameters); break;
+            case Command.Type.commandRemoveActiveBuff: Buffs()?.commandRemoveActiveBuff(parameters); break;
+            case Command.Type.commandAddPassiveBuff: Buffs()?.commandAddPassiveBuff(parameters); break;
+            case Command.Type.commandRemovePassiveBuff: Buffs()?.commandRemovePassiveBuff(parameters); break;
+            case Command.Type.commandChangePosition: Buffs()?.commandChangePosition(parameters); break;
+
+            case Command.Type.commandChangeHero: battle?.HeroManager.commandChangeHero(parameters); break;
+            case Command.Type.commandPlayHeroScene: battle?.PlayController.OrNull()?.commandPlayHeroScene(parameters); break;
+            case Command.Type.commandOpenSupplyBox: battle?.PlayController.OrNull()?.commandOpenSupplyBox(parameters); break;
+            case Command.Type.commandPlayChainAttack: battle?.ResourceManager.chainAttackManager.commandPlayChainAttack(parameters); break;
+            case Command.Type.commandBlueInfo: battle?.SettingManager.commandBlueInfo(parameters); break;
+            case Command.Type.commandRedInfo: battle?.SettingManager.commandRedInfo(parameters); break;
+            case Command.Type.commandLeagueInfo: battle?.SettingManager.commandLeagueInfo(parameters); break;
+            case Command.Type.commandStartDirection: GameMaster.Instance.commandStartDirection(); break;
+            case Command.Type.commandDefenceBuff: DefenceBuffChosen(parameters); break;
+            case Command.Type.commandChangeHost: BeginAnew(); break;
+        }
+
+        StageAnimationHandler? Actor() => unit.OrNull()?.Get<StageAnimationHandler>();
+        StageAIHandler? Mind() => unit.OrNull()?.Get<StageAIHandler>();
+        StageBuffHandler? Buffs() => unit.OrNull()?.Get<StageBuffHandler>();
+    }
+
+    /// <summary>Another player's side leads the battle from now on: everybody makes up his mind afresh.</summary>
+    void BeginAnew()
+    {
+        everybody.Clear();
+        FactoryManager.Instance?.ResourceManager.unitController.getAll(true, everybody);
+        foreach (var unit in everybody)
+        {
+            unit.Get<StageAnimationHandler>()?.resetAI();
+            unit.Get<StageAIHandler>()?.reset();
+        }
+    }
+}

@@ -1,0 +1,94 @@
+namespace Fablemarch.Game;
+
+/// <summary>The last half minute of a battle: both sides stop, the winners cheer and leave, and the log is closed before the result is told.</summary>
+sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<SceneObject> winners, List<SceneObject> losers)
+{
+    /// <summary>So long a lesson or a talking box may hold up the end.</summary>
+    const float LongestTalk = 3;
+    const float BannerTime = 3;
+
+    readonly FactoryManager battle = FactoryManager.Instance!;
+    readonly StageResourceManager scene = FactoryManager.Instance!.ResourceManager;
+
+    public IEnumerator<Wait> Play()
+    {
+        ClosePanels();
+        controller.coPlayWave?.Stop();
+        foreach (var unit in winners) SetHeroEnd(unit, isWinner: true);
+        foreach (var unit in losers) SetHeroEnd(unit, isWinner: false);
+        while (!scene.gameTimeManager.IsDefaultTimeScale()) yield return Wait.Frame;
+
+        yield return Wait.Seconds(PlayHeroEndAnimation());
+        SoundManager.instance.EndBGM();
+        scene.HeroHPUICanvas.Active = false;
+        if (GameMaster.Instance.LoadedScene is GameMaster.SceneType.STAGE or GameMaster.SceneType.WARISLAND_DEFENCE)
+        {
+            if (!isBlueWin) yield return Wait.For(WaitWhile(() => scene.IsTutorialShown?.Invoke() == true));
+            yield return Wait.For(WaitWhile(() => scene.stageEvent.OrNull()?.talkevent.OrNull()?.TalkGroup is { Destroyed: false, ActiveInScene: true }));
+        }
+
+        ShowBanner();
+        if (isBlueWin)
+            foreach (var winner in winners)
+            {
+                if (winner == null || !winner.ActiveInScene || winner.Get<StageUnitStatus>() is not { } status || !Unit.isHeroDirectionKind(status.getUnit().kind)) continue;
+                battle.HeroManager.PlayHeroExit(winner);
+                yield return Wait.Seconds(battle.HeroManager.HeroAppearExitTerm);
+            }
+        else yield return Wait.Seconds(1);
+
+        CommandManager.Instance.close();
+        yield return Wait.Seconds(0.5f);
+        var master = GameMaster.Instance;
+        if (master.LoadedScene != GameMaster.SceneType.LEAGUE || !master.IsTutorialPlaying()) SoundManager.instance.PlayResultUISound(isBlueWin);
+        controller.SetResult(isBlueWin);
+    }
+
+    void ClosePanels()
+    {
+        battle.SettingManager.settingPanel.OrNull()?.Close();
+        scene.battleManager.OrNull()?.CloseExitPopup();
+        scene.skillrangemanager.RemoveAllRange();
+        scene.interactionManager.OrNull()?.CloseInteractionUI();
+    }
+
+    void SetHeroEnd(SceneObject unit, bool isWinner)
+    {
+        if (unit == null || !unit.ActiveInScene || unit.Get<StageUnitStatus>() is not { } status || status.isEnd()) return;
+        unit.Get<StageAIHandler>()!.setHeroEnd();
+        scene.buffmanager.removeAllBuff(unit, false);
+        if (!isWinner) unit.Get<HeroStateManager>()?.RemoveHP();
+    }
+
+    /// <summary>Answers how long the longest takes.</summary>
+    float PlayHeroEndAnimation()
+    {
+        float longest = 0;
+        foreach (var winner in winners)
+        {
+            if (winner == null || winner.Get<StageAnimationHandler>() is not { aniCheer: not null } actor) continue;
+            actor.SetState(ActorState.CHEER, []);
+            longest = MathF.Max(longest, actor.GetCheerTime());
+        }
+        foreach (var loser in losers)
+        {
+            if (loser == null || loser.Get<StageAnimationHandler>() is not { aniDeath: { } death } actor || actor.GetNowState() == ActorState.DEATH) continue;
+            actor.checkDie(null);
+            longest = MathF.Max(longest, death.Length);
+        }
+        return longest;
+    }
+
+    void ShowBanner()
+    {
+        SoundManager.instance.PlayUISound(SoundManager.UISound.end_battle);
+        if (scene.GetResultPopup(isBlueWin) is not { Destroyed: false } banner) return;
+        banner.Active = true;
+        scene.After(BannerTime, () => banner.Active = false);
+    }
+
+    IEnumerator<Wait> WaitWhile(Func<bool> holds)
+    {
+        for (float waited = 0; waited < LongestTalk && holds(); waited += controller.Clock.Delta) yield return Wait.Frame;
+    }
+}

@@ -1,0 +1,82 @@
+namespace Fablemarch.Game;
+
+// How fast the game runs.
+public sealed partial class GameTimeManager
+{
+    public enum TIME_TYPE
+    {
+        DEFAULT = 0,
+        PAUSE = 1,
+        DEATH = 2,
+        CHAIN_ATTACK = 3,
+        BOSS_TIME = 4,
+        INTERACTION = 5,
+    }
+
+    public const float DEFAULT_VALUE = 1;
+    public const float PAUSE_VALUE = 0;
+    public const float DEATH_VALUE = 0.05f;
+    public const float CHAIN_VALUE = 0.001f;
+    public const float BOSS_TIME_VALUE = 0.05f;
+    public const float INTERACTION_VALUE = 0.66f;
+
+    public bool isPause { get; private set; }
+
+    public bool isDeath { get; private set; }
+
+    public bool isChain { get; private set; }
+
+    public bool isBossTime { get; private set; }
+
+    public bool isInteraction { get; private set; }
+
+    public void SetTimeType(TIME_TYPE type, bool on)
+    {
+        switch (type)
+        {
+            case TIME_TYPE.PAUSE: isPause = on; break;
+            case TIME_TYPE.DEATH: isDeath = on; break;
+            case TIME_TYPE.CHAIN_ATTACK: isChain = on; break;
+            case TIME_TYPE.BOSS_TIME: isBossTime = on; break;
+            case TIME_TYPE.INTERACTION: isInteraction = on; break;
+        }
+        SetTimeScale();
+    }
+
+    /// <summary>Sets the speed of the game from the flags.</summary>
+    public void SetTimeScale() => Clock.Scale =
+        isPause ? PAUSE_VALUE :
+        isChain ? CHAIN_VALUE :
+        isDeath || isBossTime ? DEATH_VALUE :
+        isInteraction ? INTERACTION_VALUE : DEFAULT_VALUE;
+
+    public bool IsDefaultTimeScale() => !(isPause || isDeath || isChain || isBossTime || isInteraction);
+
+    public void SetDefaultTimeScale() => Clock.Scale = DEFAULT_VALUE;
+
+    public void SetDefaultTimeScaleForBattle() => SetDefaultTimeScale();
+
+    public float GetTimeScale() => Clock.Scale;
+
+    public static float GetChaindTimeScale() => CHAIN_VALUE;
+
+    public bool GetChainTimeScaleOn() => isChain;
+
+    /// <summary>This frame's time as if nothing were slowed down.</summary>
+    public float GetUnscaledDeltaTime() => isChain ? Clock.Delta * (1 / CHAIN_VALUE) : isPause ? Clock.RealDelta : Clock.Delta;
+
+    /// <param name="t">Seconds of game time.</param>
+    public void playSlowCamera(float t)
+    {
+        Start(Slow());
+
+        IEnumerator<Wait> Slow()
+        {
+            SetTimeType(TIME_TYPE.DEATH, true);
+            yield return Wait.Seconds(t);
+            SetTimeType(TIME_TYPE.DEATH, false);
+        }
+    }
+
+    protected override void OnShow() => isPause = isDeath = isChain = isBossTime = isInteraction = false;
+}

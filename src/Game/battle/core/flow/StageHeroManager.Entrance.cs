@@ -1,0 +1,149 @@
+namespace Fablemarch.Game;
+
+// How heroes come and go.
+public partial class StageHeroManager
+{
+    /// <summary>Seconds from the first step of the entrance to the fight.</summary>
+    const float EntranceLength = 1.5f;
+
+    public void playHeroScene()
+    {
+        float slowest = HeroAppear();
+        if (Controller != null) Controller.StartPlay(slowest);
+        After(slowest, SetDefaultHP);
+        After(EntranceLength, SetOnUI);
+    }
+
+    /// <summary>For heroes who are there already.</summary>
+    public void playHeroSceneDelay()
+    {
+        if (Controller != null) Controller.StartPlay(0);
+        After(EntranceLength, SetDefaultHP);
+        After(EntranceLength, SetOnUI);
+    }
+
+    /// <summary>The entrance alone; answers how long the slowest takes.</summary>
+    public float HeroAppear()
+    {
+        float slowest = 0;
+        foreach (var hero in Everybody())
+        {
+            float seconds = PlayHeroAppearAndAni(hero);
+            Start(EndHeroMove(hero, seconds));
+            slowest = MathF.Max(slowest, seconds);
+        }
+        return slowest;
+    }
+
+    public void SetOnUI()
+    {
+        resourcemanager.BattleUICanvas.Enabled = true;
+        resourcemanager.HeroHPUICanvas.Active = true;
+        resourcemanager.gameTimeManager.StartBattle();
+    }
+
+    public void SetDefaultHP()
+    {
+        foreach (var hero in Everybody())
+        {
+            hero.Get<ConditionBuffManager>()!.RefreshConditionBuff();
+            var status = hero.Get<StageUnitStatus>()!;
+            status.setCurHp();
+            status.UpdateHP();
+        }
+    }
+
+    public void PlayHeroAppear(SceneObject hero)
+    {
+        if (resourcemanager.AppearEffect is { Destroyed: false } template) ShowOnce(template.Copy(null, hero.Transform.Position, Quaternion.Identity));
+        SoundManager.instance.PlayUISound(SoundManager.UISound.end_hero_down);
+        hero.Active = true;
+    }
+
+    public void PlayHeroExit(SceneObject hero)
+    {
+        if (resourcemanager.ExitEffect is { Destroyed: false } template)
+        {
+            var effect = template.Copy(hero.Parent);
+            effect.ApplyTransform(hero);
+            ShowOnce(effect);
+        }
+        SoundManager.instance.PlayUISound(SoundManager.UISound.end_hero_up);
+        hero.Active = false;
+    }
+
+    public void SetHeroAppear(SceneObject hero) => hero.Active = true;
+
+    /// <summary>Sends it in or out; where it comes in travels with the command.</summary>
+    public void ChangeHero(SceneObject unit, bool isIn, bool isCenter)
+    {
+        var place = Controller!.GetRandomPosition(unit, isIn, isCenter);
+        Command.send(Object, Command.Type.commandChangeHero, [unit.Get<CommandName>()!.id, isIn ? 1 : 0, place.X, place.Y, place.Z]);
+    }
+
+    public void commandChangeHero(object[] parameters)
+    {
+        if (!isSkillOK() || CommandManager.Instance.getTarget(parameters.Text(0)) is not { } unit) return;
+        if (parameters.Flag(1)) Start(PlayChangeHeroIn(unit, parameters.Point(2)));
+        else PlayChangeHeroOut(unit);
+    }
+
+    IEnumerator<Wait> PlayChangeHeroIn(SceneObject unit, Vector3 place)
+    {
+        unit.Transform.Position = place;
+        unit.Get<Agent>()?.Warp(place);
+        PlayHeroAppear(unit);
+        yield return Wait.Seconds(PlayHeroAppearAndAni(unit));
+
+        var mind = unit.Get<StageAIHandler>()!;
+        mind.initUnitState();
+        mind.startAI();
+        unit.Get<StageBuffHandler>()!.addUnitBuff(false, false);
+        resourcemanager.buffmanager.addPassiveOneTarget(unit, false, false);
+        unit.Get<StageUnitStatus>()!.UpdateHP();
+        mind.isPause = isAllPause;
+        unit.Get<HeroStateManager>()?.TurnOnHP();
+    }
+
+    void PlayChangeHeroOut(SceneObject unit)
+    {
+        unit.Get<StageAIHandler>()!.initUnitState();
+        unit.Active = false;
+        PlayHeroExit(unit);
+        unit.Get<HeroStateManager>()?.TurnOffHP();
+        resourcemanager.buffmanager.removeExceptionPassiveBuff(unit);
+        resourcemanager.buffmanager.RemoveExceptionActiveBuff(unit);
+        resourcemanager.skillrangemanager.RemoveRange(unit);
+    }
+
+    static float PlayHeroAppearAndAni(SceneObject hero)
+    {
+        hero.Active = true;
+        return hero.Get<StageAnimationHandler>()!.playComeScale(0);
+    }
+
+    static IEnumerator<Wait> EndHeroMove(SceneObject hero, float seconds)
+    {
+        hero.Get<StageAIHandler>()!.StartShadow();
+        yield return Wait.Seconds(seconds);
+        if (hero == null) yield break;
+        hero.Get<StageAnimationHandler>()!.playIdle();
+        hero.Get<StageAIHandler>()!.StartHP();
+    }
+
+    /// <summary>Gone when it has played; one that has no end stays.</summary>
+    static void ShowOnce(SceneObject effect)
+    {
+        effect.Active = true;
+        if (effect.Get<FxEffect>() is { _totalTime: > 0 and var seconds }) effect.DestroyAfter(seconds);
+    }
+
+    /// <summary>The heroes in their order, then the ally from the map.</summary>
+    List<SceneObject> Everybody()
+    {
+        var all = new List<SceneObject>();
+        foreach (var hero in heros) if (hero != null) all.Add(hero);
+        if (resourcemanager.unitController.GetLinkUnit() is { } ally) all.Add(ally);
+        return all;
+    }
+}

@@ -1,0 +1,86 @@
+namespace Fablemarch.Game;
+
+// How a battle ends.
+public partial class StagePlayController
+{
+    readonly List<SceneObject> units = [];
+
+    /// <summary>How many sections have been played to their end.</summary>
+    protected int sectionEndCount { get; set; }
+
+    /// <summary>The first receiver of a battle's end; modes read their own result codes.</summary>
+    public virtual void commandPlayHeroScene(object[] parameters)
+    {
+        SetGameEnd();
+        Start(PlayEndWorld());
+    }
+
+    /// <summary>Asked after every death, and when the time is over.</summary>
+    public virtual void CheckGameEnd(bool immediatelyDefeat, bool isBlue)
+    {
+        if (isOver || isPlayingSection) return;
+        if (immediatelyDefeat || isBlue && hmanager.CheckBlueDefeat()) DefeatBlueTeam();
+        else if (isBlue || !isMobDefeat()) return;
+        else if (wave >= Stage.WC - 1) PlayHeroWin();
+        else if (!isWaveType) Start(playNextSection());
+    }
+
+    public virtual bool isMobDefeat() => Scene.unitController.getMobsExceptObjCount() == 0;
+
+    public void SetGameEnd()
+    {
+        isOver = true;
+        Battle.CameraManager.cameraNotUpdate = true;
+        PlayAutoSkillMobStop();
+    }
+
+    public void WinBlueTeam() => PlayEndBattle(isBlueWin: true);
+
+    public void DefeatBlueTeam()
+    {
+        SetGameEnd();
+        PlayEndBattle(isBlueWin: false);
+    }
+
+    protected void PlayHeroWin()
+    {
+        PlayLineOutMobOut();
+        Command.send(Object, Command.Type.commandPlayHeroScene, [0]);
+    }
+
+    /// <summary>They walk off: they never were part of the fight.</summary>
+    protected void PlayLineOutMobOut()
+    {
+        Scene.unitController.GetLineOutMobs(units);
+        foreach (var unit in units)
+        {
+            var mind = unit.Get<StageAIHandler>()!;
+            mind.Start(mind.PlayLineOutMobOut());
+        }
+    }
+
+    protected void PlayAutoSkillMobStop()
+    {
+        Scene.unitController.GetAutoSkillMobs(units);
+        foreach (var unit in units) unit.Get<StageAIHandler>()!.PlayAutoSkillMobStop();
+    }
+
+    IEnumerator<Wait> PlayEndWorld()
+    {
+        sectionEndCount++;
+        if (Scene.stageEvent != null)
+        {
+            while (Scene.stageEvent.IsEventPlaying()) yield return Wait.Frame;
+            yield return Wait.For(Tell(StageEventScript.SECTION_KIND.END));
+        }
+        WinBlueTeam();
+    }
+
+    void PlayEndBattle(bool isBlueWin)
+    {
+        var (winners, losers) = (new List<SceneObject>(), new List<SceneObject>());
+        Scene.unitController.GetBlueTeam(!isBlueWin, isBlueWin ? winners : losers);
+        Scene.unitController.GetRedTeam(isBlueWin, isBlueWin ? losers : winners);
+        Start(new BattleEnd(this, isBlueWin, winners, losers).Play());
+    }
+}

@@ -1,0 +1,116 @@
+namespace Fablemarch.Game;
+
+// What the scene does not bring along is made here, before the mode's factory asks for it.
+public sealed partial class StageResourceManager
+{
+    protected override void OnCreate()
+    {
+        LoadTemplates();
+        enviromentmanager = Object.Add<EnvironmentManager>();
+        if (mobAppearDirection == null) mobAppearDirection = Object.GetOrAdd<MobAppearDirection>();
+        if (skillrangemanager == null) skillrangemanager = Object.GetOrAdd<SkillRangeManager>();
+        SetWall();
+        FindManagers();
+        MakeCanvasParents();
+        MakeChainAttackFilm();
+        bossAppearUI = Renewed(null, "BossAppearUI", popupCanvas);
+        StageUICanvas = StageUI.Get<Canvas>()!;
+        BattleUICanvas = BattleUI.Get<Canvas>()!;
+        BattleUICanvas.Object.Active = true;
+    }
+
+    protected override void OnFirstFrame()
+    {
+        SetResultUI();
+        ResultWin = Renewed(ResultWin, "ResultWin", BattleUI)!;
+        ResultDefeat = Renewed(ResultDefeat, "ResultDefeat", BattleUI)!;
+    }
+
+    void LoadTemplates()
+    {
+        HeroFxNumber = Template("HeroFxNumber")!;
+        HeroFxNumberCritical = Template("HeroFxNumberCritical")!;
+        HeroFxNumberStrength = Template("HeroFxNumberStrength")!;
+        MobFxNumber = Template("MobFxNumber")!;
+        MobFxNumberCritical = Template("MobFxNumberCritical")!;
+        MobFxNumberStrength = Template("MobFxNumberStrength")!;
+        FxNumberMiss = Template("FxNumberMiss")!;
+        KnockDownFxNumber = Template("KnockDownFxNumber")!;
+        ChainAttackFxNumber = Template("ChainAttackFxNumber")!;
+        BuffText = Template("BuffText")!;
+        ExitEffect = Template("exit");
+        AppearEffect = Template("appear");
+    }
+
+    void FindManagers()
+    {
+        var scenes = Loop.Scenes;
+        if (skillmessage == null) skillmessage = scenes.Get<SkillMessage>()!;
+        if (buffmanager == null) buffmanager = scenes.Get<BuffManager>()!;
+        if (targetmanager == null) targetmanager = Object.GetOrAdd<BattleTargetManager>();
+        if (bufftextmanager == null) bufftextmanager = Object.GetOrAdd<BuffTextManager>();
+        if (chainAttackManager == null) chainAttackManager = Object.GetOrAdd<ChainAttackManager>();
+        if (HeroHPUI == null) HeroHPUI = scenes.Find("HeroHPCanvas")!;
+        if (battleManager == null) battleManager = scenes.Get<BattleManager>(hiddenToo: true)!;
+        if (BattleUI == null) BattleUI = scenes.Find("BattleUI")!;
+        if (DeathDirecting == null) DeathDirecting = StageUI.FindInChildrenWithName<DeathDirecting>("DeathDirecting")!;
+        if (gameTimeManager == null) gameTimeManager = Object.GetOrAdd<GameTimeManager>();
+        worldStageDirectionManager = scenes.Get<WorldStageDirectionManager>();
+    }
+
+    void SetWall()
+    {
+        foreach (var wall in (ReadOnlySpan<Collider>)[worldWall, leagueWall, summonWall, defenceWall]) wall.Object.Active = false;
+        var scene = GameMaster.Instance.LoadedScene;
+        ActiveWall = scene switch
+        {
+            GameMaster.SceneType.LEAGUE or GameMaster.SceneType.FRIENDLY => leagueWall,
+            GameMaster.SceneType.WARISLAND_SUMMON => summonWall,
+            GameMaster.SceneType.WARISLAND_DEFENCE => defenceWall,
+            _ => worldWall,
+        };
+        if (scene == GameMaster.SceneType.STAGE) worldMapSettingManager = Object.Add<WorldMapSettingManager>();
+        SetWallEnable(true);
+    }
+
+    void MakeCanvasParents()
+    {
+        foreach (var ui in (ReadOnlySpan<SceneObject>)[BuffTextUI, DamageHealUI, BubbleUI, SkillImageUI]) ui.GetOrAdd<Group>();
+        foreach (var (parent, name) in (ReadOnlySpan<(SceneObject, string)>)[(DamageHealUI, "Damage"), (SkillImageUI, "Skill"), (HeroHPUI, "HPGauge"), (SkillRangeUI, "SkillRange")])
+            for (int side = 0; side < 2; side++)
+            {
+                var child = new SceneObject($"{name}{side}", parent);
+                child.Add<Group>();
+                canvas2dChildren.Add(child);
+            }
+    }
+
+    void MakeChainAttackFilm()
+    {
+        if (Template("ChainAttackCinemaPlay") is not { } template) return;
+        var film = template.Copy(Object);
+        chainAttackManager.cinemaPlay = film.Get<CinemaPlay>();
+        film.Get<CinemaPlay>()!.InitDefaultPosition();
+        foreach (string actor in (ReadOnlySpan<string>)["Actor1", "Actor2", "Actor3", "TargetActor"])
+            if (Loop.Scenes.Find(actor) is { Children: { Count: > 0 } children }) children[0].Destroy();
+        film.Active = false;
+    }
+
+    void SetResultUI()
+    {
+        ResultUIManager = Renewed(ResultUIManager.OrNull()?.Object, "ResultUI", Object.Parent)?.Get<ResultUIManager>()!;
+    }
+
+    /// <summary>A hidden copy in place of the one before; none when there is no such template.</summary>
+    static SceneObject? Renewed(SceneObject? before, string template, SceneObject? parent)
+    {
+        if (before != null) before.Destroy();
+        if (Template(template) is not { } fresh) return null;
+        var copy = fresh.Copy();
+        copy.Active = false;
+        copy.SetParent(parent, keepPlace: false);
+        return copy;
+    }
+
+    static SceneObject? Template(string name) => Resources.Load<SceneObject>(name);
+}

@@ -1,0 +1,81 @@
+namespace Fablemarch.Game;
+
+/// <summary>What every death brings about, whether the unit may come back or not.</summary>
+static class Dying
+{
+    /// <summary>Seconds until a unit without a clip for it has gone.</summary>
+    public const float Plain = 1.4f;
+
+    public static void Stop(StageAnimationHandler unit)
+    {
+        unit.aihandler.stopMoveToTargetPhycis();
+        unit.SetVelocityZero();
+    }
+
+    /// <param name="id">A command id, "null" or nothing when nobody struck.</param>
+    public static SceneObject? Killer(string id) => id is "" or "null" ? null : CommandManager.Instance.getTarget(id);
+
+    public static void EndSkill(StageAnimationHandler unit)
+    {
+        unit.resourcemanager.skillrangemanager.RemoveRange(unit.Object);
+        if (unit.isPlayLoopSkill) unit.endLoopSkill = true;
+    }
+
+    /// <summary>Falls, held at the last frame, with its voice.</summary>
+    public static void Fall(StageAnimationHandler unit, ClipState death)
+    {
+        if (unit.aniDamage == null) death.MixFrom = null; // Until now it served as a flinch of the upper body.
+        death.Wrap = Wrap.Hold;
+        death.Speed = 1;
+        unit.PlayAnimation(death, GiveWay.All);
+        unit.soundHandler.Death(unit.herodata);
+    }
+
+    /// <summary>The blast of those whom a buff lets burst.</summary>
+    public static void Burst(StageAnimationHandler unit)
+    {
+        if (!unit.buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_DEATH_DAMAGE)) return;
+        var near = new List<SceneObject>();
+        unit.aihandler.getExplosionTarget(near);
+        foreach (var one in near)
+            if (one != null) one.Get<StageAnimationHandler>()?.doExplosionDamageEvent(unit.Object);
+    }
+
+    /// <summary>Tells both teams: some draw strength from it.</summary>
+    /// <param name="isWhole">Heals by whole percents only.</param>
+    public static void Mourn(StageAnimationHandler unit, SceneObject? killer, bool isWhole)
+    {
+        unit.conditionBuff.RefreshConditionBuff();
+        float legacy = unit.buffHandler.getBuffValue(Unit.BUFF_KIND.BUFF_DEATH_GIVE_HP);
+        var team = new List<SceneObject>();
+        unit.resourcemanager.targetmanager.getOurTeam(unit.Object, team);
+        foreach (var one in team)
+        {
+            if (one == null || one.Get<StageAnimationHandler>() is not { } friend) continue;
+            float percent = legacy + friend.buffHandler.getBuffValue(Unit.BUFF_KIND.BUFF_GET_REGEN_HP_TEAM_DIE);
+            if (percent > 0) friend.playRegenHPRate(isWhole ? (int)percent : percent);
+            friend.conditionBuff.IncConditionJCount();
+        }
+        team.Clear();
+        unit.resourcemanager.targetmanager.getEnemyTeam(unit.Object, team);
+        foreach (var one in team)
+            if (one != null) one.Get<ConditionBuffManager>()?.IncConditionGCount();
+        if (killer != null) killer.Get<ConditionBuffManager>()?.IncConditionHCount();
+    }
+
+    /// <summary>Slows the battle down for it and names who struck.</summary>
+    public static void Honour(StageAnimationHandler unit, SceneObject? killer)
+    {
+        unit.resourcemanager.buffmanager.removeAllBuff(unit.Object, false);
+        var battle = FactoryManager.Instance!;
+        battle.OnPlaySlowDeath(unit, HeroOf(killer));
+        if (Unit.isHeroDirectionKind(unit.script.kind) && !unit.aihandler.isBlueSummon) battle.CameraManager.playHeroDieEffect(unit.script.race, unit.aihandler.IsBlueTeam());
+    }
+
+    static HeroData? HeroOf(SceneObject? killer)
+    {
+        if (killer == null) return null;
+        var owner = killer.Get<StageAIHandler>()?.summonOwner;
+        return (owner != null ? owner : killer).Get<StageUnitStatus>()?.GetHeroData();
+    }
+}

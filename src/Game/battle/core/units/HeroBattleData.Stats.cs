@@ -1,0 +1,95 @@
+using static Fablemarch.Game.Unit;
+
+namespace Fablemarch.Game;
+
+// The order of the factors is part of the formulas: each is rounded to single precision in turn.
+public sealed partial class HeroBattleData
+{
+    public int GetBaseMaxHP()
+    {
+        if (ownData == null) Init();
+        float hp = ownData!.Hp * Buffed(BUFF_KIND.BUFF_RATE_MAX_HP) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT) * Factor(GetConditionValue(ENCHANT_TYPE.HP))
+            * OfRace(BUFF_KIND.BUFF_HISTORY_HP, BUFF_KIND.BUFF_MYTH_HP, BUFF_KIND.BUFF_LITERATURE_HP) * leagueRestHeroValue * tutorialLeagueHpValue
+            * GetEnviromentValue(StageDataScript.ENV.HOT) * OfSummoner(BUFF_KIND.BUFF_SUMMON_HP);
+        return Math.Max(1, (int)hp);
+    }
+
+    public float GetBaseMaxHPNonBuff() => ownData!.Hp;
+
+    public int GetBaseATK(HeroBattleData? defender) => IsSwapped ? GetBaseDEFValue(defender) : GetBaseATKValue(defender);
+
+    public int GetBaseDEF(HeroBattleData? attacker) => IsSwapped ? GetBaseATKValue(attacker) : GetBaseDEFValue(attacker);
+
+    public int GetBaseATKValue(HeroBattleData? defender) =>
+        (int)(ownData!.Atk * Buffed(BUFF_KIND.BUFF_RATE_ATK) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT) * Factor(GetConditionValue(ENCHANT_TYPE.ATK)) * Factor(GetRaceAtkValueToTarget(defender))
+            * OfRace(BUFF_KIND.BUFF_HISTORY_ATK, BUFF_KIND.BUFF_MYTH_ATK, BUFF_KIND.BUFF_LITERATURE_ATK) * Factor(GetHideBuffValue(defender)) * warislandDefenceMonsterValue
+            * GetEnviromentValue(StageDataScript.ENV.RAIN) * OfSummoner(BUFF_KIND.BUFF_SUMMON_ATK));
+
+    public int GetBaseDEFValue(HeroBattleData? attacker) =>
+        (int)(ownData!.Def * Buffed(BUFF_KIND.BUFF_RATE_DEF) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT) * Factor(GetConditionValue(ENCHANT_TYPE.DEF)) * Factor(GetRaceDefValueToTarget(attacker))
+            * OfRace(BUFF_KIND.BUFF_HISTORY_DEF, BUFF_KIND.BUFF_MYTH_DEF, BUFF_KIND.BUFF_LITERATURE_DEF) * warislandDefenceMonsterValue * tutorialLeagueDefValue
+            * GetEnviromentValue(StageDataScript.ENV.SNOW) * OfSummoner(BUFF_KIND.BUFF_SUMMON_DEF));
+
+    /// <summary>1 is the normal speed.</summary>
+    public float GetBaseATKSpeed() => ATKSpeed(Factor(ownData!.AtkSpeed));
+
+    public float GetBaseATKSpeedText() => ATKSpeed(ownData!.AtkSpeed);
+
+    public float GetMovingSpeed() => MathF.Max(0.1f,
+        (ownData!.MoveSpeed * 0.05f * 0.167f + 0.833f) * Buffed(BUFF_KIND.BUFF_RATE_MOVE_SPEED) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT) * Factor(GetConditionValue(ENCHANT_TYPE.MOVE_SPEED))
+        * OfRace(BUFF_KIND.BUFF_HISTORY_MOVE_SPEED, BUFF_KIND.BUFF_MYTH_MOVE_SPEED, BUFF_KIND.BUFF_LITERATURE_MOVE_SPEED)
+        * GetEnviromentValue(StageDataScript.ENV.DUST) * OfSummoner(BUFF_KIND.BUFF_SUMMON_MOVE_SPEED));
+
+    public float GetMovingSpeedText() =>
+        ownData!.MoveSpeed * Buffed(BUFF_KIND.BUFF_RATE_MOVE_SPEED) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT) * Factor(GetConditionValue(ENCHANT_TYPE.MOVE_SPEED))
+        * GetEnviromentValue(StageDataScript.ENV.DUST) * OfSummoner(BUFF_KIND.BUFF_SUMMON_MOVE_SPEED);
+
+    /// <summary>In percent.</summary>
+    public float GetBaseCriticalRate() => ownData!.CriticalRate + Buff(BUFF_KIND.BUFF_RATE_CRITICAL);
+
+    /// <summary>In percent.</summary>
+    public float GetBaseCriticalValue() => ownData!.CriticalDamage * Buffed(BUFF_KIND.BUFF_RATE_CRITICAL_DAMAGE);
+
+    /// <summary>On the field, in percent of all hit points a second.</summary>
+    public float GetBaseRegenHP() => GetEnviromentValue(StageDataScript.ENV.HOT) * (ownData!.Regen * Buffed(BUFF_KIND.BUFF_RATE_REGEN_HP));
+
+    /// <summary>The same, off the field.</summary>
+    public float GetBaseBreakRegenHP() => GetEnviromentValue(StageDataScript.ENV.HOT) * (ownData!.BreakRegen * Buffed(BUFF_KIND.BUFF_RATE_BREAK_REGEN_HP));
+
+    bool IsSwapped => ownBuff!.getBuffExist(BUFF_KIND.BUFF_STAT_CHANGE);
+
+    float ATKSpeed(float own) =>
+        own * Buffed(BUFF_KIND.BUFF_RATE_ATK_SPEED) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT) * Factor(GetConditionValue(ENCHANT_TYPE.ATK_SPEED))
+        * OfRace(BUFF_KIND.BUFF_HISTORY_ATK_SPEED, BUFF_KIND.BUFF_MYTH_ATK_SPEED, BUFF_KIND.BUFF_LITERATURE_ATK_SPEED)
+        * GetEnviromentValue(StageDataScript.ENV.FOG) * OfSummoner(BUFF_KIND.BUFF_SUMMON_ATK_SPEED);
+
+    float Buff(BUFF_KIND kind) => ownBuff!.getBuffValue(kind);
+
+    float Buffed(BUFF_KIND kind) => Factor(Buff(kind));
+
+    /// <summary>Only heroes and allies are strengthened for their race.</summary>
+    float OfRace(BUFF_KIND history, BUFF_KIND mythology, BUFF_KIND literature) => isHeroDirectionKind(ownScript.kind) ? Factor(ByRace(ownScript.race, history, mythology, literature)) : 1;
+
+    float ByRace(RACE race, BUFF_KIND history, BUFF_KIND mythology, BUFF_KIND literature) => race switch
+    {
+        RACE.HISTORY => Buff(history),
+        RACE.MYTHOLOGY => Buff(mythology),
+        RACE.LITERATURE => Buff(literature),
+        _ => 0,
+    };
+
+    float OfSummoner(BUFF_KIND kind) => summonOwnerBuff != null ? Factor(summonOwnerBuff.getBuffValue(kind)) : 1;
+
+    float GetRaceAtkValueToTarget(HeroBattleData? defender) =>
+        defender == null ? 0 : ByRace(defender.ownScript.race, BUFF_KIND.BUFF_HISTORY_TARGET_ATK, BUFF_KIND.BUFF_MYTH_TARGET_ATK, BUFF_KIND.BUFF_LITERATURE_TARGET_ATK);
+
+    float GetRaceDefValueToTarget(HeroBattleData? attacker) => attacker == null || !isHeroDirectionKind(attacker.ownScript.kind) ? 0
+        : ByRace(attacker.ownScript.race, BUFF_KIND.BUFF_HISTORY_TARGET_DEF, BUFF_KIND.BUFF_MYTH_TARGET_DEF, BUFF_KIND.BUFF_LITERATURE_TARGET_DEF);
+
+    /// <summary>Who sees the hidden strikes them harder.</summary>
+    float GetHideBuffValue(HeroBattleData? defender) =>
+        defender != null && defender.ownBuff!.getBuffExist(BUFF_KIND.BUFF_DONT_TARGET) ? MathF.Max(0, Buff(BUFF_KIND.BUFF_HIDE_DETECT)) : 0;
+
+    /// <summary>20 percent more is 1.2.</summary>
+    static float Factor(float percent) => percent * 0.01f + 1;
+}

@@ -1,0 +1,121 @@
+namespace Fablemarch.Game;
+
+// Who comes with a lineup, or is called in by somebody.
+public sealed partial class PlacementManager
+{
+    /// <param name="hero">None for an empty place of the lineup: it is counted all the same.</param>
+    /// <param name="slot">0 to 4.</param>
+    public SceneObject? InitHeroObject(HeroData? hero, bool isBlue, int slot, Vector3 position, Quaternion rotation)
+    {
+        var roster = FactoryManager.Instance!.HeroManager;
+        int heroNo = roster.heros.Count;
+        if (SetComponents(hero, isBlue ? 0 : 1) is not { } unit)
+        {
+            roster.setHeros(null, heroNo);
+            SetHeroSlot(null, null, heroNo);
+            return null;
+        }
+        setSpray(unit, hero!);
+        (unit.Transform.LocalPosition, unit.Transform.LocalRotation) = (position, rotation);
+        SetHeroVecs(position, heroNo);
+        unit.Get<ShadowScript>()!.SetFloor(isNPC: false, isBlue, isInitShadow: true);
+        var mind = unit.Get<StageAIHandler>()!;
+        SetHero(unit, isBlue, isBlue ? slot : slot + LineupSize);
+        unit.Active = true;
+        mind.setDeactiveDelay(0.1f);
+        ShowGauge(unit, GameMaster.Instance.IsPVP() ? HeroStateManager.HP_GAUGE_TYPE.LEAGUE : HeroStateManager.HP_GAUGE_TYPE.DEFAULT);
+        if (isBlue)
+        {
+            Scene.unitController.AddBlueTeam(unit, isSummon: false, isLinkUnit: false, 0);
+            SetHeroSlot(unit, hero, slot);
+        }
+        else
+        {
+            unit.Get<HeroBattleData>()!.Init();
+            Scene.unitController.AddRedTeam(unit, isSummon: false, isLinkUnit: false, 0);
+        }
+        Equip(unit, hero!, showsItem: hero!.GetSkinRank() != (int)UIDefine.RANK.LEGENDARY);
+        FactoryManager.Instance.SettingManager.OrNull()?.PreloadUnit(hero, unit);
+        return unit;
+    }
+
+    public void SetHero(SceneObject unit, bool isBlue, int heroNo)
+    {
+        AddAgent(unit);
+        unit.Tag = "hero";
+        FactoryManager.Instance!.HeroManager.setHeros(unit, heroNo);
+        unit.Get<StageAnimationHandler>()!.setHeroNo(heroNo);
+        unit.Get<StageAIHandler>()!.SetTeam(isBlue);
+    }
+
+    /// <summary>An ally from the map.</summary>
+    public SceneObject? InitNPC(HeroData hero, PlacementUnitData data)
+    {
+        linkVec = new(data.PX, 0, data.PZ);
+        if (SetComponents(hero, 0) is not { } unit) return null;
+        setSpray(unit, hero);
+        var mind = unit.Get<StageAIHandler>()!;
+        mind.SetData(data.S, data.T, data.DD, data.PL);
+        AddAgent(unit);
+        unit.Tag = "hero";
+        if (Resources.Load<SceneObject>(RangeMarker) is { } marker)
+        {
+            var range = marker.Copy(unit);
+            (range.Name, range.Transform.LocalPosition) = (RangeMarker, Vector3.Zero);
+        }
+        mind.SetTeam(isBlue: true);
+        (unit.Transform.LocalEuler, unit.Transform.LocalPosition) = (new(0, data.RY, 0), linkVec);
+        ShowGauge(unit, HeroStateManager.HP_GAUGE_TYPE.DEFAULT);
+        unit.Get<ShadowScript>()!.SetFloor(isNPC: true, isBlue: true, isInitShadow: true);
+        unit.Active = true;
+        mind.setDeactiveDelay(0);
+        Scene.unitController.AddBlueTeam(unit, isSummon: false, isLinkUnit: true, 0);
+        Equip(unit, hero, showsItem: true);
+        return unit;
+    }
+
+    /// <param name="owner">Whose rank it takes.</param>
+    /// <param name="attacker">Whose side it joins.</param>
+    public SceneObject? InitSummonObject(int id, Vector3 position, Quaternion rotation, SceneObject owner, SceneObject attacker)
+    {
+        bool isBlue = attacker.Get<StageAIHandler>()!.IsBlueTeam();
+        var hero = new HeroData(id, owner.Get<StageUnitStatus>()!.herodata.Rank, 0);
+        if (SetComponents(hero, isBlue ? 0 : 1) is not { } unit) return null;
+        (unit.Transform.LocalPosition, unit.Transform.Rotation) = (position, rotation);
+        if (isBlue) Scene.unitController.AddBlueTeam(unit, isSummon: true, isLinkUnit: false, 0);
+        else Scene.unitController.AddRedTeam(unit, isSummon: true, isLinkUnit: false, 0);
+
+        var mind = unit.Get<StageAIHandler>()!;
+        (mind.isBlueSummon, mind.isRedSummon, mind.summonOwner) = (isBlue, !isBlue, owner);
+        mind.SetTeam(isBlue);
+        unit.GetOrAdd<ShadowScript>().SetFloor(isNPC: false, isBlue: false, isInitShadow: false);
+        ShowGauge(unit, HeroStateManager.HP_GAUGE_TYPE.SUMMON);
+        unit.Active = true;
+        ShowArrival(unit);
+
+        unit.Get<StageBuffHandler>()!.init();
+        mind.startAI();
+        mind.StartHP();
+        if (hero.UNIT_SCRIPT.bomb == Unit.BOMB.AVAILABLE) unit.Get<ActorFxEvent>()?.FxEffectEvent(BombEffect);
+        if (hero.UNIT_SCRIPT.hero_move_speed > 0)
+        {
+            if (unit.Get<Collider>() is { } body) body.Trigger = true;
+            unit.GetOrAdd<Agent>();
+        }
+        else StandFast(unit);
+        return unit;
+    }
+
+    void ShowArrival(SceneObject unit)
+    {
+        if (Resources.Load<SceneObject>("pet_recall_00") is not { } template) return;
+        var effect = template.Copy(map);
+        effect.Transform.LocalPosition = unit.Transform.LocalPosition;
+        effect.DestroyAfter(2);
+    }
+
+    static void SetHeroSlot(SceneObject? unit, HeroData? hero, int slot)
+    {
+        if (Scene.battleManager != null) Scene.battleManager.SetHero(unit, hero, slot);
+    }
+}

@@ -1,0 +1,145 @@
+namespace Fablemarch.Game;
+
+// Who and what stands on the map.
+public sealed partial class PlacementManager
+{
+    /// <summary>The vine by which some come down. It belongs to nobody.</summary>
+    const string Vine = "jungle_vine";
+    const float VineHeight = 3, ClimbHeight = 30;
+
+    public SceneObject? InitMobObject(PlacementUnitData data, int section, HeroData? hero)
+    {
+        hero ??= new HeroData(data.ID, 0, 0);
+        var script = hero.UNIT_SCRIPT;
+        if (script.kind == Unit.KIND.SUPERMONSTER) return InitSuperMonsterObject(data, section, hero);
+
+        var entrance = (MobAppearDirection.DIRECTION_KIND)data.DK;
+        bool isBlue = entrance == MobAppearDirection.DIRECTION_KIND.MOB_ITEM;
+        if (SetComponents(hero, isBlue ? 0 : 1) is not { } unit) return null;
+        setSpray(unit, hero);
+        var mind = unit.Get<StageAIHandler>()!;
+        mind.SetData(data.S, data.T, data.DD, data.PL);
+        mind.SetTeam(isBlue);
+        unit.Transform.LocalEuler = new(0, data.RY, 0);
+        if (unit.Get<Collider>() is { } body) body.Enabled = false;
+        SetTagAndNav(unit, script.kind, isStatue: false);
+        unit.Transform.LocalPosition = new(data.PX, 0, data.PZ);
+        mind.isLineOut = data.LO;
+        if (script.template == Vine)
+        {
+            unit.Transform.LocalPosition += new Vector3(0, VineHeight, 0);
+            unit.Active = !Scene.unitController.IsSpecialMoveTool(unit);
+            return unit;
+        }
+
+        SetAppearDirection(unit, data);
+        unit.Active = true;
+        if (!(entrance == MobAppearDirection.DIRECTION_KIND.FENCE || Unit.isObject(script.kind) && !isBlue))
+        {
+            if (data.PL && data.S < 2) unit.Get<ShadowScript>()?.TurnOnShadow();
+            else mind.setDeactiveDelay(0);
+        }
+        if ((script.kind == Unit.KIND.BOSS || Unit.isHeroDirectionKind(script.kind)) && ItemScript.GET(script.default_item) is { } item)
+            ItemTransfromScript.EQUIP_ITEM(unit, hero.ID, item, ItemTransfromScript.Part.Auto, IsChangeItem: true);
+
+        int wave = WaveOf(data, section);
+        if (isBlue) Scene.unitController.AddBlueTeam(unit, isSummon: false, isLinkUnit: false, wave);
+        else Scene.unitController.AddRedTeam(unit, isSummon: false, isLinkUnit: false, wave);
+        return unit;
+    }
+
+    /// <summary>A portal that heroes can be sent against.</summary>
+    public SceneObject? InitInteraction(HeroData hero, Vector3 position, int section)
+    {
+        if (SetComponents(hero, 1) is not { } unit) return null;
+        unit.Get<StageAIHandler>()!.SetTeam(isBlue: false);
+        SetTagAndNav(unit, hero.UNIT_SCRIPT.kind, isStatue: false);
+        unit.Transform.LocalPosition = position;
+        unit.Active = true;
+        Scene.unitController.AddRedTeam(unit, isSummon: false, isLinkUnit: false, section + 1);
+        Scene.interactionManager.OrNull()?.AddInteractionObject(unit);
+        return unit;
+    }
+
+    /// <summary>Counted from 1.</summary>
+    static int WaveOf(PlacementUnitData data, int section) => (GameMaster.Instance.IsWaveType() ? data.WN : section) + 1;
+
+    /// <param name="isStatue">A giant that never leaves its place.</param>
+    static void SetTagAndNav(SceneObject unit, Unit.KIND kind, bool isStatue)
+    {
+        switch (kind)
+        {
+            case Unit.KIND.HERO or Unit.KIND.NPC:
+                unit.Tag = "hero";
+                AddAgent(unit);
+                ShowGauge(unit, HeroStateManager.HP_GAUGE_TYPE.LEAGUE);
+                break;
+            case Unit.KIND.MOB or Unit.KIND.MIDDLEBOSS or Unit.KIND.BOSS:
+                unit.Tag = kind switch { Unit.KIND.MOB => "mob", Unit.KIND.BOSS => "boss", _ => "middleBoss" };
+                AddAgent(unit);
+                break;
+            case Unit.KIND.OBJECT_DONTDESTROY or Unit.KIND.OBJECT_DESTROY or Unit.KIND.INTERACTION:
+                unit.Tag = "box";
+                StandFast(unit);
+                if (kind == Unit.KIND.OBJECT_DONTDESTROY) Scene.unitController.others.Add(unit);
+                break;
+            case Unit.KIND.SUPERMONSTER:
+                unit.Tag = "supermonster";
+                if (isStatue) StandFast(unit);
+                else AddAgent(unit);
+                unit.GetOrAdd<Obstacle>().Enabled = false;
+                break;
+        }
+    }
+
+    /// <summary>Prepares how it will enter, which begins away from its place.</summary>
+    static void SetAppearDirection(SceneObject unit, PlacementUnitData data)
+    {
+        var mind = unit.Get<StageAIHandler>()!;
+        var place = unit.Transform;
+        var script = unit.Get<StageUnitStatus>()!.getUnit();
+        bool walks = unit.Get<Agent>() != null;
+        switch ((MobAppearDirection.DIRECTION_KIND)data.DK)
+        {
+            case MobAppearDirection.DIRECTION_KIND.FALL when walks:
+                place.LocalPosition += place.Up * data.DD;
+                mind.stopMoveToTarget();
+                mind.isJump = true;
+                break;
+            case MobAppearDirection.DIRECTION_KIND.PARABOLIC when walks:
+                place.LocalPosition -= place.Forward * data.DD;
+                mind.stopMoveToTarget();
+                mind.SetParabolicValue(data.DD, data.DH, data.DT);
+                break;
+            case MobAppearDirection.DIRECTION_KIND.FENCE:
+                Scene.unitController.AddFence(unit, data.FN);
+                mind.SetFenceGroup();
+                break;
+            case MobAppearDirection.DIRECTION_KIND.VINE when walks:
+                mind.SetSpecialMove();
+                if (script.GetSpecialMoveDirection() == MobAppearDirection.DIRECTION_KIND.VINE)
+                {
+                    if (Scene.unitController.GetSpecialMoveTool(unit) is { } vine) vine.Active = false;
+                    place.LocalPosition += new Vector3(0, ClimbHeight, 0);
+                }
+                mind.stopMoveToTarget();
+                break;
+            case MobAppearDirection.DIRECTION_KIND.MOB_ITEM:
+                mind.SetMobItem();
+                break;
+            case MobAppearDirection.DIRECTION_KIND.NONE or MobAppearDirection.DIRECTION_KIND.MOVE when Unit.isMovableKind(script.kind):
+                if (script.kind != Unit.KIND.BOSS && unit.Get<ClipPlayer>()?.Has("come") != true) place.LocalPosition -= place.Forward * data.DD;
+                mind.stopMoveToTarget();
+                mind.isJump = false;
+                break;
+        }
+    }
+
+    /// <summary>Nobody pushes it, and everybody walks round it.</summary>
+    static void StandFast(SceneObject unit)
+    {
+        unit.Get<Agent>()?.DestroyNow();
+        unit.GetOrAdd<Body>().Kinematic = true;
+        if (unit.Get<Obstacle>() == null && unit.Get<Collider>() is { } body) (unit.Add<Obstacle>().Size, unit.Get<Obstacle>()!.Radius) = (body.Size, body.Radius);
+    }
+}

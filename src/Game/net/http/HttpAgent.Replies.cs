@@ -1,0 +1,128 @@
+using System.Text.Json;
+using Fablemarch.Game.Kesto;
+
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>
+/// The reply changes the account in whatever scene it arrives; only who has asked may be gone by then. Whatever happens, the
+/// player is told and the request is over.
+/// </summary>
+public sealed partial class HttpAgent
+{
+    const float SlowAfter = 2, TellAfter = 8;
+
+    Family family;
+    Transfer? transfer;
+    SceneObject? askedIn;
+
+    enum Family { Ordinary, Session, Login }
+
+    /// <summary>Whether it was sent as part of a sign-in, and means nothing after the next.</summary>
+    internal bool InSession { get; private set; }
+
+    protected override void OnDestroy() => transfer?.Fail("nobody waits for it any more");
+
+    Transfer Await<T>(Transfer sent, Action<T>? callback, bool checkState = true, bool needData = false) where T : HttpHandler, new() =>
+        Await(sent, checkState, () => Take(callback, needData));
+
+    void Await(Transfer sent) => Await(sent, checkState: false, TakeLogin);
+
+    Transfer Await(Transfer sent, bool checkState, Action take)
+    {
+        (transfer, askedIn, InSession) = (sent, Loop.Scenes.Current, SESSION.Count > 0);
+        Start(Waiting(sent, checkState, take));
+        return sent;
+    }
+
+    IEnumerator<Wait> Waiting(Transfer sent, bool checkState, Action take)
+    {
+        var watcher = Start(CheckNetworkState(sent, checkState));
+        yield return Wait.Until(() => sent.IsDone);
+        watcher.Stop();
+        Object.Destroy();
+        if (sent.Error is { } error)
+        {
+            TellFailure();
+            OnNetworkError?.Invoke(error);
+            yield break;
+        }
+        try
+        {
+            take();
+        }
+        catch (Exception fault)
+        {
+            Loop.Log.Fault(fault, this);
+            TellFailure();
+        }
+    }
+
+    static IEnumerator<Wait> CheckNetworkState(Transfer sent, bool checkState)
+    {
+        yield return Wait.RealSeconds(SlowAfter);
+        if (!sent.IsDone) HttpWating.ADD(sent);
+        if (!checkState) yield break;
+        yield return Wait.RealSeconds(TellAfter);
+        if (!sent.IsDone) PopupMessage.MSG(null, "", Lang.MSG("NetworkError"), true, null);
+    }
+
+    void Take<T>(Action<T>? callback, bool needData) where T : HttpHandler, new()
+    {
+        if (family == Family.Session) SetCookie();
+        var reply = HttpHandler.Read<T>(transfer!.Text);
+        if (needData && transfer.Text == "")
+        {
+            reply.Resend();
+            return;
+        }
+        if (reply.IsSucceed()) reply.Succeed();
+        else if (reply.S != null) ShowNotice(reply);
+        else if (reply.E == ERROR_NOT_FOUND_SESSION) Tell(Lang.ERROR_MSG(reply.E), family != Family.Session, Restart);
+        else if (reply.E == ERROR_ANOTHER_DEVICE) Tell(Lang.ERROR_MSG(reply.E), true, SceneUtil.Quit);
+        else reply.Failed();
+        if (callback != null && StillCares(callback)) callback(reply);
+    }
+
+    void TakeLogin()
+    {
+        var packed = JsonSerializer.Deserialize<HttpCompression>(transfer!.Text) ?? throw new JsonException("the reply is null");
+        var reply = HttpHandler.Read<TestLogin>(CompressUtil.Decompression(packed.zip));
+        if (reply.IsSucceed())
+        {
+            SetCookie();
+            reply.Succeed();
+        }
+        else if (reply.S != null) ShowNotice(reply);
+        else reply.Failed();
+    }
+
+    /// <summary>A method of a component, or a few lines that some scene has sent along: nobody answers to what is gone.</summary>
+    bool StillCares(Delegate callback) => callback.Target is Mortal owner ? owner != null : askedIn != null;
+
+    void SetCookie()
+    {
+        if (transfer!.Headers.TryGetValue("SET-COOKIE", out string? cookie)) SESSION["Cookie"] = cookie.Replace("Path=/,", "");
+    }
+
+    void TellFailure()
+    {
+        if (family == Family.Ordinary) Tell(Lang.MSG("ERROR_6"), true, Restart);
+        else Tell(Lang.MSG("NetworkError"), family == Family.Session, SceneUtil.Quit);
+    }
+
+    static void Tell(string text, bool aboveAll, Action ok)
+    {
+        if (aboveAll) PopupMessage.MSG_TOP_PARENT("", text, true, ok);
+        else PopupMessage.MSG(null, "", text, true, ok);
+    }
+
+    static void ShowNotice(HttpHandler reply)
+    {
+        int language = SettingManager.Instance.getLocal();
+        PopupMessageGM.SHOW(null, InLanguage(reply.S), TimeUtil.ConverterUTCToTime(InLanguage(reply.CON)), true, SceneUtil.Quit, false);
+
+        string InLanguage(string[]? texts) => texts?.ElementAtOrDefault(language) ?? "";
+    }
+
+    static void Restart() => GameEnd.DestorySingletonAndGameStart(false);
+}

@@ -1,0 +1,40 @@
+namespace Fablemarch.Rules;
+
+/// <summary>What it costs to raise a hero step by step. Beyond the level that everybody reaches, each step is a try.</summary>
+public sealed class UpgradeCosts
+{
+    /// <summary>Up to here a step always succeeds.</summary>
+    public const int Sure = 50;
+
+    public const int Highest = 99;
+
+    readonly List<(int Gold, int Chip)> steps = [];
+
+    public UpgradeCosts(string table)
+    {
+        for (var row = new TableReader("hero_upgrade", table); row.Read();) steps.Add((row.Int(0), row.Int(1)));
+    }
+
+    public int GoldForRank(int from, int to) => Sum(from, to, step => step.Gold);
+
+    public int ChipForTech(int from, int to) => Sum(from, to, step => step.Chip);
+
+    /// <summary>How likely a step to this level succeeds, from 0 to 1.</summary>
+    public static double Chance(int level) => level switch
+    {
+        <= Sure => 1,
+        <= 55 => 0.5,
+        <= 60 => 0.2,
+        <= 65 => 0.04,
+        <= 70 => 0.025,
+        <= 75 => 0.01,
+        <= 80 => 0.005,
+        <= 85 => 0.002,
+        <= 90 => 0.001,
+        <= 95 => 0.0005,
+        <= Highest => 0.0001,
+        _ => 0,
+    };
+
+    int Sum(int from, int to, Func<(int Gold, int Chip), int> price) => from < to ? steps[from..to].Sum(price) : 0;
+}

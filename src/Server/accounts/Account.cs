@@ -1,0 +1,70 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>All that the server knows of one player. What a battle or a screen counts is kept in the records in which it travels.</summary>
+sealed class Account
+{
+    public const int Slots = 5, Rambles = 9;
+
+    public long Id { get; set; }
+    public string Nickname { get; set; } = "";
+
+    /// <summary>What the device keeps to prove whose it is.</summary>
+    public string Guest { get; set; } = "";
+
+    public DateTime Begun { get; set; }
+    public int Exp { get; set; }
+    public int Banner { get; set; } = 1;
+    public int Gold { get; set; }
+    public int Chip { get; set; }
+    public int Ball { get; set; }
+    public int BallSuper { get; set; }
+
+    public List<StageInfo> Stages { get; set; } = [];
+    public List<HeroInfo> Heroes { get; set; } = [];
+    public List<int> Skins { get; set; } = [];
+    public Stock Items { get; set; } = [];
+    public Stock Mods { get; set; } = [];
+    public Stock Sprays { get; set; } = [];
+
+    /// <summary>By kind of battle.</summary>
+    public LoginLineupInfo[] Lineups { get; set; } = [];
+
+    public HeroWorkInfo Work { get; set; } = new() { exploration_hero = new int[Rambles], exploration_hour = new int[Rambles], exploration_time = [.. Enumerable.Repeat("0", Rambles)] };
+    public RecordInfo Records { get; set; } = new();
+    public ExpInfo Wins { get; set; } = new();
+    public SchoolInfo School { get; set; } = new();
+
+    /// <summary>How often each giant was beaten, by rank from D to S.</summary>
+    public Dictionary<int, int[]> Giants { get; set; } = [];
+
+    public TombstoneInfo Tombstone { get; set; } = new();
+    public List<int> Researches { get; set; } = [];
+    public List<int> Lessons { get; set; } = [];
+    public Option Options { get; set; } = new() { push = new() { advertising = "on", notice = "on", mission_complete = "on", warisland = "on" } };
+    public List<Parcel> Mail { get; set; } = [];
+    public Day Today { get; set; } = new();
+
+    /// <exception cref="Refusal">It has not joined yet.</exception>
+    public HeroInfo Hero(int id) => Heroes.Find(hero => hero.id == id) ?? throw new Refusal(ErrorCode.HeroNotHere);
+
+    /// <summary>Pays, or refuses for want of money.</summary>
+    public void Pay(int gold = 0, int chip = 0, int ballSuper = 0)
+    {
+        if (gold > Gold) throw new Refusal(ErrorCode.TooLittleGold);
+        if (chip > Chip) throw new Refusal(ErrorCode.TooFewButtons);
+        if (ballSuper > BallSuper) throw new Refusal(ErrorCode.TooLittleGoldenYarn);
+        (Gold, Chip, BallSuper) = (Gold - gold, Chip - chip, BallSuper - ballSuper);
+    }
+
+    /// <summary>What counts by the day starts anew with its first request.</summary>
+    public void BeginDay(DateOnly date, World world)
+    {
+        if (date <= Today.Date) return;
+        (Records.d_w, Records.d_w_w, Records.d_l, Records.d_l_w, Records.d_d, Records.d_s, Records.d_s_w, Records.d_d_p) = (0, 0, 0, 0, 0, 0, 0, 0);
+        (Records.d_d_p_c, Records.d_s_p_c, Records.d_d_u, Records.s_d_u) = (0, 0, false, false);
+        (Tombstone.d_t_p, Tombstone.d_t_p_c, Tombstone.t_d_u) = (0, 0, false);
+        Today = Day.After(Today, date, this, world);
+    }
+}

@@ -1,0 +1,55 @@
+using System.Globalization;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>What one day brings a player. It ends at midnight, universal time.</summary>
+sealed class Day
+{
+    public DateOnly Date { get; set; }
+
+    /// <summary>The daily missions, one a slot, and how far each has come.</summary>
+    public int[] Missions { get; set; } = [];
+
+    public int[] MissionCounts { get; set; } = [];
+
+    /// <summary>Those of the week: they stay until Monday.</summary>
+    public WorldMission[] WorldMissions { get; set; } = [];
+
+    public int Attendance { get; set; }
+    public int AttendanceWeeks { get; set; }
+    public bool AttendanceTaken { get; set; }
+
+    /// <summary>Who can be had for golden yarn today.</summary>
+    public int Hero { get; set; }
+
+    public int TreasurePoints { get; set; }
+
+    public DateTime End => Date.AddDays(1).ToDateTime(TimeOnly.MinValue, DateTimeKind.Utc);
+
+    public static Day After(Day last, DateOnly date, Account account, World world)
+    {
+        var dice = new Random(HashCode(account.Id, date.DayNumber)); // Who asks twice gets the same.
+        int reached = account.Stages.Count(stage => stage.stage_now > 1);
+        var missions = world.Goals.missions.Where(one => one.from_stage <= Math.Max(1, reached)).GroupBy(one => one.slot).OrderBy(slot => slot.Key)
+            .Select(slot => slot.ElementAt(dice.Next(slot.Count())).id).ToArray();
+        return new Day
+        {
+            Date = date,
+            Missions = missions,
+            MissionCounts = new int[missions.Length],
+            WorldMissions = Week(date) == Week(last.Date) ? last.WorldMissions : NewWeek(world, dice),
+            Attendance = last.Attendance,
+            AttendanceWeeks = last.AttendanceWeeks,
+            Hero = world.Economy.today_hero.order.FirstOrDefault(id => account.Heroes.TrueForAll(hero => hero.id != id), world.Economy.today_hero.order[date.DayNumber % world.Economy.today_hero.order.Length]),
+            TreasurePoints = last.TreasurePoints,
+        };
+    }
+
+    static WorldMission[] NewWeek(World world, Random dice) =>
+        [.. world.Goals.world_missions.GroupBy(one => one.npc).OrderBy(npc => npc.Key).Select(npc => new WorldMission { i = npc.ElementAt(dice.Next(npc.Count())).id })];
+
+    static int Week(DateOnly date) => ISOWeek.GetYear(date.ToDateTime(default)) * 100 + ISOWeek.GetWeekOfYear(date.ToDateTime(default));
+
+    static int HashCode(long account, int day) => unchecked((int)account * 397 ^ day);
+}

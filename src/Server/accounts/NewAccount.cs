@@ -1,0 +1,36 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>With what a player sets out.</summary>
+static class NewAccount
+{
+    const int Kinds = 8, OpenSlots = 3, ChallengeLevels = 10;
+    const string Formation = "7,12,17,22,27";
+
+    public static Account Of(string nickname, string guest, DateTime now, World world)
+    {
+        int[] heroes = [.. world.Starters];
+        return new Account
+        {
+            Nickname = nickname,
+            Guest = guest,
+            Begun = now,
+            Gold = world.Economy.start.gold,
+            Chip = world.Economy.start.chip,
+            Ball = world.Economy.start.ball,
+            BallSuper = world.Economy.start.ball_super,
+            Heroes = [.. heroes.Select(id => new HeroInfo { id = id, r = 1, t = 1, i = world.Heroes[id].Item })],
+            Stages = [.. world.Stages.Select(id => new StageInfo { id = id, stage_now = 1, s_f = new int[ChallengeLevels] })],
+            Lineups = [.. Enumerable.Range(0, Kinds).Select(_ => FirstLineup(string.Join(',', heroes)))],
+        };
+    }
+
+    static LoginLineupInfo FirstLineup(string heroes) => new()
+    {
+        pos = 1,
+        line_up = [.. Enumerable.Repeat(heroes, OpenSlots)],
+        formation = [.. Enumerable.Repeat(Formation, OpenSlots)],
+        chain_attack = [.. Enumerable.Repeat("0,0,0", OpenSlots)],
+    };
+}

@@ -1,0 +1,12 @@
+namespace Fablemarch.Server;
+
+/// <summary>
+/// On a class whose public static methods each answer the request of their name, below that part of the address:
+/// <code>[Answers("Game")] static class Heroes { public static object HeroUpgrade(Call call) => ...; }</code>
+/// What the method returns is the reply. What it changes in <see cref="Call.Account"/> is kept, unless it throws.
+/// </summary>
+[AttributeUsage(AttributeTargets.Class)]
+sealed class AnswersAttribute(string family) : Attribute
+{
+    public string Family { get; } = family;
+}

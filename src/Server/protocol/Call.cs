@@ -1,0 +1,88 @@
+using System.Globalization;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Fablemarch.Rules;
+using Microsoft.AspNetCore.Http;
+
+namespace Fablemarch.Server;
+
+/// <summary>A request while it is answered: what it says, who sends it, and what there is to answer from.</summary>
+sealed class Call(IFormCollection form, Session? session, Sessions sessions, AccountStore accounts, World world, Action<string> log)
+{
+    Account? account;
+
+    public DateTime Now { get; } = DateTime.UtcNow;
+
+    public World World => world;
+    public Sessions Sessions => sessions;
+    public AccountStore Accounts => accounts;
+
+    public Session Session => session ?? throw new Refusal(ErrorCode.SessionLost);
+
+    /// <summary>The session that this request has begun: its cookie goes back with the reply.</summary>
+    public Session? Opened { get; private set; }
+
+    /// <summary>Whose request it is. Changes are kept when the answer succeeds.</summary>
+    public Account Account
+    {
+        get
+        {
+            if (account != null) return account;
+            sessions.CheckPlays(Session);
+            account = accounts.Get(Session.Account);
+            account.BeginDay(DateOnly.FromDateTime(Now), world);
+            return account;
+        }
+    }
+
+    public string Text(string field) => form.TryGetValue(field, out var value) ? value.ToString() : throw new Refusal(ErrorCode.Unclear);
+
+    public int Int(string field) => Parse(Text(field));
+
+    /// <summary>Whole numbers with commas between them.</summary>
+    public int[] Ints(string field, int count) => Numbers(Text(field), count);
+
+    public static int[] Numbers(string text, int count)
+    {
+        int[] numbers = [.. text.Split(',').Select(Parse)];
+        return numbers.Length == count ? numbers : throw new Refusal(ErrorCode.Unclear);
+    }
+
+    /// <summary>What the field "bin" says under the session's key.</summary>
+    public T Parameters<T>()
+    {
+        try
+        {
+            return JsonSerializer.Deserialize<T>(FieldCipher.Decipher(Text("bin"), Session.Key)) ?? throw new Refusal(ErrorCode.Unclear);
+        }
+        catch (Exception fault) when (fault is FormatException or JsonException or System.Security.Cryptography.CryptographicException)
+        {
+            throw new Refusal(ErrorCode.Unclear);
+        }
+    }
+
+    /// <summary>Texts by name as a field that only this session can read.</summary>
+    public string Encipher(string name, string value) => FieldCipher.Encipher(Mapped(name, value), Session.Key);
+
+    /// <summary>Compact: the key exchange has room for 53 bytes.</summary>
+    public static string Mapped(string name, string value) => JsonSerializer.Serialize(new { map = new Dictionary<string, string> { [name] = value } });
+
+    /// <summary>A reply that also says what the account has now. The game overwrites all four, so they always come together.</summary>
+    public JsonObject WithTotals(object? reply = null)
+    {
+        var all = JsonSerializer.SerializeToNode(reply ?? new { })!.AsObject();
+        (all["t_gold"], all["t_chip"], all["t_ball"], all["t_ball_super"]) = (Account.Gold, Account.Chip, Account.Ball, Account.BallSuper);
+        return all;
+    }
+
+    public Session Open() => Opened = sessions.Open();
+
+    public void Log(string line) => log(line);
+
+    internal void Keep()
+    {
+        if (account != null) accounts.Save(account);
+    }
+
+    static int Parse(string text) => int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number) ? number : throw new Refusal(ErrorCode.Unclear);
+}

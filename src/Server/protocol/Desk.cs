@@ -1,0 +1,70 @@
+using System.Text.Json;
+using Fablemarch.Rules;
+using Microsoft.AspNetCore.Http;
+
+namespace Fablemarch.Server;
+
+/// <summary>Takes every request, finds who answers it, and keeps what the answer has changed. One after another: no two can spend the same gold.</summary>
+sealed class Desk(AccountStore accounts, Action<string> log) : IDisposable
+{
+    const string Cookie = "session=";
+
+    readonly Lock turn = new();
+    readonly Sessions sessions = new();
+    readonly Lazy<World> world = new(World.Find);
+
+    public async Task Answer(HttpContext context)
+    {
+        try
+        {
+            var form = context.Request.HasFormContentType ? await context.Request.ReadFormAsync() : FormCollection.Empty;
+            var (text, opened) = Answer(context.Request.Path, form, context.Request.Headers.Cookie.ToString());
+            if (opened != null) context.Response.Headers.SetCookie = $"{Cookie}{opened.Id}; Path=/";
+            context.Response.ContentType = "application/json";
+            await context.Response.WriteAsync(text);
+        }
+        catch (Exception fault) when (!context.RequestAborted.IsCancellationRequested)
+        {
+            log($"{context.Request.Path}: {fault}");
+            context.Response.StatusCode = StatusCodes.Status500InternalServerError;
+        }
+    }
+
+    public void Dispose()
+    {
+        lock (turn) accounts.Dispose();
+    }
+
+    (string Text, Session? Opened) Answer(string path, IFormCollection form, string cookies)
+    {
+        lock (turn)
+        {
+            if (!Endpoint.All.TryGetValue(path, out var endpoint))
+            {
+                log($"Nobody answers {path}.");
+                return (Refuse(ErrorCode.Unclear), null);
+            }
+            sessions.Find(IdIn(cookies), out var known);
+            var call = new Call(form, known, sessions, accounts, world.Value, log);
+            string text;
+            try
+            {
+                text = JsonSerializer.Serialize(endpoint.Answer(call));
+                call.Keep();
+            }
+            catch (Refusal refusal)
+            {
+                text = Refuse(refusal.Code);
+            }
+            return (endpoint.Packed ? JsonSerializer.Serialize(new { zip = SmallText.Pack(text) }) : text, call.Opened);
+        }
+    }
+
+    static string Refuse(ErrorCode code) => JsonSerializer.Serialize(new { E = $"{(int)code}" });
+
+    static string IdIn(string cookies)
+    {
+        int at = cookies.IndexOf(Cookie, StringComparison.Ordinal);
+        return at < 0 ? "" : cookies[(at + Cookie.Length)..].Split(';')[0];
+    }
+}

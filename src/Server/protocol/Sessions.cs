@@ -1,0 +1,44 @@
+using System.Diagnostics.CodeAnalysis;
+using System.Security.Cryptography;
+
+namespace Fablemarch.Server;
+
+/// <summary>Who is here. Whoever was before the server's last start exchanges keys anew.</summary>
+sealed class Sessions
+{
+    readonly Dictionary<string, Session> sessions = [];
+    readonly Dictionary<long, Session> players = [];
+    readonly Dictionary<string, (long Account, string Machine)> passwords = [];
+
+    public Session Open()
+    {
+        var session = new Session();
+        sessions.Add(session.Id, session);
+        return session;
+    }
+
+    public bool Find(string id, [NotNullWhen(true)] out Session? session) => sessions.TryGetValue(id, out session);
+
+    /// <summary>What opens an account on one machine. It lasts while the server runs: the game uses it again when it starts afresh.</summary>
+    public string NewPassword(long account, string machine)
+    {
+        string password = RandomNumberGenerator.GetHexString(32, lowercase: true);
+        passwords.Add(password, (account, machine));
+        return password;
+    }
+
+    /// <summary>Lets the player in, and whoever played that account before out.</summary>
+    public void SignIn(Session session, string password, string machine)
+    {
+        if (!passwords.TryGetValue(password, out var about) || about.Machine != machine) throw new Refusal(ErrorCode.SessionLost);
+        session.Account = about.Account;
+        players[about.Account] = session;
+    }
+
+    /// <exception cref="Refusal">The player has not signed in, or goes on elsewhere.</exception>
+    public void CheckPlays(Session session)
+    {
+        if (session.Account == 0) throw new Refusal(ErrorCode.SessionLost);
+        if (players[session.Account] != session) throw new Refusal(ErrorCode.OtherDevice);
+    }
+}

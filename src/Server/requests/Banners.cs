@@ -1,0 +1,55 @@
+using System.Globalization;
+
+namespace Fablemarch.Server;
+
+/// <summary>What stands beside a player's name: banner; company; name; the figure that the banner boasts of.</summary>
+[Answers("Game")]
+static class Banners
+{
+    /// <summary>The giants, in the order in which banners number them.</summary>
+    static readonly int[] giants = [9400, 9410, 9420, 9440, 9430];
+
+    public static object BannerInfo(Call call)
+    {
+        string nickname = call.Text("nickname");
+        var owner = call.Account.Nickname == nickname ? call.Account : call.Accounts.ByNickname(nickname) ?? throw new Refusal(ErrorCode.NobodyFound);
+        return new { banner = Text(owner, owner.Banner, call.World) };
+    }
+
+    public static object BannerIdInfo(Call call) => new { banner = Text(call.Account, Wanted(call), call.World) };
+
+    public static object BannerChange(Call call)
+    {
+        int banner_id = Wanted(call);
+        if (call.World.BannerResearches.TryGetValue(banner_id, out int research) && !call.Account.Researches.Contains(research)) throw new Refusal(ErrorCode.BannerNotYours);
+        call.Account.Banner = banner_id;
+        return new { banner_id };
+    }
+
+    static int Wanted(Call call) => call.Int("banner_id") is var id && call.World.BannerValues.ContainsKey(id) ? id : throw new Refusal(ErrorCode.Unclear);
+
+    static string Text(Account owner, int banner, World world) => $"{banner};;{owner.Nickname};{Value(owner, world.BannerValues.GetValueOrDefault(banner))}";
+
+    static string Value(Account owner, int which) => which switch
+    {
+        0 => "",
+        1 => owner.Begun.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture),
+        13 => owner.School.l_o_d,
+        _ => Count(owner, which).ToString(CultureInfo.InvariantCulture),
+    };
+
+    static int Count(Account owner, int which) => which switch
+    {
+        2 => owner.Exp,
+        10 => owner.Records.t_l_w,
+        11 => owner.Records.t_l_k,
+        12 => owner.School.l_b_o,
+        >= 20 and < 70 => owner.Giants.TryGetValue(giants[which / 10 - 2], out var ranks) ? ranks.ElementAtOrDefault(which % 10) : 0,
+        70 => owner.Records.t_d,
+        71 => owner.Records.t_d_r,
+        80 => owner.Records.t_q,
+        81 => owner.Records.t_q_w,
+        82 => owner.Records.t_q_k,
+        _ => 0,
+    };
+}

@@ -1,0 +1,56 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>What heroes carry: one weapon, and bookmarks.</summary>
+[Answers("Game")]
+static class Equipment
+{
+    const int Slots = 5, Legendary = 2, Super = 3, HighestGrade = 9, SecondSuperFromTech = 70;
+
+    public static object ItemEquip(Call call)
+    {
+        var hero = call.Account.Hero(call.Int("hero_id"));
+        int item_id = call.Int("item_id");
+        if (!call.World.Items.TryGetValue(item_id, out var item) || !call.World.ItemKinds[item.Kind].Contains(hero.id)) throw new Refusal(ErrorCode.Unclear);
+        call.Account.Items.Take(item_id, ErrorCode.TooFewWeapons);
+        if (call.World.Items.GetValueOrDefault(hero.i) is { Rank: >= Legendary, Grade: HighestGrade }) call.Account.Items.Put(hero.i); // Only the best are worth keeping.
+        hero.i = item_id;
+        return new { item_id, item_count = call.Account.Items.GetValueOrDefault(item_id) };
+    }
+
+    public static object ModEquip(Call call)
+    {
+        var (account, prices) = (call.Account, call.World.Economy.prices);
+        var hero = account.Hero(call.Int("hero_id"));
+        int mod_index = call.Int("mod_index"), mod_id = call.Int("mod_id");
+        if (mod_index is < 0 or >= Slots || !call.World.ModRanks.TryGetValue(mod_id, out int rank)) throw new Refusal(ErrorCode.Unclear);
+        if (rank == Super && !HasRoom(hero, mod_index, call.World)) throw new Refusal(ErrorCode.Locked);
+
+        // The last copy of a super bookmark stays on the shelf, for a price.
+        int owned = account.Mods.GetValueOrDefault(mod_id);
+        bool isLastSuper = rank == Super && owned == 1;
+        int c_gold = isLastSuper ? prices.super_mod_last_copy.gold : prices.mod_equip.gold[rank], c_chip = isLastSuper ? prices.super_mod_last_copy.chip : prices.mod_equip.chip[rank];
+        if (owned == 0) throw new Refusal(ErrorCode.TooFewBookmarks);
+        account.Pay(c_gold, c_chip);
+        if (!isLastSuper) account.Mods.Take(mod_id, ErrorCode.TooFewBookmarks);
+        Put(hero, mod_index, (short)mod_id);
+        return call.WithTotals(new { mod_index, mod_id, mod_count = account.Mods.GetValueOrDefault(mod_id), c_gold, c_chip });
+    }
+
+    /// <summary>One super bookmark a hero, two for the most skilled; it may always take the place of another.</summary>
+    static bool HasRoom(HeroInfo hero, int slot, World world)
+    {
+        var taken = Enumerable.Range(0, Slots).Where(at => world.ModRanks.GetValueOrDefault(Mods(hero)[at]) == Super).ToList();
+        return taken.Count < (hero.t >= SecondSuperFromTech ? 2 : 1) || taken.Contains(slot);
+    }
+
+    static short[] Mods(HeroInfo hero) => [hero.m0, hero.m1, hero.m2, hero.m3, hero.m4];
+
+    static void Put(HeroInfo hero, int slot, short mod)
+    {
+        var mods = Mods(hero);
+        mods[slot] = mod;
+        (hero.m0, hero.m1, hero.m2, hero.m3, hero.m4) = (mods[0], mods[1], mods[2], mods[3], mods[4]);
+    }
+}

@@ -1,0 +1,42 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>Everything that a game needs to know at the start of a session.</summary>
+static class LoginReply
+{
+    public static object Of(Account account) => new
+    {
+        nickname = account.Nickname,
+        exp = account.Exp,
+        banner = account.Banner,
+        gold = account.Gold,
+        chip = account.Chip,
+        ball = account.Ball,
+        ball_super = account.BallSuper,
+        stage_info = account.Stages,
+        tombstone_info = account.Tombstone,
+        hero_info = account.Heroes,
+        hero_work_info = account.Work,
+        skin_list = account.Skins,
+        research_list = account.Researches,
+        school_list = account.Lessons,
+        school_record_info = account.School,
+        spray_info = account.Sprays.Select(one => new SprayInfo { i = one.Key, c = one.Value }),
+        mod_info = account.Mods.Select(one => new ModInfo { i = one.Key, c = one.Value }),
+        item_info = account.Items.Select(one => new ItemInfo { i = one.Key, c = one.Value }),
+        record_info = account.Records,
+        exp_info = account.Wins,
+        fellowship_info = new FellowshipInfo(),
+        l_friendly = account.Lineups[0],
+        l_world = account.Lineups[1],
+        l_league = account.Lineups[2],
+        l_defence = account.Lineups[3],
+        l_summon = account.Lineups[4],
+        l_conquest = account.Lineups[5],
+        l_competition = account.Lineups[6],
+        l_plug = account.Lineups[7],
+        option = account.Options,
+        event_list = Array.Empty<EventList>(),
+    };
+}

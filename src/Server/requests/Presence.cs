@@ -1,0 +1,72 @@
+using System.Globalization;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>The login itself, and what keeps a session going.</summary>
+[Answers("Game")]
+static class Presence
+{
+    [Packed]
+    public static object Login(Call call)
+    {
+        var said = call.Parameters<Ticket>();
+        call.Sessions.SignIn(call.Session, said.otp, said.machine_id);
+        return LoginReply.Of(call.Account);
+    }
+
+    public static object SessionCheck(Call call) => new { connect = call.Account.Id > 0 };
+
+    public static object TimeUpdate(Call call)
+    {
+        var today = call.Account.Today;
+        int Mission(int slot) => today.Missions.ElementAtOrDefault(slot);
+        int Count(int slot) => today.MissionCounts.ElementAtOrDefault(slot);
+        WorldMission? Weekly(int npc) => today.WorldMissions.ElementAtOrDefault(npc);
+        return new
+        {
+            sec_std = Seconds(today.End),
+            sec_sp = 0.0,
+            a_w_l = call.World.Events.attendance.weeks,
+            a_c = today.Attendance,
+            a_w_c = today.AttendanceWeeks,
+            a_r = today.AttendanceTaken,
+            t_h_id = today.Hero,
+            t_h_price = call.World.Economy.today_hero.price,
+            t_h_date = today.End.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture),
+            m_l_id_1 = Mission(0), m_l_id_2 = Mission(1), m_l_id_3 = Mission(2), m_l_id_4 = Mission(3),
+            m_c_1 = Count(0), m_c_2 = Count(1), m_c_3 = Count(2), m_c_4 = Count(3),
+            exp_info = call.Account.Wins,
+            event_treasure_point = today.TreasurePoints,
+            w_w_m_1 = Weekly(0), w_w_m_2 = Weekly(1), w_w_m_3 = Weekly(2), w_w_m_4 = Weekly(3), w_w_m_5 = Weekly(4), w_w_m_6 = Weekly(5),
+            event_fools_day = new EventFoolsDay(),
+            event_dazo_present = new EventPresent(),
+        };
+    }
+
+    public static object PushChange(Call call)
+    {
+        var push = call.Account.Options.push;
+        string wish = call.Text("agree");
+        switch (call.Text("kind"))
+        {
+            case "advertising": push.advertising = wish; break;
+            case "notice": push.notice = wish; break;
+            case "mission_complete": push.mission_complete = wish; break;
+            case "customer": push.warisland = wish; break;
+            default: throw new Refusal(ErrorCode.Unclear);
+        }
+        return push;
+    }
+
+    /// <summary>Faults on the player's device, also before he has signed in.</summary>
+    public static object ClientLogWrite(Call call)
+    {
+        call.Log(call.Text("log"));
+        return new { };
+    }
+
+    static double Seconds(DateTime time) => (time - DateTime.UnixEpoch).TotalSeconds;
+
+    sealed record Ticket(string otp, string machine_id);
+}

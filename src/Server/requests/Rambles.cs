@@ -1,0 +1,89 @@
+using System.Globalization;
+using System.Text.Json.Nodes;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>Heroes who stand in no lineup go out for an hour or eight, and come back with what they have found.</summary>
+[Answers("Game")]
+static class Rambles
+{
+    const int MostOfOneRace = 3, LowestLevel = 30, Rare = 1;
+
+    public static object HeroExplorationStart(Call call)
+    {
+        var (account, work) = (call.Account, call.Account.Work);
+        int id = call.Int("hero_id"), hours = call.Int("distance");
+        int slot = Array.IndexOf(work.exploration_hero, id);
+        if (hours == 0) return Stop(call, slot);
+        var hero = account.Hero(id);
+        if (!call.World.Economy.exploration.hours.Contains(hours)) throw new Refusal(ErrorCode.Unclear);
+        if (slot >= 0) throw new Refusal(ErrorCode.HeroAway);
+        int alike = work.exploration_hero.Count(other => other != 0 && call.World.Heroes[other].Race == call.World.Heroes[id].Race);
+        bool stays = account.Lineups.Any(lineup => lineup.line_up.Any(members => Call.Numbers(members, 5).Contains(id)));
+        if (hero.r < LowestLevel || hero.t < LowestLevel || stays || alike >= MostOfOneRace) throw new Refusal(ErrorCode.Missing);
+
+        int c_gold = call.World.Economy.exploration.price_per_hour * hours;
+        account.Pay(c_gold);
+        slot = Array.IndexOf(work.exploration_hero, 0);
+        (work.exploration_hero[slot], work.exploration_hour[slot]) = (id, hours);
+        work.exploration_time[slot] = new DateTimeOffset(call.Now.AddHours(hours)).ToUnixTimeSeconds().ToString(CultureInfo.InvariantCulture);
+        return Reply(call, slot, c_gold);
+    }
+
+    public static object HeroExplorationEnd(Call call)
+    {
+        var (account, work) = (call.Account, call.Account.Work);
+        int slot = call.Int("number") - 1;
+        if (slot < 0 || slot >= Account.Rambles || work.exploration_hero[slot] == 0) throw new Refusal(ErrorCode.NotThere);
+        if (long.Parse(work.exploration_time[slot], CultureInfo.InvariantCulture) > new DateTimeOffset(call.Now).ToUnixTimeSeconds()) throw new Refusal(ErrorCode.Missing);
+
+        var pay = call.World.Economy.exploration.reward_per_hour;
+        int hours = work.exploration_hour[slot];
+        int[] r_chip = [.. Enumerable.Range(0, hours).Select(_ => Random.Shared.Next(pay.chip[0], pay.chip[1] + 1))];
+        var (r_mod, mod_message) = Find(account, "mod", account.Mods, call.World.ModRanks, pay.mod, hours);
+        var (r_item, item_message) = Find(account, "item", account.Items, call.World.Items.ToDictionary(one => one.Key, one => one.Value.Rank), pay.item, hours);
+        var (r_spray, spray_message) = Find(account, "spray", account.Sprays, call.World.SprayRanks, pay.spray, hours);
+        account.Chip += r_chip.Sum();
+        account.Today.TreasurePoints += pay.treasure_point * hours;
+        Count(account.School, call.World.Heroes[work.exploration_hero[slot]].Race);
+        Clear(work, slot);
+        return call.WithTotals(new { r_chip, r_mod, r_item, r_spray, mod_message, item_message, spray_message });
+    }
+
+    static JsonObject Stop(Call call, int slot)
+    {
+        if (slot < 0) throw new Refusal(ErrorCode.NotThere);
+        Clear(call.Account.Work, slot);
+        return Reply(call, slot, 0);
+    }
+
+    static JsonObject Reply(Call call, int slot, int c_gold) => call.WithTotals(new
+    {
+        number = slot + 1,
+        exploration_hero = call.Account.Work.exploration_hero[slot],
+        exploration_hour = call.Account.Work.exploration_hour[slot],
+        exploration_time = call.Account.Work.exploration_time[slot],
+        c_gold,
+    });
+
+    static void Clear(HeroWorkInfo work, int slot) => (work.exploration_hero[slot], work.exploration_hour[slot], work.exploration_time[slot]) = (0, 0, "0");
+
+    /// <summary>Plain and rare things alike, one try an hour. What finds no room on the shelf goes by mail.</summary>
+    static (int[] Found, bool[] Mailed) Find(Account account, string kind, Stock stock, IReadOnlyDictionary<int, int> ranks, double chance, int hours)
+    {
+        int[] all = [.. ranks.Where(one => one.Value <= Rare).Select(one => one.Key)];
+        int[] found = [.. Enumerable.Range(0, hours).Where(_ => Random.Shared.NextDouble() < chance).Select(_ => Random.Shared.GetItems(all, 1)[0])];
+        bool[] mailed = [.. found.Select(id => stock.Put(id) > 0)];
+        account.Mail.AddRange(found.Where((_, at) => mailed[at]).Select(id => new Parcel(kind, id)));
+        return (found, mailed);
+    }
+
+    static void Count(SchoolInfo school, int race)
+    {
+        school.e++;
+        if (race == 1) school.e_h++;
+        else if (race == 2) school.e_m++;
+        else school.e_f++;
+    }
+}

@@ -1,0 +1,10 @@
+namespace Fablemarch.Server;
+
+/// <summary>What there is to do each day and each week, by the names of content/world/goals.json.</summary>
+sealed record Goals(Goals.Mission[] missions, Goals.WorldMission[] world_missions)
+{
+    /// <param name="from_stage">The first stage after which it is given.</param>
+    public sealed record Mission(int id, int slot, int from_stage);
+
+    public sealed record WorldMission(int id, int npc);
+}

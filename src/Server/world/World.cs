@@ -1,0 +1,84 @@
+using System.Text.Json;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>The content that the server counts with: the very tables that the game shows.</summary>
+sealed class World
+{
+    const int Hero = 1, Banner = 4;
+
+    readonly string folder;
+
+    public World(string folder)
+    {
+        this.folder = folder;
+        Economy = Json<Economy>("economy");
+        Goals = Json<Goals>("goals");
+        Events = Json<Events>("events");
+        Starters = [.. Json<Lessons>("tutorial").starter_pairs.Select(pair => pair.left)];
+        UpgradeCosts = new UpgradeCosts(Table("hero_upgrade"));
+        Heroes = Rows("unit", row => row.Int(6) == Hero ? new HeroRow(row.Int(7), row.Int(14)) : null);
+        Items = Rows("item", row => new ItemRow(row.Int(3), row.Int(24), row.Int(25)));
+        ItemKinds = Rows("item_kind", row => row.Text(1).Split(';').Select(id => Cell.ToInt(id)).ToHashSet());
+        ModRanks = Rows("mod", row => row.Int(7));
+        SkinHeroes = Rows("hero_skin", row => row.Int(1));
+        SprayRanks = Rows("spray", row => row.Int(1));
+        BannerValues = Rows("banner", row => row.Int(4));
+        BannerResearches = Rows("research", row => (Kind: row.Int(1), Reward: row.Int(39))).Where(one => one.Value.Kind == Banner).ToDictionary(one => one.Value.Reward, one => one.Key);
+        Stages = [.. Rows("stage_data", row => row.Int(0)).Keys];
+    }
+
+    public Economy Economy { get; }
+    public Goals Goals { get; }
+    public Events Events { get; }
+
+    /// <summary>Who sets out with a new player. The first lesson lets him choose others.</summary>
+    public IReadOnlyList<int> Starters { get; }
+
+    public UpgradeCosts UpgradeCosts { get; }
+    public IReadOnlyDictionary<int, HeroRow> Heroes { get; }
+    public IReadOnlyDictionary<int, ItemRow> Items { get; }
+
+    /// <summary>Who can carry each kind of item.</summary>
+    public IReadOnlyDictionary<int, HashSet<int>> ItemKinds { get; }
+
+    public IReadOnlyDictionary<int, int> ModRanks { get; }
+    public IReadOnlyDictionary<int, int> SprayRanks { get; }
+
+    /// <summary>Whom each costume fits.</summary>
+    public IReadOnlyDictionary<int, int> SkinHeroes { get; }
+
+
+    /// <summary>Which figure each banner boasts of.</summary>
+    public IReadOnlyDictionary<int, int> BannerValues { get; }
+
+    /// <summary>The research that gives a banner; those without one are everybody's.</summary>
+    public IReadOnlyDictionary<int, int> BannerResearches { get; }
+
+    public IReadOnlyList<int> Stages { get; }
+
+    /// <summary>The game's content beside the program or, while it is being built, beside one of the folders above.</summary>
+    public static World Find()
+    {
+        for (string? at = AppContext.BaseDirectory; at != null; at = Path.GetDirectoryName(at))
+            if (Directory.Exists(Path.Combine(at, "content", "world"))) return new World(Path.Combine(at, "content"));
+        throw new DirectoryNotFoundException("There is no folder 'content' beside the program or above it.");
+    }
+
+    T Json<T>(string name) => JsonSerializer.Deserialize<T>(File.ReadAllText(Path.Combine(folder, "world", name + ".json"))) ?? throw new JsonException($"{name}.json is empty");
+
+    string Table(string name) => File.ReadAllText(Path.Combine(folder, "built", "tables", name + ".csv"));
+
+    Dictionary<int, T> Rows<T>(string table, Func<TableReader, T?> read)
+    {
+        var rows = new Dictionary<int, T>();
+        for (var row = new TableReader(table, Table(table)); row.Read();)
+            if (read(row) is { } made) rows.Add(row.Int(0), made);
+        return rows;
+    }
+
+    sealed record Lessons(Pair[] starter_pairs);
+
+    sealed record Pair(int left, int right);
+}

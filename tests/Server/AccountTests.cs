@@ -1,0 +1,76 @@
+using System.Text.Json.Nodes;
+
+namespace Fablemarch.Server.Tests;
+
+public sealed class AccountTests
+{
+    GameServer server = null!;
+    Player player = null!;
+
+    [SetUp]
+    public async Task Start()
+    {
+        server = await GameServer.Start();
+        player = new Player(server);
+    }
+
+    [TearDown]
+    public async Task End()
+    {
+        player.Dispose();
+        await server.DisposeAsync();
+    }
+
+    [Test]
+    public void Nobody_gets_in_without_keys_a_password_and_a_free_name()
+    {
+        Assert.That((player.Error("Game/TimeUpdate"), player.Error("Auth/CheckAccount"), player.Error("Game/Nonsense")), Is.EqualTo(("6", "7", "1")));
+        player.ExchangeKeys();
+        Assert.That(((string?)player.Login("guessed")["E"], player.Error("Game/TimeUpdate")), Is.EqualTo(("6", "6")));
+        player.Begin("Scheherazad");
+        Assert.That(new[] { "scheherazad", "a", "two words", "thirteenchars" }.Select(name => player.Error("Auth/GuestRegister", ("nickname", name))), Is.EqualTo(new[] { "3", "2", "2", "2" }));
+    }
+
+    [Test]
+    public void Who_plays_on_another_device_leaves_the_first()
+    {
+        player.ExchangeKeys();
+        string otp = (string)player.Ask("Auth/GuestRegister", ("nickname", "Aladdin"))["otp"]!;
+        player.Login(otp);
+        using var other = new Player(server);
+        other.ExchangeKeys();
+        other.Login(otp);
+        Assert.That((player.Error("Game/SessionCheck"), other.Error("Game/SessionCheck")), Is.EqualTo(("999", "0")));
+    }
+
+    [Test]
+    public void Heroes_grow_for_gold_and_buttons_and_never_on_credit()
+    {
+        var account = player.Begin("Aladdin");
+        int hero = (int)account["hero_info"]![0]!["id"]!;
+        (string, object)[] Plan(int rank, int tech, int? of = null) => [("hero_id", of ?? hero), ("new_rank", rank), ("new_tech", tech)];
+
+        var grown = player.Ask("Game/HeroUpgrade", Plan(3, 2));
+        Assert.That(((int)grown["rank"]!, (int)grown["tech"]!, (int)grown["t_gold"]!, (int)grown["t_chip"]!), Is.EqualTo((3, 2, 3000 - 340 - 680, 20 - 4)));
+        Assert.That(((int)grown["t_ball"]!, (int)grown["t_ball_super"]!), Is.EqualTo((20, 3)), "all four totals come together");
+        Assert.That((player.Error("Game/HeroUpgrade", Plan(20, 2)), player.Error("Game/HeroUpgrade", Plan(2, 2)), player.Error("Game/HeroUpgrade", Plan(51, 2)), player.Error("Game/HeroUpgrade", Plan(2, 2, of: 9999))), Is.EqualTo(("12", "1", "26", "24")));
+        Assert.That(player.Error("Game/HeroOverclock", Plan(4, 2)), Is.EqualTo("1"), "tries are for those who have grown up");
+    }
+
+    [Test]
+    public void A_lineup_takes_only_heroes_who_have_joined_and_stays()
+    {
+        var heroes = player.Begin("Aladdin")["hero_info"]!.AsArray().Select(hero => (int)hero!["id"]!).Reverse().ToArray();
+        (string, object)[] Plan(string lineup, int pos) => [("kind", 1), ("lineup", lineup), ("chain_attack", "0,0,0"), ("formation", "2,12,17,22,27"), ("pos", pos)];
+        string five = string.Join(',', heroes);
+
+        Assert.That((int)player.Ask("Game/HeroSetLineup", Plan(five, 2))["member1"]!, Is.EqualTo(heroes[0]));
+        Assert.That((player.Error("Game/HeroSetLineup", Plan("1,1,0,0,0", 2)), player.Error("Game/HeroSetLineup", Plan("9999,0,0,0,0", 2)), player.Error("Game/HeroSetLineup", Plan(five, 4))), Is.EqualTo(("1", "24", "31")));
+        Assert.That(player.Error("Game/HeroLineUpBuy", ("kind", 1), ("pos", 4)), Is.EqualTo("36"), "five golden yarns");
+
+        using var again = new Player(server);
+        again.ExchangeKeys();
+        JsonNode known = again.Login((string)again.Ask("Auth/GuestRegister", ("nickname", "Sindbad"))["otp"]!);
+        Assert.That((string)known["l_world"]!["formation"]![1]!, Is.EqualTo("7,12,17,22,27"), "everybody has his own");
+    }
+}

@@ -1,0 +1,44 @@
+using System.Security.Cryptography;
+using System.Text.Json;
+using System.Text.Json.Nodes;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server.Tests;
+
+/// <summary>Speaks to the server as the game does.</summary>
+sealed class Player(GameServer server, string machine = "here") : IDisposable
+{
+    readonly HttpClient client = new(new HttpClientHandler { UseCookies = false }) { BaseAddress = server.Address };
+    string key = "", cookie = "";
+
+    public JsonNode Ask(string path, params (string Name, object Value)[] fields)
+    {
+        using var form = new FormUrlEncodedContent(fields.Append(("machine_id", machine)).Select(field => KeyValuePair.Create(field.Item1, $"{field.Item2}")));
+        using var request = new HttpRequestMessage(HttpMethod.Post, path) { Content = form };
+        if (cookie != "") request.Headers.Add("Cookie", cookie);
+        using var answer = client.Send(request);
+        if (answer.Headers.TryGetValues("Set-Cookie", out var set)) cookie = set.Single();
+        return JsonNode.Parse(answer.EnsureSuccessStatusCode().Content.ReadAsStringAsync().Result)!;
+    }
+
+    public string Error(string path, params (string Name, object Value)[] fields) => (string?)Ask(path, fields)["E"] ?? "0";
+
+    public void ExchangeKeys()
+    {
+        var keys = KeyExchange.NewKeys();
+        var answer = Ask("Auth/ReqKey", ("modulus", Convert.ToHexString(keys.Modulus!)), ("exponent", Convert.ToHexString(keys.Exponent!)));
+        key = (string)JsonNode.Parse(KeyExchange.Decipher((string)answer["bin"]!, keys))!["map"]!["key"]!;
+    }
+
+    public JsonNode Login(string otp) =>
+        JsonNode.Parse(SmallText.Unpack((string)Ask("Game/Login", ("bin", FieldCipher.Encipher(JsonSerializer.Serialize(new { otp, machine_id = machine }), key)))["zip"]!))!;
+
+    /// <summary>Keys, a new account and the login.</summary>
+    public JsonNode Begin(string nickname)
+    {
+        ExchangeKeys();
+        return Login((string)Ask("Auth/GuestRegister", ("nickname", nickname))["otp"]!);
+    }
+
+    public void Dispose() => client.Dispose();
+}
