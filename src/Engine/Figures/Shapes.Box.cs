@@ -2,9 +2,6 @@ namespace Fablemarch.Engine;
 
 static partial class Shapes
 {
-    // Corners are numbered by the signs of x (1), y (2) and z (4).
-    static readonly (int, int, int, int)[] Sides = [(0, 4, 6, 2), (1, 3, 7, 5), (0, 1, 5, 4), (2, 6, 7, 3), (0, 2, 3, 1), (4, 5, 7, 6)];
-
     /// <summary>A box with soft edges; the top may be narrower or wider than the foot.</summary>
     public static Solid Box(Vector3 half, float soft, Vector2 taper) =>
         soft <= 0 ? HardBox(half, taper) : SoftBox(half, MathF.Min(soft, MathF.Min(half.X, MathF.Min(half.Y, half.Z)) * 0.95f), taper);
@@ -18,7 +15,7 @@ static partial class Shapes
             bool top = (corner & 2) != 0;
             solid.Add(top ? at * new Vector3(taper.X, 1, taper.Y) : at, top ? 0 : 1);
         }
-        foreach (var (a, b, c, d) in Sides) solid.Quad(a, b, c, d);
+        foreach (var (a, b, c, d) in ((int, int, int, int)[])[(0, 4, 6, 2), (1, 3, 7, 5), (0, 1, 5, 4), (2, 6, 7, 3), (0, 2, 3, 1), (4, 5, 7, 6)]) solid.Quad(a, b, c, d);
         return solid;
     }
 
@@ -48,6 +45,7 @@ static partial class Shapes
         return solid;
     }
 
+    /// <summary>Corners are numbered by the signs of x (1), y (2) and z (4).</summary>
     static Vector3 Signs(int corner) => new((corner & 1) * 2 - 1, (corner >> 1 & 1) * 2 - 1, (corner >> 2 & 1) * 2 - 1);
 
     /// <summary>Adds a side of three or four corners that looks away from the middle.</summary>
