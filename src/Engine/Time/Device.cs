@@ -23,6 +23,9 @@ public sealed class Device
     /// <summary>Two letters: what the player's system speaks.</summary>
     public string Language { get; set; } = "en";
 
+    /// <summary>How many frames a second the game asks for at most.</summary>
+    public int FrameRate { get; set; } = 60;
+
     /// <summary>Whether the player has put the game aside. It goes on, but nobody sees it.</summary>
     public bool Away { get; private set; }
 

@@ -1,0 +1,28 @@
+namespace Fablemarch.Game;
+
+/// <summary>The places into which the player sends heroes for some hours.</summary>
+sealed class Exploration
+{
+    readonly Place[] places = new Place[HeroData.EXPLORATION_MAX];
+
+    public Exploration() { }
+
+    public Exploration(HeroWorkInfo info)
+    {
+        for (int i = 0; i < places.Length; i++)
+            this[i] = new(info.exploration_hero.ElementAtOrDefault(i), ServerText.Seconds(info.exploration_time.ElementAtOrDefault(i)), info.exploration_hour.ElementAtOrDefault(i));
+    }
+
+    /// <summary>Those with a hero, in their order.</summary>
+    public IEnumerable<Place> Taken => places.Where(place => place.Hero > 0);
+
+    public Place this[int index] { get => places[index]; set => places[index] = value; }
+
+    /// <param name="Hero">0 for none.</param>
+    /// <param name="End">In Unix seconds.</param>
+    public readonly record struct Place(int Hero, long End, int Hours)
+    {
+        /// <summary>In seconds; the player's clock may be behind, but nobody is away longer than was agreed.</summary>
+        public double Remaining(double now) => Math.Min(End - now, Hours * 3600.0);
+    }
+}

@@ -1,0 +1,21 @@
+using System.Globalization;
+
+namespace Fablemarch.Game;
+
+/// <summary>How often all players have played and won with a hero in one mode, and his place among all heroes.</summary>
+readonly record struct HeroRecord(long Count, long Wins, int Rank)
+{
+    const int Enough = 100;
+    const int Podium = 2;
+
+    /// <summary>Fewer battles prove nothing.</summary>
+    public bool IsTelling => Count >= Enough;
+
+    public string Text(string title)
+    {
+        if (!IsTelling) return $"{title}\n-{Lang.MSG("COLLECTING_DATA")}\n";
+        string rank = Rank.ToString(CultureInfo.InvariantCulture), wins = Wins.ToString(CultureInfo.InvariantCulture);
+        if (Rank <= Podium) (rank, wins) = (UIColor.SetColorHtml(UIColor.Color.YELLOW, rank), UIColor.SetColorHtml(UIColor.Color.GREEN, wins));
+        return $"{title}\n-{Lang.FILLED("RECORD_STR", Count, rank, wins)}\n";
+    }
+}

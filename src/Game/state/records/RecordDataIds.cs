@@ -1,0 +1,46 @@
+namespace Fablemarch.Game;
+
+/// <summary>Some things of each kind by their numbers.</summary>
+abstract class RecordDataIds(RecordData.Kind kind, string path) : RecordData(kind, path)
+{
+    readonly List<int>[] ids = [.. Enum.GetValues<RecordManager.Kind>().Select(_ => new List<int>())];
+
+    /// <summary>Whether it was not there yet.</summary>
+    public bool Add(RecordManager.Kind kind, int id)
+    {
+        if (Of(kind).Contains(id)) return false;
+        Of(kind).Add(id);
+        return true;
+    }
+
+    public bool Remove(RecordManager.Kind kind, int id) => Of(kind).Remove(id);
+
+    /// <summary>What the player has used up is forgotten when somebody asks for it.</summary>
+    public bool Has(RecordManager.Kind kind, int id)
+    {
+        if (IsGone(kind, id)) Remove(kind, id);
+        return Of(kind).Contains(id);
+    }
+
+    public override void dataLoading(string text) => Take(KeptJson.Read<int[]?[]>(text));
+
+    protected List<int> Of(RecordManager.Kind kind) => ids[(int)kind];
+
+    /// <summary>Forgets all that is used up, and says whether there was any.</summary>
+    protected bool Clean(RecordManager.Kind kind) => Of(kind).RemoveAll(id => IsGone(kind, id)) > 0;
+
+    protected void Take(int[]?[]? stored)
+    {
+        foreach (var (kind, more) in Enum.GetValues<RecordManager.Kind>().Zip(stored ?? []))
+            foreach (int id in more ?? []) Add(kind, id);
+    }
+
+    protected override string Text() => KeptJson.Write(ids.Select(list => list.Count == 0 ? null : list));
+
+    static bool IsGone(RecordManager.Kind kind, int id) => kind switch
+    {
+        RecordManager.Kind.Item => !UserData.Instance.GetItemCount(id, out _),
+        RecordManager.Kind.Mod => !UserData.Instance.GetModCount(id, out _),
+        _ => false,
+    };
+}

@@ -1,0 +1,77 @@
+using static Fablemarch.Game.RecordManager;
+
+namespace Fablemarch.Game.Tests;
+
+public sealed class RecordTests : GameBed
+{
+    static RecordManager Records => RecordManager.Instance;
+
+    [SetUp]
+    public void SignIn()
+    {
+        Loop.Clock.Utc = new(2030, 5, 20, 12, 0, 0, DateTimeKind.Utc);
+        SettingManager.Instance.settingData.server = "abc";
+        UserData.Instance.Nickname = "ab";
+        Records.loginComplete();
+    }
+
+    [Test]
+    public void A_reward_is_written_down_with_its_counts_and_marks_what_is_new()
+    {
+        Records.ItemGet(Place.World, new AddResourceData(), "", true);
+        Records.ItemGet(Place.World, new AddResourceData().AddSkin(5).AddSpray(12, 2).AddSpray(30).AddBanner(3).AddGold(500), "1,4", true);
+        var entry = Records.History.Single();
+        Assert.That(entry.itemInfo.Select(item => (item.kind, item.id, item.count)),
+            Is.EqualTo(new[] { (Kind.Gold, 0, 500), (Kind.Skin, 5, 1), (Kind.Spray, 12, 2), (Kind.Spray, 30, 1), (Kind.Banner, 3, 1) }));
+        Assert.That(entry.date, Is.EqualTo(Loop.Clock.Utc.ToLocalTime()).Within(TimeSpan.FromSeconds(1)));
+        Assert.That((Records.GetNewItemCount(Kind.Spray), Records.isKindNew(Kind.Skin), Records.isKindNew(Kind.Banner), Records.isKindNew(Kind.Gold)), Is.EqualTo((2, true, false, false)));
+    }
+
+    [Test]
+    public void The_history_keeps_the_newest()
+    {
+        for (int i = 1; i <= 1001; i++) Records.ItemGet(Place.Ball, new AddResourceData().AddGold(i), "", i == 1001);
+        Assert.That((Records.History.Count, Records.History[0].itemInfo[0].count, Records.History[^1].itemInfo[0].count), Is.EqualTo((999, 3, 1001)));
+    }
+
+    [Test]
+    public void Stores_take_over_what_older_versions_have_left()
+    {
+        FileInOutput.writeStringToFile("[4,1,0]", "RC1abcYWI=3");
+        FileInOutput.writeStringToFile("""{"newCheckList":[null,null,null,null,null,null,[8]],"lockList":[null,null,null,null,null,null,null,null,[9,9]],"eventRecordList":[7]}""", "RC711094253");
+        Records.loginComplete();
+        Assert.That((Records.GetPlayEvent(EventRecordKind.DEFENCE_ROUND_START), Records.IsNewItem(Kind.Skin, 8), Records.IsLockItem(Kind.Spray, 9)), Is.EqualTo((4, true, true)));
+        Assert.That(FileInOutput.readStringFromFile("RC2110942533"), Is.Null, "nothing is written until something changes");
+        Records.PlayEvent(EventRecordKind.LEAGUE_BEFORE_RANK, 6);
+        Assert.That(FileInOutput.readStringFromFile("RC2110942533"), Is.EqualTo("[4,1,6]"));
+    }
+
+    [Test]
+    public void A_lineup_is_the_same_in_any_order()
+    {
+        Records.SetScanInfo("Bob", 1, "", 0, Heroes(5, 4, 3, 2, 1), 2);
+        Records.SetScanInfo("Eve", 2, "", 0, Heroes(1, 2, 3, 4, 5), 3);
+        Assert.That(Records.GetScanInfo([3, 1, 2, 5, 4])?.nickname, Is.EqualTo("Eve"));
+        Records.RemoveScanInfo([5, 4, 3, 2, 1]);
+        Assert.That(Records.GetScanInfo([1, 2, 3, 4, 5]), Is.Null);
+
+        static ScanHeroData[] Heroes(params int[] ids) => [.. ids.Select(id => new ScanHeroData(id, 0, 0, 0, 0, 0, 0))];
+    }
+
+    [Test]
+    public void Notices_are_unread_for_two_weeks_and_the_newest_is_first()
+    {
+        Records.AddNoticeTitle(3, "old", "2030-05-04 12:00:00");
+        Records.AddNoticeTitle(4, "still", "2030-05-06 12:00:00");
+        Records.AddNoticeTitle(6, "new", "2030-05-20 08:00:00");
+        Assert.That(Records.GetNoticeDataList().Select(notice => notice.number), Is.EqualTo(new[] { 6, 4 }));
+        Records.SetNoticeRead(6);
+        Records.ReadSparkNote();
+        Records.loginComplete();
+        Assert.That((Records.GetNewestNoticeNumber(), Records.isNoticeRead(6), Records.isNoticeRead(4), Records.isReadSparkNote(), Records.isReadKoreaNotice()), Is.EqualTo((6, true, false, true, false)));
+        Records.CheckOldNotice([4, 9]);
+        Assert.That(Records.GetNewestNoticeNumber(), Is.EqualTo(6));
+        Records.CheckOldNotice([9]);
+        Assert.That(Records.GetNewestNoticeNumber(), Is.Zero);
+    }
+}

@@ -1,0 +1,75 @@
+namespace Fablemarch.Game.Tests;
+
+public sealed class SettingTests : GameBed
+{
+    static SettingManager Settings => SettingManager.Instance;
+
+    [Test]
+    public void The_first_start_asks_for_the_language_and_later_ones_find_what_was_set()
+    {
+        Assert.That((Settings.IsSettingData, Settings.settingData.connectCount), Is.EqualTo((false, 0)));
+        Settings.settingData.GuestID = "ゲスト7";
+        Settings.setPopupToday("sale");
+        Settings.setPopupToday("sale");
+        Settings.SetInitSummonRankList(9400, 3);
+        Assert.That(FileInOutput.readStringFromFile("SettingData.json"), Does.Not.Contain("GuestID"), "it is enciphered");
+
+        Restart();
+        Assert.That((Settings.IsSettingData, Settings.settingData.connectCount, Settings.settingData.GuestID), Is.EqualTo((true, 1, "ゲスト7")));
+        Assert.That(Settings.settingData.popupToday, Is.EqualTo(new Dictionary<string, long> { ["sale"] = Loop.Clock.Utc.Date.Ticks }));
+        Assert.That((Settings.GetInitSummonRankList(9400), Settings.GetInitSummonRankList(9410)), Is.EqualTo((3, 1)));
+    }
+
+    [Test]
+    public void Older_files_lack_switches()
+    {
+        Settings.settingData.battleSettings = new bool[9];
+        Settings.SaveSetting();
+        Restart();
+        Assert.That(Settings.settingData.battleSettings, Is.EqualTo(new[] { false, false, false, false, false, false, false, false, false, true, false, true, true }));
+    }
+
+    [TestCase(3000, 2200, 2000, 1)]
+    [TestCase(6000, 1800, 2000, 0)]
+    [TestCase(6000, 2200, 2000, 2)]
+    [TestCase(2048, 4000, 8000, 0)]
+    public void The_machine_decides_how_much_is_shown(int memory, int speed, int graphics, int level)
+    {
+        (Loop.Device.Memory, Loop.Device.ProcessorSpeed, Loop.Device.GraphicsMemory) = (memory, speed, graphics);
+        Assert.That((Settings.settingData.graphic, Loop.Device.FrameRate), Is.EqualTo((level, level == 2 ? 60 : 30)));
+        Assert.That(Settings.settingData.battleSettings.Count(on => on), Is.EqualTo(level switch { 0 => 7, 1 => 11, _ => 13 }));
+    }
+
+    [TestCase("abc", "ab", "11094253")]
+    [TestCase("", "", "0")]
+    public void An_account_keeps_the_names_of_its_files(string server, string nickname, string code)
+    {
+        Settings.settingData.server = server;
+        UserData.Instance.Nickname = nickname;
+        Assert.That(Settings.GetUserCode(), Is.EqualTo(code));
+    }
+
+    [Test]
+    public void Repeat_counts_are_kept_for_each_account()
+    {
+        UserData.Instance.Nickname = "Ada";
+        Settings.SetWorldData(5, 3);
+        Settings.SetLastRetryCount(LineupManager.KIND.LEAGUE, -3);
+        Settings.SetLastRetryCount(LineupManager.KIND.DEFENCE, 9);
+        Restart();
+        UserData.Instance.Nickname = "Ada";
+        Assert.That(Counts(), Is.EqualTo((3, 5, 0, 0)));
+        Restart();
+        UserData.Instance.Nickname = "Bob";
+        Assert.That(Counts(), Is.EqualTo((0, 0, 0, 0)));
+
+        static (int, int, int, int) Counts() => (Settings.GetWorldLastStage(), Settings.GetLastRetryCount(LineupManager.KIND.WORLD),
+            Settings.GetLastRetryCount(LineupManager.KIND.LEAGUE), Settings.GetLastRetryCount(LineupManager.KIND.DEFENCE));
+    }
+
+    static void Restart()
+    {
+        Settings.Object.DestroyNow();
+        UserData.Instance.Object.DestroyNow();
+    }
+}
