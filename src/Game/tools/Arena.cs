@@ -19,7 +19,7 @@ public sealed class Arena
         commands.init();
         commands.addTargetName(Field.Object, "pc");
         commands.addTargetName(Field.battleManager.Object, "heromanager");
-        Controller = control?.Invoke(Field.battleManager.Object) ?? Field.battleManager.Object.Add<StagePlayController>();
+        Controller = (control ?? (static root => root.Add<StagePlayController>()))(Field.battleManager.Object);
     }
 
     public StageResourceManager Field { get; }

@@ -7,7 +7,7 @@ public sealed class RangeArea : Effect
 
     public const float LeavesIn = 0.18f;
 
-    const float AppearsIn = 0.12f;
+    const float AppearsIn = 0.12f, RimWidth = 0.07f;
 
     double appeared, left = double.MaxValue;
 
@@ -55,7 +55,8 @@ public sealed class RangeArea : Effect
 
         void DrawFan()
         {
-            const float Radius = 0.5f, Rim = 0.475f;
+            const float Radius = 0.5f;
+            float inside = Radius - MathF.Min(Radius, RimWidth / Transform.LocalScale.X);
             float angle = MathF.Min(Amount, 0.5f) * MathF.Tau;
             int pieces = Math.Max(2, (int)(angle * 8));
             for (int i = 0; i < pieces; i++)
@@ -65,16 +66,16 @@ public sealed class RangeArea : Effect
                     float a = angle * k / pieces;
                     return At((Mirrored ? -1 : 1) * MathF.Sin(a) * radius, -MathF.Cos(a) * radius);
                 }
-                quads.Four(Stamps.Full, On(i, 0), On(i, Rim), On(i + 1, Rim), On(i + 1, 0), inner, outer);
-                quads.Four(Stamps.Full, On(i, Rim), On(i, Radius), On(i + 1, Radius), On(i + 1, Rim), rim, rim);
+                quads.Four(Stamps.Full, On(i, 0), On(i, inside), On(i + 1, inside), On(i + 1, 0), inner, outer);
+                quads.Four(Stamps.Full, On(i, inside), On(i, Radius), On(i + 1, Radius), On(i + 1, inside), rim, rim);
             }
         }
 
         void DrawStrip()
         {
-            float half = Width / 2;
+            float half = Width / 2, inside = half - MathF.Min(half, RimWidth / Transform.LocalScale.X);
             quads.Four(Stamps.Full, At(-half, From), At(-half, From + 1), At(half, From + 1), At(half, From), inner, outer);
-            for (int side = -1; side <= 1; side += 2) quads.Four(Stamps.Full, At(half * side, From), At(half * side, From + 1), At(half * side * 0.94f, From + 1), At(half * side * 0.94f, From), rim, rim);
+            for (int side = -1; side <= 1; side += 2) quads.Four(Stamps.Full, At(half * side, From), At(half * side, From + 1), At(inside * side, From + 1), At(inside * side, From), rim, rim);
         }
     }
 }

@@ -12,9 +12,9 @@ public sealed class DuelExhibit : Exhibit
     {
         var arena = new Arena(loop);
         arena.Field.battleManager.Object.Get<Canvas>()!.Enabled = false;
-        int rank = settings.Number("rank", 1);
-        var left = arena.Place(settings.Number("left", 3), isBlue: true, 7, 7, rank);
-        var right = arena.Place(settings.Number("right", 1), isBlue: false, 17, 7, rank);
+        int rank = (int)settings.Number("rank", 1);
+        var left = arena.Place((int)settings.Number("left", 3), isBlue: true, 7, 7, rank);
+        var right = arena.Place((int)settings.Number("right", 1), isBlue: false, 17, 7, rank);
         arena.Fight();
         arena.Controller.Object.Add<Referee>().Watch(this, left, right);
     }

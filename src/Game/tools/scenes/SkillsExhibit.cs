@@ -2,8 +2,6 @@ namespace Fablemarch.Game;
 
 public sealed class SkillsExhibit : Exhibit
 {
-    static readonly float[] rows = [3.5f, 5.5f, 7, 8.5f, 10.5f];
-
     public override string About => "each skill of a unit on a row of targets: unit=ID, target=ID, rank=NUMBER";
 
     public override float Moment => 5;
@@ -12,11 +10,11 @@ public sealed class SkillsExhibit : Exhibit
     {
         var arena = new Arena(loop);
         arena.Field.battleManager.Object.Get<Canvas>()!.Enabled = false;
-        var doer = arena.Place(settings.Number("unit", 1), isBlue: true, 9.5f, 7, settings.Number("rank", 30));
-        foreach (float z in rows) arena.Place(settings.Number("target", 2001), isBlue: false, 12 + MathF.Abs(z - 7) * 0.3f, z, rank: 30);
+        var doer = arena.Place((int)settings.Number("unit", 1), isBlue: true, 9.5f, 7, (int)settings.Number("rank", 30));
+        foreach (float z in (ReadOnlySpan<float>)[3.5f, 5.5f, 7, 8.5f, 10.5f]) arena.Place((int)settings.Number("target", 2001), isBlue: false, 12 + MathF.Abs(z - 7) * 0.3f, z, rank: 30);
         arena.Fight();
         foreach (var unit in arena.Field.unitController.getAll(true, [])) unit.Get<StageAIHandler>()!.isPause = true;
-        arena.Controller.Object.Add<Trainer>().Train(doer, arena.Field.unitController, settings.Number("skill", 3));
+        arena.Controller.Object.Add<Trainer>().Train(doer, arena.Field.unitController, (int)settings.Number("skill", 3));
     }
 
     /// <summary>Lets the unit use its skills one after the other, and its targets recover.</summary>
@@ -38,7 +36,7 @@ public sealed class SkillsExhibit : Exhibit
             return hand.CheckPlayingSkill();
         }
 
-        IEnumerator<Wait> Play(SceneObject doer, StageUnitController units, int first)
+        static IEnumerator<Wait> Play(SceneObject doer, StageUnitController units, int first)
         {
             var place = doer.Transform.Position;
             for (int slot = first; doer != null; slot = (slot + 1) % (Chosen + 1))
