@@ -1,0 +1,77 @@
+namespace Fablemarch.Game;
+
+public sealed partial class ItemTransfromScript
+{
+    const string Grip = "w001";
+
+    /// <summary>Puts the weapon into the hero's hand and returns it.</summary>
+    /// <param name="IsChangeItem">False for a costume that has a weapon of its own: only its glow changes.</param>
+    public static SceneObject? EQUIP_ITEM(SceneObject? hero, int heroId, ItemScript itemScript, Part part, bool IsChangeItem)
+    {
+        if (hero == null) return null;
+        if (!IsChangeItem)
+        {
+            ItemEffectTransfromScript.SET_EFFECT_PUBLIC(hero, itemScript.GetItemEffectIndex());
+            return null;
+        }
+        if (part == Part.Auto) part = GET_PART(heroId);
+        if (Resources.Load<SceneObject>($"item_{itemScript.ImageID}") is not { } template) return null;
+        var weapon = template.Copy();
+        if (itemScript.KindID <= ItemKindScript.PUBLIC_ITEM_KIND_ID_MAX) return PutInHand(hero, heroId, itemScript, part, weapon);
+
+        ShowOwn(hero, itemScript, weapon);
+        ItemEffectTransfromScript.SET_EFFECT_ITEM(hero, itemScript.ID);
+        return null;
+    }
+
+    static SceneObject? PutInHand(SceneObject hero, int heroId, ItemScript item, Part part, SceneObject weapon)
+    {
+        var grip = weapon.FindBelow(Grip);
+        string[] hands = part switch
+        {
+            Part.Bone => [BONE],
+            Part.Right => [RIGHT_HAND_BONE2, RIGHT_HAND_BONE],
+            Part.Left => [LEFT_HAND_BONE2, LEFT_HAND_BONE],
+            _ => [],
+        };
+        var hand = hands.Select(name => ItemEffectTransfromScript.FIND_BONE(hero, name)).FirstOrDefault(found => found != null);
+        if (grip == null || hand == null)
+        {
+            weapon.Destroy();
+            return null;
+        }
+
+        ChildOf(weapon, weapon.Name)?.SetParent(grip);
+        for (int i = hand.Children.Count - 1; i >= 0; i--)
+            if (!hand.Children[i].Name.Contains("Finger")) hand.Children[i].DestroyNow();
+        grip.SetParent(hand);
+        var place = grip.Transform;
+        (place.LocalPosition, place.LocalScale, place.LocalEuler) = (GET_POSITION(heroId), GET_SCALE(heroId), GET_ROTATION(heroId));
+        grip.SetLayerBelow(grip.Loop.Layers.Add(nameof(EffectLayerManager.LAYER.light_set)));
+        ItemEffectTransfromScript.SET_EFFECT_PUBLIC(hero, item.GetItemEffectIndex());
+        weapon.Destroy();
+        return grip;
+    }
+
+    /// <summary>A hero has his own weapons on him and shows the one that he carries.</summary>
+    static void ShowOwn(SceneObject hero, ItemScript item, SceneObject weapon)
+    {
+        string name = hero.Name.Replace("(Clone)", "").Replace("_ui", "");
+        foreach (int image in GET_ITEM_ID_BY_KIND(item.KindID))
+        {
+            if (ChildOf(hero, $"{name}_weapon_{image}") is not { } own) continue;
+            own.Active = image == item.ImageID;
+            if (!own.Active) continue;
+            ItemEffectTransfromScript.SET_EFFECT_PUBLIC(own, item.GetItemEffectIndex());
+            if (own.Get<Figure>() is { } worn && weapon.FindInChildren<Figure>() is { } painted) worn.Material = painted.Material;
+        }
+        weapon.Destroy();
+    }
+
+    static SceneObject? ChildOf(SceneObject parent, string name)
+    {
+        foreach (var child in parent.Children)
+            if (child.Name == name) return child;
+        return null;
+    }
+}

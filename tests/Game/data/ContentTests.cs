@@ -1,0 +1,15 @@
+namespace Fablemarch.Game.Tests;
+
+/// <summary>The tables as they are built, the way the game loads them.</summary>
+public sealed class ContentTests : GameBed
+{
+    [Test]
+    public void All_tables_load_and_those_that_battles_rest_on_leave_their_checksums()
+    {
+        ScriptManager.LoadAllScripts(isForGame: true);
+        string[] battle = ["buff", "pattern", "unit", "stage_data", "item", "mod", "hero_upgrade", "defence_buff", "world_mission", "weekly_reward"];
+        var sums = battle.Select(table => Mathfx.Get(System.Text.Encoding.ASCII.GetBytes(Loop.Assets.Text($"tables/{table}.csv")!)).ToString("X"));
+        Assert.That(Mathfx.DATA_CRC, Is.EqualTo(string.Concat(sums)));
+        Assert.That(ScriptManager.IsCoreLoaded);
+    }
+}

@@ -1,0 +1,57 @@
+namespace Fablemarch.Game.Tests;
+
+public sealed class GoalTableTests : TableBed
+{
+    [TestCase("1,0,100,5", true)]
+    [TestCase("1,0,99,5", false)]
+    [TestCase("2,0,100,5", false)]
+    [TestCase("2,21,3,5", true)]
+    public void Trade_is_the_first_mission_and_a_large_one(string row, bool loads)
+    {
+        Given("mission", row);
+        Assert.That(MissionScript.INIT(), Is.EqualTo(loads));
+        Assert.That(Refused(), loads ? Is.Empty : Does.Contain("trade"));
+    }
+
+    [TestCase(new[] { 0, 12, 0, 0 }, 12)]
+    [TestCase(new[] { 0, 0, 0, 0 }, 0)]
+    [TestCase(new[] { 0, 0, 0, -3 }, 0)]
+    public void A_clan_mission_counts_one_mode(int[] totals, int count)
+    {
+        var mission = new ClanMissionScript(Cells.Blank) { total_world = totals[0], total_league = totals[1], total_defence = totals[2], total_summon = totals[3] };
+        Assert.That(mission.GetClanMissionCount(), Is.EqualTo(count));
+    }
+
+    [TestCase(1, 175, 50)]
+    [TestCase(2, 250, 0)]
+    [TestCase(0, 30, 30)]
+    [TestCase(3, 450, 0)]
+    public void Fellowship_shows_how_far_the_next_level_is(int level, int exp, int percent)
+    {
+        Given("fellowship", "1,100", "2,150", "3,200");
+        FellowshipScript.INIT();
+        Assert.That(FellowshipScript.GetExpRatio(level, exp), Is.EqualTo(percent));
+    }
+
+    [Test]
+    public void Rewards_and_leaderboards_are_found_by_what_they_are_for()
+    {
+        Given("weekly_reward", "1,3,0,0,10,1", "2,8,0,0,20,2", "3,3,0,0,30,3");
+        Given("leaderboard", "1,sync,0,0", "2,rounds,0,0");
+        Assert.That(WeeklyRewardScript.INIT() && LeaderboardScript.INIT());
+        Assert.That(WeeklyRewardScript.GET_LIST(WeeklyRewardScript.CONTENT_KIND.LEAGUE).Select(reward => reward.gold), Is.EqualTo(new[] { 10, 30 }));
+        Assert.That((WeeklyRewardScript.GET_FIRST_ID(WeeklyRewardScript.CONTENT_KIND.TOMBSTONE), LeaderboardScript.GET("rounds")?.id), Is.EqualTo((2, 2)));
+
+        Given("leaderboard", "1,sync,0,0", "2,sync,0,0");
+        Assert.That(LeaderboardScript.INIT(), Is.False);
+        Assert.That(Refused(), Does.Contain("sync is there twice"));
+    }
+
+    [Test]
+    public void Steps_of_a_hero_cost_their_sum()
+    {
+        Given("hero_upgrade", "1,10", "2,20", "4,30", "8,40", "16,50");
+        HeroUpgradeScript.INIT();
+        Assert.That((HeroUpgradeScript.GOODS_FOR_RANK(3, 5), HeroUpgradeScript.GOODS_FOR_RANK(5, 5), HeroUpgradeScript.GOODS_FOR_TECH(0, 2)), Is.EqualTo((24, 0, 30)));
+    }
+}

@@ -1,0 +1,52 @@
+namespace Fablemarch.Game.Tests;
+
+public sealed class LoadingTests : TableBed
+{
+    [Test]
+    public void A_bad_cell_empties_its_table_and_what_needs_it_and_nothing_else()
+    {
+        ScriptManager.LoadAllScripts(isForGame: true);
+        Given("pattern", "1,1,2,1", "2,1,x,1");
+        ScriptManager.LoadAllScripts(isForGame: true);
+        Assert.That(Refused(), Does.Contain("pattern, row 2, column C: 'x'"));
+        Assert.That((PatternScript.IS_INIT(), StageUnitScript.IS_INIT(), StageDataScript.IS_INIT(), BuffScript.IS_INIT()), Is.EqualTo((false, false, false, true)));
+        Assert.That((StageUnitScript.GET(1), StageUnitScript.GET("joan"), StageUnitScript.GET_LIST().Length), Is.EqualTo((default(StageUnitScript), default(StageUnitScript), 0)), "nothing old stays");
+        Assert.That(ScriptManager.IsCoreLoaded, Is.False);
+    }
+
+    [TestCase("1,0,0,0\r\n2,0,0,0\r\n", 2)]
+    [TestCase("\n1,0,0,0,99,more\n\n2, +0,0,0", 2)]
+    [TestCase("", 0)]
+    [TestCase("1,0,0,0\r\n\r\n", -1, "")]
+    [TestCase("1,0,0", -1, "ends after 3 cells")]
+    [TestCase("1,0,0,0\n1,0,0,0", -1, "pattern RAW: 2 COLUMN: A ERROR: ERROR_EXIST_ID 1")]
+    public void Rows_are_read_as_they_stand_or_refused_with_their_place(string file, int rows, string why = "")
+    {
+        Given("pattern", file);
+        Assert.That(PatternScript.INIT(), Is.EqualTo(rows >= 0));
+        Assert.That(PatternScript.GET_LIST(), Has.Length.EqualTo(Math.Max(0, rows)));
+        if (rows < 0) Assert.That(Refused(), Does.Contain(why).And.Not.Empty);
+    }
+
+    [Test]
+    public void Values_are_hidden_behind_the_masks_of_their_own_load()
+    {
+        Mathfx.SetXOR();
+        BuffScript.INIT();
+        var buff = BuffScript.GET(901)!;
+        Mathfx.SetXOR();
+        Assert.That(buff.ID, Is.Not.EqualTo(901));
+        BuffScript.INIT();
+        Assert.That((BuffScript.GET(901)!.ID, BuffScript.GET_KEY_ALL()[0]), Is.EqualTo((901, 901)));
+    }
+
+    [Test]
+    public void A_label_takes_its_text_from_a_table()
+    {
+        var label = new SceneObject("Name").Add<Label>();
+        var text = label.Object.Add<ScriptTextManager>();
+        (text.scriptName, text.propertyName, text.id) = ("unit", "name", 3);
+        Seconds(0.1f);
+        Assert.That(label.Text, Is.EqualTo(Lang.SCRIPT_MSG("unit", "name", 3)).And.Not.Empty);
+    }
+}

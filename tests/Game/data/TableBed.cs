@@ -1,0 +1,41 @@
+using System.Text;
+
+namespace Fablemarch.Game.Tests;
+
+/// <summary>The game with tables of the test's own in place of some that were built.</summary>
+public abstract class TableBed : GameBed
+{
+    readonly Dictionary<string, string> own = [];
+
+    [SetUp]
+    public void LayOver()
+    {
+        own.Clear();
+        Loop.Assets.Files = new LayeredFiles(new OwnFiles(own), Loop.Assets.Files);
+    }
+
+    protected void Given(string table, params string[] rows) => own[$"tables/{table}.csv"] = string.Join('\n', rows);
+
+    protected void GivenFile(string path, string text) => own[path] = text;
+
+    /// <summary>A row of zeros but for some cells.</summary>
+    protected static string Row(int cells, params (int Column, object Value)[] filled)
+    {
+        var row = Enumerable.Repeat<object>(0, cells).ToArray();
+        foreach (var (column, value) in filled) row[column] = value;
+        return FormattableString.Invariant($"{string.Join(',', row.Select(cell => FormattableString.Invariant($"{cell}")))}");
+    }
+
+    /// <summary>What was refused since the last time, which is then no fault of the test.</summary>
+    protected string Refused()
+    {
+        string all = string.Join('\n', Faults.Select(fault => fault.Text));
+        Faults.Clear();
+        return all;
+    }
+
+    sealed class OwnFiles(Dictionary<string, string> texts) : IFiles
+    {
+        public Stream? Open(string path) => texts.TryGetValue(path, out string? text) ? new MemoryStream(Encoding.UTF8.GetBytes(text)) : null;
+    }
+}
