@@ -1,0 +1,51 @@
+namespace Fablemarch.Game.Tests;
+
+public sealed class LineupTests : StateBed
+{
+    static LineupManager Lineups => LineupManager.Instance;
+
+    static LoginLineupInfo Slots(int used, params string[] heroes) =>
+        new() { pos = used, line_up = heroes, chain_attack = [.. heroes.Select(_ => "0,0,0")], formation = [.. heroes.Select(_ => "1,2,3,4,5")] };
+
+    static void SignIn(int rank = 1)
+    {
+        HeroData.INIT([new() { id = 7, r = rank }], new());
+        var plain = Slots(1, "6,7,8,9,10");
+        Lineups.Init(plain, Slots(2, "6,7,8,9,10", "10,9,8,7,0"), plain, plain, plain, plain, plain, plain);
+    }
+
+    [Test]
+    public void Slots_that_wait_to_be_bought_count_for_nothing()
+    {
+        SignIn();
+        Assert.That(Enumerable.Range(0, 5).Select(slot => Lineups.isOpenFormationSlot(LineupManager.KIND.WORLD, slot)), Is.EqualTo(new[] { true, true, false, false, false }));
+        Assert.That((Lineups.GetUseFormationSlot(LineupManager.KIND.WORLD), Lineups.GetLineupIndex(LineupManager.KIND.WORLD, 7)), Is.EqualTo((1, 3)));
+        Assert.That((Lineups.GetLineup(LineupManager.KIND.WORLD, 4), Lineups.GetLineup(LineupManager.KIND.WORLD, true), Lineups.GetLineup(LineupManager.KIND.WORLD, 0, true)?.Length), Is.EqualTo(((HeroData?)null, (HeroData?[]?)null, 5)));
+        Assert.That((Lineups.IsLineup(1, false), Lineups.IsLineup(6, false), Lineups.IsLineup(99, true)), Is.EqualTo((false, true, false)));
+    }
+
+    [TestCase(29, 0)]
+    [TestCase(30, 1)]
+    public void The_first_who_can_chain_fills_the_chains_once(int rank, int times)
+    {
+        int found = 0;
+        LineupManager.ChainAttackersFound += () => found++;
+        LineupManager.FirstChainAttackSet = heroes => $"{heroes[0]},{heroes[1]},0";
+        SignIn(rank);
+        Assert.That(found, Is.EqualTo(times));
+        Assert.That(Lineups.GetChainAttack(LineupManager.KIND.WORLD), Is.EqualTo(new[] { 10, 9, 0 }));
+    }
+
+    [Test]
+    public void An_opponent_stays_until_the_battle_is_over()
+    {
+        Lineups.SetEnemyLineup(LineupManager.ENEMY.LEAGUE, "Eve", [new() { id = 1 }, new() { id = 2 }, new() { id = 12345 }], [7, 8, 9, 10, 11], "1,2");
+        var heroes = Lineups.GetCompletedEnemyLineup(LineupManager.ENEMY.LEAGUE)!;
+        Assert.That(heroes.Select(hero => hero?.ID), Is.EqualTo(new int?[] { 1, 2, null, null, null }), "whom this version does not know stays away");
+        Assert.That((Lineups.GetEnemyChainAttack(), Lineups.GetCompletedEnemyLineup(LineupManager.ENEMY.FRIENDLY)), Is.EqualTo((new[] { 1, 2, 0 }, (HeroData?[]?)null)));
+        Lineups.ClearEnemy(LineupManager.ENEMY.LEAGUE);
+        Assert.That(Lineups.GetCompletedEnemyLineup(LineupManager.ENEMY.LEAGUE), Is.Null);
+        Assert.That(Lineups.SetLeagueRest("11,12"), Is.EqualTo(new[] { 11, 12, 0, 0, 0 }));
+        Assert.That((Lineups.IsLeagueRest(12), Lineups.IsLeagueRest(7)), Is.EqualTo((true, false)));
+    }
+}
