@@ -1,0 +1,61 @@
+using System.Text.Json;
+
+namespace Fablemarch.Game;
+
+/// <summary>Which file is heard for a name of the game. Many units share a voice, and some moments a sound.</summary>
+sealed class SoundNames
+{
+    const string List = "sounds/sounds.json";
+
+    readonly Sounds sounds;
+    readonly Dictionary<string, string> music, voices, moments;
+    readonly Dictionary<string, string?> found = [];
+    readonly string?[,] hits = new string?[16, 4];
+
+    SoundNames(Sounds sounds, JsonElement list)
+    {
+        this.sounds = sounds;
+        Dictionary<string, string> Table(string name) => list.GetProperty(name).Deserialize<Dictionary<string, string>>()!;
+        (music, voices, moments) = (Table("music"), Table("voices"), Table("moments"));
+    }
+
+    public static void Teach(Loop loop) => loop.Assets.Teach(name => name == List ? new SoundNames(loop.Sounds, JsonDocument.Parse(loop.Assets.Text(List)!).RootElement) : null);
+
+    public static SoundNames Of(Loop loop) => loop.Assets.Load<SoundNames>(List)!;
+
+    public IEnumerable<string> Music => music.Keys;
+
+    /// <summary>Whoever has a voice.</summary>
+    public IEnumerable<string> Speakers => voices.Keys;
+
+    /// <summary>The file of the content without its ending, or null when there is no such sound.</summary>
+    public string? Find(string name, string folder)
+    {
+        if (found.TryGetValue(name, out string? known)) return known;
+        string? file = FileOf(name, folder);
+        return found[name] = file != null && sounds.LengthOf(file) > 0 ? file : null;
+    }
+
+    /// <summary>Every blow asks for one, so that no name is written for it twice.</summary>
+    public string? Hit(int attackType, int defenceKind)
+    {
+        if (attackType is < 0 or > 15 || defenceKind is < 0 or > 3) return null;
+        return hits[attackType, defenceKind] ??= Find($"hit_{attackType}_{defenceKind}", "HitSound/");
+    }
+
+    string? FileOf(string name, string folder)
+    {
+        if (folder == "BackGroundSound/") return music.TryGetValue(name, out string? piece) ? $"sounds/music/{piece}" : null;
+        return Voice(name) ?? $"sounds/effects/{name}";
+    }
+
+    /// <summary>"come_joan" or "casting_joan_2": what is said, by whom, and which of several.</summary>
+    string? Voice(string name)
+    {
+        string[] parts = name.Split('_');
+        if (parts.Length < 2 || !voices.TryGetValue(parts[1], out string? speaker)) return null;
+        string moment = parts[0], which = parts.Length > 2 ? parts[^1] : "";
+        if (which != "" && moments.TryGetValue($"{moment}_{which}", out string? same)) (moment, which) = (same.Split('_')[0], same.Split('_')[1]);
+        return $"sounds/voices/{speaker}/{moment}_{speaker}{(which == "" ? "" : "_")}{which}";
+    }
+}

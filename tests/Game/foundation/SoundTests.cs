@@ -1,0 +1,79 @@
+using static Fablemarch.Game.SoundManager;
+
+namespace Fablemarch.Game.Tests;
+
+public sealed class SoundTests : GameBed
+{
+    static SettingManager.SettingData Set => SettingManager.Instance.settingData;
+
+    static SoundManager Sounds => instance;
+
+    static SoundChannel Music => Sounds.Object.Get<SoundChannel>()!;
+
+    static float Squared(float setting) => setting * setting;
+
+    [SetUp]
+    public void Turn() => (Set.soundBGMVolume, Set.soundEffectVolume) = (0.8f, 1);
+
+    [Test]
+    public void Every_sound_that_the_game_names_is_there()
+    {
+        Assert.That(Enum.GetValues<UISound>().Where(sound => Sounds.GetUISound(sound) == null), Is.Empty);
+        Assert.That(new[] { "BGM_War", "BGM_League", "BGM_UI_Stereo", "BGM_Intro", "BGM_Chain" }.Where(name => Sounds.GetSound(name, "BackGroundSound/") == null), Is.Empty);
+        Assert.That(from attack in Enum.GetValues<SoundHandler.AttackType>()
+                    from armour in Enum.GetValues<SoundHandler.ArmorType>()
+                    where Sounds.GetHitSound((int)attack, (int)armour) == null
+                    select (attack, armour), Is.Empty);
+        Assert.That((Sounds.GetSound("casting_joan_2", "CastingSound/"), Sounds.GetSound("come_payrollwolf", "ComeSound/"), Sounds.GetSound("come_nobody", "ComeSound/")),
+            Is.EqualTo(("sounds/voices/joan/casting_joan_0", "sounds/voices/beast/come_beast", (string?)null)));
+    }
+
+    [Test]
+    public void Music_is_lower_in_stories_and_dies_away_in_seven_steps()
+    {
+        Sounds.StartBGM();
+        Assert.That((Music.Volume, Music.IsPlaying), Is.EqualTo((Squared(0.8f), true)));
+        Sounds.PlayEventScene();
+        Assert.That(Music.Volume, Is.EqualTo(0.32f).Within(0.00001));
+        Sounds.EndEventScene();
+        Sounds.BgmForVolumn(true);
+        Assert.That(Music.Volume, Is.EqualTo(0.384f).Within(0.00001));
+        Sounds.BgmForVolumn(false);
+        Sounds.EndBGM();
+        Seconds(0.65f);
+        Assert.That(Music.IsPlaying);
+        Seconds(0.3f);
+        Assert.That(Music.IsPlaying, Is.False);
+        Sounds.EndBGM();
+        Sounds.StartBGM();
+        Seconds(1);
+        Assert.That((Music.Volume, Music.IsPlaying), Is.EqualTo((Squared(0.8f), true)), "what was dying away does not take the next piece along");
+    }
+
+    [Test]
+    public void The_ninth_interface_sound_takes_the_place_of_the_first()
+    {
+        var channels = new HashSet<SoundChannel>();
+        for (int i = 0; i < MAX_UISOUND; i++)
+        {
+            channels.Add(Sounds.getUIAudioSource());
+            Sounds.PlayUISound(UISound.win_bgm);
+        }
+        Assert.That(channels, Has.Count.EqualTo(8));
+        Assert.That(Sounds.getUIAudioSource(), Is.SameAs(channels.First()));
+    }
+
+    [Test]
+    public void The_players_volume_reaches_those_who_spoke_before()
+    {
+        var (unit, gone) = (new SceneObject("Unit").Add<SoundChannel>(), new SceneObject("Gone").Add<SoundChannel>());
+        foreach (var one in new[] { unit, gone }) PlayAudioClip(one, Sounds.GetHitSound(3, 1), true);
+        gone.DestroyNow();
+        Sounds.SetEffectVolume(0.5f);
+        Assert.That(unit.Volume, Is.EqualTo(0.25f));
+        unit.Object.Active = false;
+        Assert.That(unit.IsPlaying, Is.False);
+        Sounds.MuteHero(false);
+        Assert.That(Sounds.GetHitSound(3, 1), Is.Null);
+    }
+}

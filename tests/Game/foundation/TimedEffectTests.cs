@@ -1,0 +1,118 @@
+using Fablemarch.Game.Kesto;
+
+namespace Fablemarch.Game.Tests;
+
+public sealed class TimedEffectTests : GameBed
+{
+    SceneObject thing = null!;
+
+    [SetUp]
+    public void Place()
+    {
+        thing = new SceneObject("Thing");
+        thing.Transform.Position = new(1, 2, 3);
+    }
+
+    [Test]
+    public void A_queue_goes_on_when_the_step_before_has_ended()
+    {
+        var queue = thing.Add<FxQueue>();
+        for (int i = 0; i < 2; i++)
+        {
+            var move = thing.Add<FxMove>();
+            (move._totalTime, move._startPos, move._endPos) = (1, new(i, 0, 0), new(i + 1, 0, 0));
+            queue._fxList.Add(move);
+        }
+        queue.Execute();
+        Seconds(0.5f);
+        Assert.That((thing.Transform.Position.X, queue._fxList[1].IsExecute()), Is.EqualTo((0.5f, false)));
+        Seconds(1);
+        Assert.That(thing.Transform.Position.X, Is.EqualTo(1.5f).Within(0.05));
+        Seconds(1);
+        Assert.That(thing.Transform.Position.X, Is.EqualTo(2));
+    }
+
+    [Test]
+    public void A_flight_ends_where_it_began()
+    {
+        var flight = thing.Add<FxFlight>();
+        flight._force = new(0.2f, 0, 0);
+        flight.Execute();
+        Seconds(1.2f);
+        Assert.That(thing.Transform.Position.Y, Is.EqualTo(3).Within(0.001));
+        flight._loop = false;
+        Seconds(1);
+        Assert.That(thing.Transform.Position, Is.EqualTo(new Vector3(1, 2, 3)));
+    }
+
+    [Test]
+    public void Whatever_shakes_comes_to_rest_also_when_it_is_broken_off()
+    {
+        var camera = new SceneObject("Camera").Add<Camera>();
+        var shake = thing.Add<FxShakeCamera>(); // It begins by itself.
+        shake._force = Vector3.One;
+        for (int round = 0; round < 2; round++)
+        {
+            Seconds(0.3f);
+            Assert.That(camera.Transform.Position, Is.Not.EqualTo(Vector3.Zero));
+            if (round == 0) thing.Active = false;
+            else Seconds(0.8f);
+            Assert.That(camera.Transform.Position, Is.EqualTo(Vector3.Zero));
+            thing.Active = true;
+        }
+    }
+
+    [Test]
+    public void A_picture_comes_out_of_the_dark_and_goes_again()
+    {
+        var image = thing.Add<Image>();
+        thing.FxExecute(thing.Add<FxFadeIn>());
+        Assert.That(image.Color, Is.EqualTo(new Color(0, 0, 0)));
+        Seconds(1);
+        Assert.That(image.Color.R, Is.EqualTo(128).Within(5));
+        Seconds(1.1f);
+        Assert.That(image.Color, Is.EqualTo(Color.White));
+        thing.FxExecute(thing.Add<FxFadeOut>());
+        Seconds(1);
+        Assert.That(image.Color.A, Is.EqualTo(128).Within(5));
+        Seconds(1.1f);
+        Assert.That(image.Color.A, Is.Zero);
+    }
+
+    [Test]
+    public void Group_camera_turn_and_size_reach_their_ends()
+    {
+        var camera = thing.Add<Camera>();
+        Run<FxGlow>(glow => (glow._startAlpha, glow._endAlpha) = (0, 1));
+        Run<FxScale>(scale => (scale._totalTime, scale._startScale, scale._endScale) = (1, Vector3.One, new(3)));
+        Run<FxRotate>(turn => (turn._totalTime, turn._startRotate, turn._endRotate) = (1, default, new(0, 90, 0)));
+        Run<FxZoom>(zoom => zoom._totalTime = 1);
+        Seconds(0.5f);
+        Assert.That((thing.Transform.LocalScale.X, camera.FieldOfView), Is.EqualTo((2, 20)));
+        Seconds(0.6f);
+        Assert.That((thing.Get<Group>()!.Alpha, thing.Transform.LocalScale.X, camera.FieldOfView), Is.EqualTo((1, 3, 5)));
+        Assert.That(thing.Transform.LocalEuler.Y, Is.EqualTo(90).Within(0.001));
+    }
+
+    [Test]
+    public void Elements_slide_rise_and_bounce_within_the_interface()
+    {
+        var rect = thing.Add<Rect>();
+        rect.Offset = new(10, 0);
+        Run<Kesto.Fx.UI.FxSSUpFade>(_ => { });
+        Seconds(1.1f);
+        Assert.That(rect.Offset, Is.EqualTo(new Vector2(10, 50)));
+        Run<Kesto.Fx.UI.FxSSDropBounce>(_ => { });
+        Seconds(0.5f);
+        Assert.That(thing.Transform.LocalScale.X * thing.Transform.LocalScale.Y, Is.EqualTo(1).Within(0.001), "it keeps its mass");
+        Seconds(1.6f);
+        Assert.That(rect.Offset, Is.EqualTo(new Vector2(15, 50)));
+    }
+
+    void Run<T>(Action<T> set) where T : FxBase, new()
+    {
+        var fx = thing.Add<T>();
+        set(fx);
+        fx.Execute();
+    }
+}
