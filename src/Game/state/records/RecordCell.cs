@@ -6,7 +6,7 @@ namespace Fablemarch.Game;
 /// <summary>One thing that a line of the history brought.</summary>
 public sealed class RecordCell : Component
 {
-    /// <summary>Behind the picture: what has a rank shows it here.</summary>
+    /// <summary>Behind picture or face: a rank, a race, a colour.</summary>
     public Image? Border { get; set; }
 
     public Image? Picture { get; set; }
@@ -25,28 +25,33 @@ public sealed class RecordCell : Component
             Kind.Ball => ("etc/ball_normal", Lang.MSG("BALL")),
             Kind.BallSuper => ("etc/ball_super", Lang.MSG("BALL_SUPER")),
             Kind.Item => ("etc/icon_item", ItemScript.GET(item.id)?.GetNameWithColor()),
-            Kind.Spray => ("etc/spray_color", SprayScript.GET(item.id)?.GetColorNameWithRankColor()),
+            Kind.Spray => ("", SprayScript.GET(item.id)?.GetColorNameWithRankColor()),
             Kind.Mod => ("", ModScript.GET(item.id)?.GetNameWithColor()),
             Kind.Skin => ("", SkinScript.GET(item.id)?.GetNameWithColor()),
-            Kind.Banner => ($"banner/b_i_{item.id}", ResearchScript.GET_LIST(ResearchScript.KIND.BANNER).FirstOrDefault(row => row.Reward == item.id)?.Name),
+            Kind.Banner => ($"banner/b_i_{item.id}", BannerName(item.id)),
             _ => ("", StageUnitScript.GET(item.id)?.name),
         };
-        Text!.Text = $"{name} x {UIColor.SetColorHtml(UIColor.Color.ORANGE, item.count.ToString("N0", CultureInfo.InvariantCulture))}";
-        Face!.Figure = item.kind switch
+        Text!.Text = $"{name} x\u00A0{UIColor.SetColorHtml(UIColor.Color.ORANGE, item.count.ToString("N0", CultureInfo.InvariantCulture))}";
+        var skin = item.kind == Kind.Skin ? SkinScript.GET(item.id) : null;
+        var hero = StageUnitScript.GET(item.kind is Kind.Hero or Kind.Hero_Upgrade ? item.id : skin?.HeroID ?? 0);
+        Face!.Figure = skin?.GetFace() ?? hero?.template ?? "";
+        Show(Picture!, item.kind switch
         {
-            Kind.Skin => SkinScript.GET(item.id)?.GetFace() ?? "",
-            Kind.Hero or Kind.Hero_Upgrade => StageUnitScript.GET(item.id)?.template ?? "",
-            _ => "",
-        };
-        Show(Picture!, item.kind == Kind.Mod ? ModScript.GET(item.id)?.GetImage() : Resources.Load<Sprite>(picture));
-        Picture!.Color = item.kind == Kind.Spray && SprayScript.GET(item.id) is { } spray ? spray.NewColor : Color.White;
-        Show(Border!, item.kind switch
+            Kind.Mod => ModScript.GET(item.id)?.GetImage(),
+            Kind.Spray => SprayScript.GET(item.id)?.GetRankIcon(),
+            _ => Resources.Load<Sprite>(picture),
+        });
+        Show(Border!, hero != null ? Resources.Load<Sprite>($"cell/face_{(int)hero.race}") : item.kind switch
         {
             Kind.Item => Resources.Load<Sprite>($"etc/item{(int)(ItemScript.GET(item.id)?.Rank ?? 0)}"),
-            Kind.Spray => SprayScript.GET(item.id)?.GetRankIcon(),
+            Kind.Spray => Resources.Load<Sprite>("etc/spray_color"),
             _ => null,
         });
+        Border!.Color = item.kind == Kind.Spray ? SprayScript.GET(item.id)?.NewColor ?? Color.White : Color.White;
     }
+
+    /// <summary>Banners are called after the research that earns them.</summary>
+    static string BannerName(int id) => ResearchScript.RESEARCH_ID.Values.FirstOrDefault(row => row.Kind == ResearchScript.KIND.BANNER && row.Reward == id)?.Name ?? Lang.MSG("BANNER");
 
     static void Show(Image image, Sprite? sprite)
     {
