@@ -49,6 +49,17 @@ sealed class Account
     /// <exception cref="Refusal">It has not joined yet.</exception>
     public HeroInfo Hero(int id) => Heroes.Find(hero => hero.id == id) ?? throw new Refusal(ErrorCode.HeroNotHere);
 
+    /// <summary>Puts something on its shelf, or into the mailbox when there is no room.</summary>
+    /// <param name="kind">mod, item or spray.</param>
+    /// <returns>Whether it went by mail: what the replies call "_message".</returns>
+    public bool Give(string kind, int id)
+    {
+        var shelf = kind switch { "mod" => Mods, "item" => Items, "spray" => Sprays, _ => throw new ArgumentException($"there is no shelf for {kind}", nameof(kind)) };
+        if (shelf.Put(id)) return false;
+        Mail.Add(new Parcel(kind, id));
+        return true;
+    }
+
     /// <summary>Pays, or refuses for want of money.</summary>
     public void Pay(int gold = 0, int chip = 0, int ballSuper = 0)
     {

@@ -8,10 +8,11 @@ sealed class Day
 {
     public DateOnly Date { get; set; }
 
-    /// <summary>The daily missions, one a slot, and how far each has come.</summary>
+    /// <summary>The daily missions, one a slot.</summary>
     public int[] Missions { get; set; } = [];
 
-    public int[] MissionCounts { get; set; } = [];
+    /// <summary>1 for each that has been paid.</summary>
+    public int[] MissionsPaid { get; set; } = [];
 
     /// <summary>Those of the week: they stay until Monday.</summary>
     public WorldMission[] WorldMissions { get; set; } = [];
@@ -37,7 +38,7 @@ sealed class Day
         {
             Date = date,
             Missions = missions,
-            MissionCounts = new int[missions.Length],
+            MissionsPaid = new int[missions.Length],
             WorldMissions = Week(date) == Week(last.Date) ? last.WorldMissions : NewWeek(world, dice),
             Attendance = last.Attendance,
             AttendanceWeeks = last.AttendanceWeeks,

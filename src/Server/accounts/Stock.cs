@@ -5,12 +5,13 @@ sealed class Stock : Dictionary<int, int>
 {
     const int Most = 99;
 
-    /// <returns>How many found no room: they go by mail.</returns>
-    public int Put(int id, int count = 1)
+    /// <returns>False when there is no room for it.</returns>
+    public bool Put(int id)
     {
-        int all = this.GetValueOrDefault(id) + count;
-        this[id] = Math.Min(all, Most);
-        return Math.Max(0, all - Most);
+        int count = this.GetValueOrDefault(id);
+        if (count >= Most) return false;
+        this[id] = count + 1;
+        return true;
     }
 
     /// <exception cref="Refusal">There is none, for the reason given.</exception>

@@ -14,7 +14,7 @@ static class Equipment
         int item_id = call.Int("item_id");
         if (!call.World.Items.TryGetValue(item_id, out var item) || !call.World.ItemKinds[item.Kind].Contains(hero.id)) throw new Refusal(ErrorCode.Unclear);
         call.Account.Items.Take(item_id, ErrorCode.TooFewWeapons);
-        if (call.World.Items.GetValueOrDefault(hero.i) is { Rank: >= Legendary, Grade: HighestGrade }) call.Account.Items.Put(hero.i); // Only the best are worth keeping.
+        if (call.World.Items.GetValueOrDefault(hero.i) is { Rank: >= Legendary, Grade: HighestGrade }) call.Account.Give("item", hero.i); // Only the best are worth keeping.
         hero.i = item_id;
         return new { item_id, item_count = call.Account.Items.GetValueOrDefault(item_id) };
     }

@@ -41,9 +41,9 @@ static class Rambles
         var pay = call.World.Economy.exploration.reward_per_hour;
         int hours = work.exploration_hour[slot];
         int[] r_chip = [.. Enumerable.Range(0, hours).Select(_ => Random.Shared.Next(pay.chip[0], pay.chip[1] + 1))];
-        var (r_mod, mod_message) = Find(account, "mod", account.Mods, call.World.ModRanks, pay.mod, hours);
-        var (r_item, item_message) = Find(account, "item", account.Items, call.World.Items.ToDictionary(one => one.Key, one => one.Value.Rank), pay.item, hours);
-        var (r_spray, spray_message) = Find(account, "spray", account.Sprays, call.World.SprayRanks, pay.spray, hours);
+        var (r_mod, mod_message) = Find(account, "mod", call.World.ModRanks, pay.mod, hours);
+        var (r_item, item_message) = Find(account, "item", call.World.Items.ToDictionary(one => one.Key, one => one.Value.Rank), pay.item, hours);
+        var (r_spray, spray_message) = Find(account, "spray", call.World.SprayRanks, pay.spray, hours);
         account.Chip += r_chip.Sum();
         account.Today.TreasurePoints += pay.treasure_point * hours;
         Count(account.School, call.World.Heroes[work.exploration_hero[slot]].Race);
@@ -69,14 +69,12 @@ static class Rambles
 
     static void Clear(HeroWorkInfo work, int slot) => (work.exploration_hero[slot], work.exploration_hour[slot], work.exploration_time[slot]) = (0, 0, "0");
 
-    /// <summary>Plain and rare things alike, one try an hour. What finds no room on the shelf goes by mail.</summary>
-    static (int[] Found, bool[] Mailed) Find(Account account, string kind, Stock stock, IReadOnlyDictionary<int, int> ranks, double chance, int hours)
+    /// <summary>Plain and rare things alike, one try an hour.</summary>
+    static (int[] Found, bool[] Mailed) Find(Account account, string kind, IReadOnlyDictionary<int, int> ranks, double chance, int hours)
     {
         int[] all = [.. ranks.Where(one => one.Value <= Rare).Select(one => one.Key)];
         int[] found = [.. Enumerable.Range(0, hours).Where(_ => Random.Shared.NextDouble() < chance).Select(_ => Random.Shared.GetItems(all, 1)[0])];
-        bool[] mailed = [.. found.Select(id => stock.Put(id) > 0)];
-        account.Mail.AddRange(found.Where((_, at) => mailed[at]).Select(id => new Parcel(kind, id)));
-        return (found, mailed);
+        return (found, [.. found.Select(id => account.Give(kind, id))]);
     }
 
     static void Count(SchoolInfo school, int race)

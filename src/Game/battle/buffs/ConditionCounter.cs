@@ -1,0 +1,34 @@
+namespace Fablemarch.Game;
+
+/// <summary>A bonus for each time that something happened, up to ten times, for each ability by itself.</summary>
+/// <param name="heal">Heals each time it happens.</param>
+/// <param name="kinds">What raises each ability; none where nothing does.</param>
+sealed class ConditionCounter(Unit.BUFF_KIND heal, Unit.BUFF_KIND[] kinds)
+{
+    const int Most = 10;
+
+    readonly int[] counts = new int[kinds.Length];
+    readonly float[] values = new float[kinds.Length];
+
+    public float this[int slot] => values[slot];
+
+    public void Happened(StageBuffHandler buffs)
+    {
+        float percent = buffs.getBuffValue(heal);
+        if (percent > 0) buffs.anihandler.playRegenHP((int)(buffs.status.GetBaseHP() * percent * 0.01f));
+        for (int i = 0; i < kinds.Length; i++)
+            if (kinds[i] != Unit.BUFF_KIND.NONE && buffs.getBuffExist(kinds[i])) counts[i] = Math.Min(Most, counts[i] + 1);
+        Update(buffs);
+    }
+
+    public void OneLess(int slot, StageBuffHandler buffs)
+    {
+        counts[slot] = Math.Max(0, counts[slot] - 1);
+        Update(buffs);
+    }
+
+    public void Update(StageBuffHandler buffs)
+    {
+        for (int i = 0; i < kinds.Length; i++) values[i] = kinds[i] == Unit.BUFF_KIND.NONE ? 0 : buffs.getBuffValue(kinds[i]) * counts[i];
+    }
+}

@@ -1,0 +1,79 @@
+namespace Fablemarch.Game.Tests;
+
+public class FSMHandlerTests : GameBed
+{
+    readonly List<string> heard = [];
+    Machine machine = null!;
+
+    [SetUp]
+    public void Make()
+    {
+        heard.Clear();
+        machine = new SceneObject("Unit").Add<Machine>();
+        foreach (var day in (DayOfWeek[])[DayOfWeek.Monday, DayOfWeek.Tuesday, DayOfWeek.Wednesday]) machine.AddState(new Day(day, this));
+        machine.SetState(DayOfWeek.Monday, []);
+    }
+
+    [Test]
+    public void A_change_leaves_one_state_and_its_routine_for_the_next()
+    {
+        Assert.That(machine.IsTransition(DayOfWeek.Monday), Is.False, "the first request asks nobody");
+        machine.SetState(DayOfWeek.Tuesday, ["late"]);
+        Seconds(0.1f);
+        Assert.That(heard, Is.EqualTo((string[])["enter Monday", "begin Monday", "exit Monday", "enter Tuesday late", "begin Tuesday late", "end Tuesday"]));
+        Assert.That((machine.GetPrevState(), machine.GetNowState()), Is.EqualTo((DayOfWeek.Monday, DayOfWeek.Tuesday)));
+    }
+
+    [Test]
+    public void What_is_refused_or_unknown_changes_nothing()
+    {
+        machine.SetState(DayOfWeek.Monday, []);
+        machine.SetState(DayOfWeek.Sunday, []);
+        Seconds(0.1f);
+        Assert.That(heard, Is.EqualTo((string[])["enter Monday", "begin Monday", "end Monday"]));
+    }
+
+    [Test]
+    public void A_change_within_a_change_is_ignored()
+    {
+        machine.SetState(DayOfWeek.Tuesday, ["restless"]);
+        Assert.That(machine.GetNowState(), Is.EqualTo(DayOfWeek.Tuesday));
+        machine.SetState(DayOfWeek.Wednesday, []);
+        Assert.That(machine.GetNowState(), Is.EqualTo(DayOfWeek.Wednesday));
+    }
+
+    [Test]
+    public void On_a_hidden_unit_the_state_changes_without_a_routine()
+    {
+        machine.Object.Active = false;
+        machine.SetState(DayOfWeek.Tuesday, []);
+        Assert.That((machine.GetNowState(), heard[^1]), Is.EqualTo((DayOfWeek.Tuesday, "enter Tuesday")));
+    }
+
+    sealed class Machine : FSMHandler<DayOfWeek>;
+
+    /// <summary>Follows any other day. A restless one wants to go on at once, at each step of its coming.</summary>
+    sealed class Day(DayOfWeek day, FSMHandlerTests test) : IState<DayOfWeek>
+    {
+        public bool IsTransition(DayOfWeek target) => target != day;
+
+        public DayOfWeek GetState() => day;
+
+        public void Enter(object[] parameters) => Hear("enter", parameters);
+
+        public IEnumerator<Wait> OnEnter(object[] parameters)
+        {
+            Hear("begin", parameters);
+            yield return Wait.Frame;
+            test.heard.Add($"end {day}");
+        }
+
+        public void OnExit() => Hear("exit", []);
+
+        void Hear(string what, object[] parameters)
+        {
+            test.heard.Add(string.Join(' ', [what, day, .. parameters]));
+            if (parameters is ["restless"]) test.machine.SetState(DayOfWeek.Wednesday, []);
+        }
+    }
+}

@@ -1,0 +1,17 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Game.Tests;
+
+/// <summary>A request that only tells what became of it.</summary>
+public sealed class Knock : HttpHandler
+{
+    public static List<string> Heard { get; } = [];
+
+    public int size { get; set; } = 1;
+
+    public override void Succeed() => Heard.Add($"succeeded {size} {Came("size")}");
+
+    public override void Failed() => Heard.Add($"failed {E}");
+
+    public override void Resend() => Heard.Add("sent again");
+}

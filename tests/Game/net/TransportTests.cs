@@ -1,0 +1,97 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Game.Tests;
+
+public sealed class TransportTests : OnlineBed
+{
+    PuppetServer server = null!;
+
+    [SetUp]
+    public void Listen()
+    {
+        server = new PuppetServer();
+        Knock.Heard.Clear();
+    }
+
+    [TearDown]
+    public async Task Close() => await server.DisposeAsync();
+
+    [Test]
+    public void Fields_travel_in_their_order()
+    {
+        Loop.Device.Id = "this";
+        HttpAgent.NEW.Request<Knock>(null);
+        Expect("/Game/Knock t=1");
+        HeroLineUpBuy.Request(0, LineupManager.KIND.LEAGUE, null);
+        Expect("/Game/HeroLineUpBuy pos=1&kind=2");
+        HttpAgent.NEW.RequestAuth<Knock>(new() { ["z"] = "ä b", ["a"] = "1" }, null);
+        Expect("/Auth/Knock z=%C3%A4+b&a=1&machine_id=this&country=jp");
+        Assert.That(HttpAgent.SESSION, Is.Empty, "only the key exchange and the login open a session");
+    }
+
+    [TestCase("", false, "succeeded 1 False,asked")]
+    [TestCase("", true, "sent again")]
+    [TestCase("""{"E":"0","size":7,"unknown":[]}""", false, "succeeded 7 True,asked")]
+    [TestCase("""{"E":"12"}""", false, "failed 12,asked")]
+    public void A_reply_ends_as_its_code_says(string reply, bool needData, string outcome)
+    {
+        server.Reply = reply;
+        var sent = HttpAgent.NEW.Request<Knock>("a", "1", _ => Knock.Heard.Add("asked"), true, needData);
+        Until(() => sent.IsDone, "the answer");
+        Seconds(0.1f);
+        Assert.That(string.Join(',', Knock.Heard), Is.EqualTo(outcome));
+        Assert.That(Loop.Scenes.Get<HttpAgent>() == null, "nothing is left of it");
+    }
+
+    [Test]
+    public void A_slow_reply_turns_a_circle_and_counts_all_the_same()
+    {
+        server.Held = new();
+        var sent = HttpAgent.NEW.Request<Knock>(null);
+        Seconds(1.9f);
+        Assert.That(Loop.Scenes.Get<HttpWating>() == null);
+        Seconds(0.2f);
+        Assert.That(Loop.Scenes.Get<HttpWating>() != null);
+        server.Held.SetResult();
+        Until(() => sent.IsDone, "the answer");
+        Seconds(0.1f);
+        Assert.That((Loop.Scenes.Get<HttpWating>() == null, Knock.Heard.Single()), Is.EqualTo((true, "succeeded 1 False")));
+    }
+
+    [Test]
+    public void What_the_player_got_is_his_in_any_scene_but_nobody_is_told_who_has_gone()
+    {
+        server.Held = new();
+        var sent = HttpAgent.NEW.Request<Knock>(_ => Knock.Heard.Add("asked"));
+        Loop.Scenes.Current.DestroyNow();
+        server.Held.SetResult();
+        Until(() => sent.IsDone, "the answer");
+        Seconds(0.1f);
+        Assert.That(Knock.Heard, Is.EqualTo(new[] { "succeeded 1 False" }));
+    }
+
+    [Test]
+    public void Some_requests_wait_their_time()
+    {
+        int sent = 0;
+        float early = 0;
+        void Try() => HttpAgent.NEW_WITH_TIME_CHECK<Knock>(5, _ => sent++, passed => early = passed);
+        Try();
+        Seconds(4.9f);
+        Try();
+        Assert.That((sent, early), Is.EqualTo((1, 4.9f)).Using<(int, float)>((a, b) => a.Item1 == b.Item1 && MathF.Abs(a.Item2 - b.Item2) < 0.05f));
+        HttpAgent.TIME_CHECK_CLEAR<Knock>();
+        Try();
+        Seconds(5.1f);
+        Try();
+        Assert.That(sent, Is.EqualTo(3));
+    }
+
+    void Expect(string asked)
+    {
+        Until(() => server.Asked.Count > 0, asked);
+        Assert.That(server.Asked.Single(), Is.EqualTo(asked));
+        server.Asked.Clear();
+        Seconds(0.1f);
+    }
+}
