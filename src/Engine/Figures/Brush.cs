@@ -1,0 +1,73 @@
+namespace Fablemarch.Engine;
+
+/// <summary>Draws on a head with flat patches: sharp at any distance, and each follows a bone.</summary>
+/// <param name="close">For pictures in which the face is large.</param>
+sealed class Brush(Face face, MeshBuilder mesh, Func<string, uint> bone, bool close)
+{
+    readonly int corners = close ? 28 : 8;
+
+    public bool Close => close;
+
+    /// <summary>A closed outline, filled. Higher layers lie on lower ones.</summary>
+    public void Fill(List<Vector2> edge, Func<Vector2, uint> paint, int layer, string on, Mark mark = Mark.None)
+    {
+        int count = edge.Count;
+        uint skin = bone(on) | (uint)mark << 24;
+        var faces = new List<(int, int, int)>();
+        if (!close)
+        {
+            for (int i = 1; i < count - 1; i++) faces.Add((0, i, i + 1));
+            mesh.Patch([.. edge.Select(point => face.On(point, 0.008f + layer * 0.004f))], faces, i => paint(edge[i]), skin);
+            return;
+        }
+
+        // A ring halfway in lets colours run from the middle to the edge, and the patch bend with the head.
+        var middle = edge.Aggregate(Vector2.Zero, (a, b) => a + b) / count;
+        List<Vector2> all = [middle, .. edge.Select(point => (point + middle) / 2), .. edge];
+        for (int i = 0; i < count; i++)
+        {
+            int next = (i + 1) % count;
+            faces.AddRange([(0, 1 + i, 1 + next), (1 + i, 1 + count + i, 1 + count + next), (1 + i, 1 + count + next, 1 + next)]);
+        }
+        mesh.Patch([.. all.Select(point => face.On(point, Lift(layer)))], faces, i => paint(all[i]), skin);
+    }
+
+    public void Fill(List<Vector2> edge, uint paint, int layer, string on, Mark mark = Mark.None) => Fill(edge, _ => paint, layer, on, mark);
+
+    /// <summary>A line that may end in points.</summary>
+    /// <param name="taper">From 0, equally wide everywhere, to 1.</param>
+    public void Stroke(Func<float, Vector2> line, float width, uint paint, int layer, string on, float taper = 1)
+    {
+        int count = close ? 14 : 3;
+        float lift = Lift(layer) + (close ? 0 : 0.008f);
+        var points = new List<(Vector3, Vector3)>();
+        var faces = new List<(int, int, int)>();
+        for (int i = 0; i <= count; i++)
+        {
+            float at = i / (float)count;
+            var ahead = Vector2.Normalize(line(at + 0.02f) - line(at - 0.02f));
+            var side = new Vector2(-ahead.Y, ahead.X) * width * (1 - taper + taper * MathF.Sqrt(MathF.Sin(MathF.PI * Math.Clamp(at, 0.02f, 0.98f))));
+            points.Add(face.On(line(at) + side, lift));
+            points.Add(face.On(line(at) - side, lift));
+            if (i > 0) faces.AddRange([(2 * i - 2, 2 * i - 1, 2 * i + 1), (2 * i - 2, 2 * i + 1, 2 * i)]);
+        }
+        mesh.Patch(points, faces, _ => paint, bone(on));
+    }
+
+    /// <param name="cut">Moves points that lie beyond a lid onto it.</param>
+    public List<Vector2> Oval(Vector2 at, Vector2 size, Func<Vector2, Vector2>? cut = null)
+    {
+        var points = new List<Vector2>();
+        for (int i = 0; i < corners; i++)
+        {
+            var point = at + new Vector2(MathF.Cos(MathF.Tau * i / corners), MathF.Sin(MathF.Tau * i / corners)) * size;
+            points.Add(cut?.Invoke(point) ?? point);
+        }
+        return points;
+    }
+
+    /// <summary>The corners along half an oval.</summary>
+    public int Half => corners / 2;
+
+    static float Lift(int layer) => 0.002f + layer * 0.0022f;
+}

@@ -1,0 +1,102 @@
+using System.Text.Json;
+
+namespace Fablemarch.Engine;
+
+/// <summary>One eye with its brow. Both sides share one description; what leans does so outwards.</summary>
+sealed class Eye
+{
+    readonly Brush brush;
+    readonly Func<string, uint> color;
+    readonly JsonElement eyes;
+    readonly int side; // 1 for the left eye, -1 for the right.
+    readonly Vector2 at, size;
+    readonly float lid, slant, lash, under;
+    readonly uint dark, iris;
+
+    public Eye(Brush brush, Func<string, uint> color, JsonElement eyes, int side)
+    {
+        (this.brush, this.color, this.eyes, this.side) = (brush, color, eyes, side);
+        at = new(side * eyes.Number("gap", 0.37f), eyes.Number("y", -0.12f));
+        size = eyes.Get("size") is { } given ? new Vector2(given[0].GetSingle(), given[1].GetSingle()) : new(0.165f, 0.23f);
+        (lid, slant, lash, under) = (eyes.Number("lid", 0.92f), eyes.Number("slant"), eyes.Number("lash", 0.035f), eyes.Number("under", 0.95f));
+        (dark, iris) = (color("ink"), color(eyes.Text("iris", "iris")));
+    }
+
+    public void Blush(float strength)
+    {
+        uint pink = color("blush");
+        brush.Fill(brush.Oval(new(side * (MathF.Abs(at.X) + 0.13f), at.Y - 0.3f), new Vector2(0.15f, 0.085f) * strength), pink, 0, "head");
+    }
+
+    public void Draw()
+    {
+        switch (eyes.Text("kind", "open"))
+        {
+            case "closed": Closed(); break;
+            case "glow": brush.Fill(brush.Oval(at, size, Cut), iris, 2, "eyes", Mark.Glow); break;
+            case "dot": Dot(); break;
+            default: Open(); break;
+        }
+    }
+
+    public void Brow(JsonElement brows)
+    {
+        if (brows.ValueKind == JsonValueKind.Undefined || brows.Number("thick", 0.04f) is not (> 0 and var thick)) return;
+        float tilt = brows.Number("tilt"), wide = brows.Number("wide", 0.2f), bow = brows.Number("bow", 1);
+        float high = brows.Number("y", at.Y + size.Y + 0.13f) + (side > 0 ? brows.Number("raise") : 0);
+        brush.Stroke(t =>
+        {
+            float x = t * 2 - 1;
+            return new(at.X + side * x * wide, high + tilt * (0.5f - t) + 0.06f * (1 - x * x) * bow);
+        }, thick, color(brows.Text("color", "hair")), 5, "brows", 0.7f);
+    }
+
+    void Closed()
+    {
+        float bow = eyes.Number("bow", -0.1f);
+        brush.Stroke(t =>
+        {
+            float x = t * 2 - 1;
+            return at + new Vector2(x * size.X, bow * (1 - x * x) - bow * 0.5f);
+        }, 0.035f, dark, 3, "eyes");
+    }
+
+    void Dot()
+    {
+        brush.Fill(brush.Oval(at, size, Cut), dark, 2, "eyes");
+        brush.Fill(brush.Oval(at + new Vector2(size.X * 0.3f, size.Y * 0.35f), size * 0.32f, Cut), ~0u, 3, "eyes", Mark.Glow);
+    }
+
+    // From afar an eye is white, colour and a spark.
+    void Open()
+    {
+        uint white = color(eyes.Text("white", "#fffaf0")), deep = Paint.Mix(iris, dark, 0.62f);
+        brush.Fill(brush.Oval(at, size, Cut), point => Paint.Mix(white, 0xFFC8B4BE, (point.Y - at.Y) / size.Y), 1, "eyes", Mark.Flat);
+
+        var look = at + new Vector2(-side * size.X * 0.12f + eyes.Number("look") * size.X, eyes.Number("up") * size.Y);
+        var big = new Vector2(MathF.Min(size.X * 0.74f, size.Y * 0.72f), size.Y * 0.8f) * eyes.Number("pupil", 1);
+        bool slit = eyes.Flag("slit");
+        brush.Fill(brush.Oval(look, big, Cut), point => Paint.Mix(iris, deep, 0.5f + (point.Y - at.Y) / big.Y), 2, "eyes", Mark.Flat);
+        if (brush.Close || slit) brush.Fill(brush.Oval(look, slit ? new Vector2(big.X * 0.22f, big.Y * 0.8f) : big * 0.5f, Cut), dark, 3, "eyes", Mark.Flat);
+        brush.Fill(brush.Oval(look + new Vector2(big.X * 0.35f, big.Y * 0.42f), big * 0.3f, Cut), ~0u, 4, "eyes", Mark.Glow);
+        if (brush.Close) brush.Fill(brush.Oval(look + new Vector2(-big.X * 0.35f, -big.Y * 0.5f), big * 0.16f, Cut), ~0u, 4, "eyes", Mark.Glow);
+        brush.Stroke(Lash, lash, dark, 5, "eyes", 0.8f);
+    }
+
+    /// <summary>The upper lash follows the eye's own edge and ends in a point.</summary>
+    Vector2 Lash(float t)
+    {
+        float x = (t * 2 - 1) * 1.08f, top = MathF.Sqrt(MathF.Max(0, 1 - x * x)) * size.Y;
+        var point = new Vector2(at.X + side * x * size.X, at.Y + top);
+        float wing = x > 0.8f ? (x - 0.8f) * eyes.Number("wing", 0.12f) : 0;
+        return new(point.X, MathF.Min(point.Y, Lid(point.X)) + lash * 0.6f + wing);
+    }
+
+    float Lid(float x) => at.Y + size.Y * (lid * 2 - 1) + slant * side * (x - at.X);
+
+    Vector2 Cut(Vector2 point)
+    {
+        float upper = Lid(point.X), lower = at.Y - size.Y * under;
+        return new(point.X, Math.Clamp(point.Y, MathF.Min(lower, upper), upper));
+    }
+}

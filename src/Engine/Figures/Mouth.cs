@@ -1,0 +1,51 @@
+using System.Text.Json;
+
+namespace Fablemarch.Engine;
+
+/// <summary>A bowed line that may be open, with tongue, teeth and fangs.</summary>
+sealed class Mouth(Brush brush, Func<string, uint> color, JsonElement mouth)
+{
+    readonly Vector2 at = new(mouth.Number("x"), mouth.Number("y", -0.56f));
+    readonly float wide = mouth.Number("wide", 0.17f), bow = mouth.Number("bow", 0.06f), skew = mouth.Number("skew"), open = mouth.Number("open");
+
+    public void Draw()
+    {
+        if (open > 0) Inside();
+        brush.Stroke(Line, mouth.Number("thick", 0.022f), color(mouth.Text("color", "lips")), 4, "mouth", 0.75f);
+        if (mouth.Get("fangs") is not { } fangs) return;
+        foreach (int side in (ReadOnlySpan<int>)[1, -1])
+        {
+            var root = Line(0.5f + side * 0.32f);
+            brush.Fill([root + new Vector2(-0.035f, 0), root + new Vector2(0.035f, 0), root - new Vector2(0, fangs.GetSingle())], ~0u, 5, "mouth", Mark.Flat);
+        }
+    }
+
+    Vector2 Line(float t)
+    {
+        float x = t * 2 - 1;
+        return new(at.X + x * wide, at.Y + bow * (x * x - 0.5f) + skew * x);
+    }
+
+    void Inside()
+    {
+        uint inside = color("mouth"), tongue = color("tongue");
+        float middle = Line(0.5f).Y;
+        brush.Fill(Below(0, 0, open), point => Paint.Mix(inside, tongue, (middle - point.Y) / open * 1.2f - 0.3f), 2, "mouth", Mark.Flat);
+        if (mouth.Flag("teeth")) brush.Fill(Below(1, 0.004f, MathF.Min(0.085f, open * 0.45f)), ~0u, 3, "mouth", Mark.Flat);
+    }
+
+    /// <summary>What lies between the line and a bow below it.</summary>
+    /// <param name="inset">How many corners it begins and ends away from those of the mouth.</param>
+    List<Vector2> Below(int inset, float gap, float deep)
+    {
+        int count = brush.Half;
+        List<Vector2> edge = [];
+        for (int i = inset; i <= count - inset; i++) edge.Add(Line(i / (float)count) - new Vector2(0, gap));
+        for (int i = count - 1; i > 0; i--)
+        {
+            float x = i / (float)count * 2 - 1;
+            edge.Add(Line(i / (float)count) - new Vector2(0, deep * MathF.Sqrt(1 - x * x)));
+        }
+        return edge;
+    }
+}

@@ -1,0 +1,92 @@
+namespace Fablemarch.Engine;
+
+static partial class Shapes
+{
+    /// <summary>An outline with thickness. A sharp one is thin at its edge and thick in the middle: blades, leaves, feathers.</summary>
+    public static Solid Plate(List<Vector2> outline, float thick, bool sharp, int smooth)
+    {
+        if (smooth > 1) outline = Smoothed(outline, smooth);
+        float top = outline.Max(point => point.Y), low = outline.Min(point => point.Y);
+        var middle = outline.Aggregate(Vector2.Zero, (a, b) => a + b) / outline.Count;
+
+        var solid = new Solid();
+        int count = outline.Count, edge = count * 2;
+        foreach (float side in (ReadOnlySpan<float>)[0.5f, -0.5f])
+            foreach (var point in outline)
+            {
+                var face = sharp ? middle + (point - middle) * new Vector2(0.35f, 0.93f) : point;
+                solid.Add(new(face, thick * side), Along(face));
+            }
+        if (sharp)
+            foreach (var point in outline) solid.Add(new(point, 0), Along(point));
+
+        foreach (var (a, b, c) in Triangulate(outline))
+        {
+            solid.Faces.Add((a, b, c));
+            solid.Faces.Add((count + a, count + c, count + b));
+        }
+        bool anticlockwise = Area(outline) > 0;
+        for (int i = 0; i < count; i++)
+        {
+            int next = (i + 1) % count;
+            var (a, b) = anticlockwise ? (i, next) : (next, i);
+            if (!sharp)
+            {
+                solid.Quad(a, count + a, count + b, b);
+                continue;
+            }
+            solid.Quad(a, edge + a, edge + b, b);
+            solid.Quad(count + b, edge + b, edge + a, count + a);
+        }
+        return solid;
+
+        float Along(Vector2 point) => (top - point.Y) / MathF.Max(top - low, 1e-4f);
+    }
+
+    /// <summary>Cuts ears off; all triangles turn anticlockwise.</summary>
+    public static List<(int, int, int)> Triangulate(List<Vector2> outline)
+    {
+        var left = Enumerable.Range(0, outline.Count).ToList();
+        if (Area(outline) < 0) left.Reverse();
+        var triangles = new List<(int, int, int)>();
+        while (left.Count > 3)
+        {
+            int ear = Math.Max(0, Enumerable.Range(0, left.Count).FirstOrDefault(i => IsEar(outline, left, i), -1)); // An outline that crosses itself has none: any corner will do.
+            var (before, at, after) = Corner(left, ear);
+            triangles.Add((before, at, after));
+            left.RemoveAt(ear);
+        }
+        triangles.Add((left[0], left[1], left[2]));
+        return triangles;
+    }
+
+    /// <summary>Whether a corner can be cut off without cutting into the rest.</summary>
+    static bool IsEar(List<Vector2> outline, List<int> left, int place)
+    {
+        var (before, at, after) = Corner(left, place);
+        Vector2 a = outline[before], b = outline[at], c = outline[after];
+        return Turn(a, b, c) > 1e-9f && !left.Exists(k => outline[k] is var p && p != a && p != b && p != c && Turn(a, b, p) >= 0 && Turn(b, c, p) >= 0 && Turn(c, a, p) >= 0);
+    }
+
+    static (int, int, int) Corner(List<int> left, int place) => (left[(place + left.Count - 1) % left.Count], left[place], left[(place + 1) % left.Count]);
+
+    /// <summary>Above 0 where the way from one point over the second to the third turns left.</summary>
+    static float Turn(Vector2 a, Vector2 b, Vector2 c) => (b.X - a.X) * (c.Y - a.Y) - (b.Y - a.Y) * (c.X - a.X);
+
+    static float Area(List<Vector2> outline)
+    {
+        float sum = 0;
+        for (int i = 0; i < outline.Count; i++)
+        {
+            var (a, b) = (outline[i], outline[(i + 1) % outline.Count]);
+            sum += a.X * b.Y - b.X * a.Y;
+        }
+        return sum / 2;
+    }
+
+    static List<Vector2> Smoothed(List<Vector2> outline, int smooth)
+    {
+        var corners = outline.ConvertAll(point => new Vector3(point, 0));
+        return [.. Enumerable.Range(0, corners.Count * smooth).Select(i => Curve(corners, i / (float)smooth, loop: true)).Select(point => new Vector2(point.X, point.Y))];
+    }
+}

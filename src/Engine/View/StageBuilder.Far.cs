@@ -1,0 +1,95 @@
+using System.Text.Json;
+
+namespace Fablemarch.Engine;
+
+// What lies behind a stage: hills cut out of paper, and the sky.
+sealed partial class StageBuilder
+{
+    const float SkyAt = -80;
+
+    void Sky(JsonElement sky)
+    {
+        const float Half = 90;
+        var bands = sky.GetProperty("bands").EnumerateArray().Select(band => (Height: band[0].GetSingle(), Color: Pack(Tone(band[1].GetString()!), fog: false))).ToArray();
+        for (int i = 1; i < bands.Length; i++)
+        {
+            var (low, high) = (bands[i - 1], bands[i]);
+            Sheet(new(-Half, low.Height, SkyAt), new(Half, low.Height, SkyAt), high.Height, high.Height, low.Color, high.Color);
+        }
+        if (sky.Get("discs") is { } discs) // Sun, moon, windows: [x, y, radius, colour].
+            foreach (var disc in discs.EnumerateArray())
+                Disc(new(disc[0].GetSingle(), disc[1].GetSingle(), Before(SkyAt + 1)), disc[2].GetSingle(), Pack(Tone(disc[3].GetString()!), fog: false));
+        if (sky.Get("clouds") is { } clouds)
+            foreach (var cloud in clouds.EnumerateArray()) Cloud(cloud);
+    }
+
+    /// <summary>A round paper cloud with a flat foot.</summary>
+    /// <param name="cloud">[x, y, size, colour].</param>
+    void Cloud(JsonElement cloud)
+    {
+        float size = cloud[2].GetSingle();
+        uint color = Pack(Tone(cloud[3].GetString()!), fog: false);
+        for (int i = 0; i < 5; i++)
+        {
+            float radius = size * (1.1f - 0.3f * MathF.Abs(i - 2) + 0.2f * (i % 2));
+            Disc(new(cloud[0].GetSingle() + (i - 2) * size * 0.8f, cloud[1].GetSingle(), Before(SkyAt + 3)), radius, color, half: true);
+        }
+    }
+
+    /// <summary>A little nearer than all before it, so that flat things do not fight.</summary>
+    float Before(float depth) => depth + mesh.Vertices.Count * 0.001f;
+
+    void Disc(Vector3 at, float radius, uint color, bool half = false)
+    {
+        const int Corners = 20;
+        uint middle = Point(at, color);
+        for (int i = 0; i <= Corners; i++)
+        {
+            float angle = (half ? MathF.PI : MathF.Tau) * i / Corners;
+            uint edge = Point(at + new Vector3(MathF.Cos(angle), MathF.Sin(angle), 0) * radius, color);
+            if (i > 0) Triangle(middle, edge - 1, edge);
+        }
+    }
+
+    /// <summary>A silhouette cut out of paper, with the paler edge of the sheet behind it.</summary>
+    void Hill(JsonElement hill, int number)
+    {
+        float depth = hill.Number("z"), high = hill.Number("high"), step = hill.Number("step", 2), wide = 34 - depth;
+        int seed = (int)hill.Number("seed", 1), count = (int)(wide * 2 / step);
+        int first = offset == 0 ? 0 : (int)MathF.Floor(offset / step); // The same hills from every section.
+        string shape = hill.Text("shape", "round");
+        bool level = shape is "shelf" or "broken";
+        Vector3[][] colors = [.. sections.Select(section => new[] { Tone((section.Get("hills") ?? whole.GetProperty("hills"))[number].Text("color")) })];
+
+        foreach (bool edge in (ReadOnlySpan<bool>)[true, false])
+        {
+            float lift = edge ? 0.16f + high * 0.02f : 0, at = depth - (edge ? 0.1f : 0);
+            for (int i = first; i < count + first; i++)
+            {
+                float left = -wide + i * step - offset, right = left + step;
+                float topLeft = Top(left + offset, i) + lift, topRight = level ? topLeft : Top(right + offset, i + 1) + lift;
+                var tone = Color(i, left, edge);
+                Sheet(new(left, -1, at), new(right, -1, at), topLeft, topRight, Pack(tone * 0.8f), Pack(tone));
+            }
+        }
+
+        float Top(float x, int i) => hill.Number("base") + high * Ridge(shape, x, i, seed);
+
+        Vector3 Color(int i, float x, bool edge)
+        {
+            if (hill.Get("colors") is not { } many) return edge ? Vector3.Lerp(Blend(colors, 0, x), Vector3.One, 0.28f) : Blend(colors, 0, x);
+            var own = Tone(many[(int)(Scatter.Share(i, seed + 9) * many.GetArrayLength() * 0.999f)].GetString()!);
+            return edge ? Vector3.Lerp(own, Vector3.One, 0.3f) : own;
+        }
+    }
+
+    /// <summary>How high a silhouette is at a place, from 0 to 1.</summary>
+    static float Ridge(string shape, float x, int i, int seed) => shape switch
+    {
+        "pine" => 0.45f + 0.3f * Scatter.Share(i / 2, seed) + (i % 2 == 0 ? 0.32f : -0.1f),
+        "shelf" => 0.55f + 0.45f * Scatter.Share(i / 2, seed),
+        "dune" => 0.5f + 0.3f * MathF.Sin(x * 0.11f + seed) + 0.2f * MathF.Sin(x * 0.23f + seed * 2),
+        "broken" => i % 3 == 0 ? 0.12f : 0.4f + 0.6f * Scatter.Share(i / 3, seed),
+        _ => 0.55f + 0.25f * MathF.Sin(x * 0.21f + seed) + 0.2f * MathF.Abs(MathF.Sin(x * 0.37f + seed * 1.7f)),
+    };
+}

@@ -1,0 +1,79 @@
+using System.Text.Json;
+
+namespace Fablemarch.Engine;
+
+// What stands on a stage.
+sealed partial class StageBuilder
+{
+    void Furnish(JsonElement section, Dictionary<string, Model> things, float shift)
+    {
+        if (section.Get("place") is { } placed)
+            foreach (var one in placed.EnumerateArray()) Place(things, one.EnumerateArray().ToArray(), shift);
+        if (section.Get("scatter") is not { } scattered) return;
+        var clear = section.Vector("clear", whole.Vector("clear", new(0.1f))); // No litter in the ring where the fight is.
+        foreach (var kind in scattered.EnumerateArray()) Strew(things, kind, clear, shift);
+    }
+
+    /// <param name="one">[thing, x, z, turn, size, height].</param>
+    void Place(Dictionary<string, Model> things, JsonElement[] one, float shift)
+    {
+        float height = one.Length > 5 ? one[5].GetSingle() : 0;
+        Put(things[one[0].GetString()!], new(one[1].GetSingle() + shift, height, one[2].GetSingle()), one[3].GetSingle(), one[4].GetSingle());
+    }
+
+    void Strew(Dictionary<string, Model> things, JsonElement kind, Vector3 clear, float shift)
+    {
+        float[] box = kind.GetProperty("in").Numbers();
+        int seed = (int)kind.Number("seed", 1);
+        for (int i = 0; i < (int)kind.Number("count"); i++)
+        {
+            var at = new Vector3(float.Lerp(box[0], box[2], Scatter.Share(i, seed)), 0, float.Lerp(box[1], box[3], Scatter.Share(i, seed + 50)));
+            if (new Vector2(at.X / clear.X, (at.Z + 0.4f) / clear.Y).Length() < 1) continue;
+            float turn = kind.Get("turn") is { } given ? given.GetSingle() : Scatter.Share(i, seed + 90) * 360;
+            float size = float.Lerp(0.7f, 1.3f, Scatter.Share(i, seed + 70)) * kind.Number("size", 1);
+            Put(things[kind.Text("what")], at + new Vector3(shift, kind.Number("height"), 0), turn, size);
+        }
+    }
+
+    void Put(Model thing, Vector3 at, float turn, float size)
+    {
+        if (thing.Shadow > 0 && at.Y == 0) Shadow(at, thing.Shadow * size * thing.Size);
+        var place = Matrix4x4.CreateScale(size * thing.Size) * Matrix4x4.CreateRotationY(turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(at);
+        uint start = (uint)mesh.Vertices.Count;
+        foreach (ref readonly var vertex in thing.Vertices)
+        {
+            var normal = Vector3.Normalize(Vector3.TransformNormal(vertex.Normal, place));
+            var point = Vector3.Transform(vertex.Pos, place);
+            var tone = Tone(vertex.Color);
+            if (((Mark)(vertex.Skin >> 24) & (Mark.Shell | Mark.Glow)) == 0) tone *= Lit(normal, thing.Height < 0.5f ? 1 : NearGround(point.Y - at.Y));
+            mesh.Vertices.Add(new() { Pos = point, Normal = normal, Color = Pack(tone), Skin = vertex.Skin & 0x01000000 });
+        }
+        foreach (uint index in thing.Indices) mesh.Indices.Add(start + index);
+    }
+
+    /// <summary>Two tones with a narrow step between them.</summary>
+    Vector3 Lit(Vector3 normal, float bright)
+    {
+        float towards = Vector3.Dot(normal, light.From);
+        return Vector3.Lerp(light.Shade * (1 + 0.14f * normal.Y), light.Sun, Math.Clamp((towards + 0.1f) / 0.25f, 0, 1)) * bright;
+    }
+
+    static float NearGround(float height) => 0.8f + 0.2f * Math.Clamp(height / 0.9f, 0, 1);
+
+    /// <summary>A hard paper shadow, away from the sun.</summary>
+    void Shadow(Vector3 at, float radius)
+    {
+        const int Corners = 14;
+        uint color = Pack(Blend(ground, 0, at.X) * light.Shade * 1.05f);
+        var away = Vector3.Normalize(new Vector3(-light.From.X, 0, -light.From.Z));
+        var side = new Vector3(away.Z, 0, -away.X);
+        var middle = at + away * radius * 0.45f + new Vector3(0, 0.008f, 0);
+        uint centre = Point(middle, color);
+        for (int i = 0; i <= Corners; i++)
+        {
+            float angle = MathF.Tau * i / Corners;
+            uint edge = Point(middle + away * (MathF.Cos(angle) * radius * 1.35f) + side * (MathF.Sin(angle) * radius * 0.9f), color);
+            if (i > 0) Triangle(centre, edge - 1, edge);
+        }
+    }
+}

@@ -1,0 +1,93 @@
+namespace Fablemarch.Game.Tests;
+
+public sealed class BattleEffectTests : GameBed
+{
+    SceneObject spark = null!;
+
+    [SetUp]
+    public void Prepare() => spark = Loop.Templates.Read("<object name='Spark' active='no' at='0 0.5 0'><FxEffect _node='ModelChest' _totalTime='1'/><BurstEffect length='0.3'/></object>");
+
+    SceneObject NewUnit(Vector3 place)
+    {
+        var unit = Loop.Templates.Read("<object name='Unit'><Collider radius='0.3'/><ActorNode _nodeList='Head; Head; Chest'/><object name='Head' at='0 2 0'/><object name='Chest' at='0 1 0'/></object>").Copy();
+        unit.Transform.Position = place;
+        return unit;
+    }
+
+    /// <summary>How often a spark has been shown on a unit.</summary>
+    static int Hits(SceneObject unit) => unit.Find("Chest")!.Children.Count;
+
+    [Test]
+    public void An_effect_hangs_on_its_node_until_its_time_is_over()
+    {
+        var unit = NewUnit(new(3, 0, 0));
+        var effect = FxEffectUtil.MakeFxEffectAtActorNode(spark, unit, EffectLayerManager.LAYER.default_effect, 1)!;
+        unit.Transform.Position = new(4, 0, 0);
+        Seconds(0.9f);
+        Assert.That((effect.Transform.Position, effect.Active), Is.EqualTo((new Vector3(4, 1.5f, 0), true)), "its picture is over, but the pool has not taken it back");
+        Seconds(0.2f);
+        Assert.That((effect.Active, FxEffectUtil.MakeFxEffectAtActorNode(spark, unit, EffectLayerManager.LAYER.default_effect, 1) == effect), Is.EqualTo((false, true)));
+        Assert.That(FxEffectUtil.MakeFxEffectAtActorNode(spark, new SceneObject("Bare"), EffectLayerManager.LAYER.default_effect, 1), Is.Null);
+        ObjectPool.Instance.isPooling = false;
+        Assert.That(FxEffectUtil.MakeFxEffectAtActorNode(spark, unit, EffectLayerManager.LAYER.default_effect, 1), Is.Null);
+    }
+
+    [Test]
+    public void One_that_only_follows_keeps_to_the_ground_and_goes_with_its_node()
+    {
+        var unit = NewUnit(new(3, 0, 0));
+        spark.Get<FxEffect>()!.SetAsDummy = true;
+        var effect = FxEffectUtil.MakeFxEffectAtActorNode(spark, unit, EffectLayerManager.LAYER.default_effect, 1)!;
+        unit.Transform.Euler = new(30, 90, 0);
+        Seconds(FrameTime);
+        Assert.That((effect.Transform.Position.Y, effect.Transform.Euler.X), Is.EqualTo((0, 0)).Within(0.001));
+    }
+
+    [Test]
+    public void Four_copies_fan_out()
+    {
+        var copies = FxEffectUtil.MakeFxEffectAtActorNodeCount(spark, NewUnit(default), 4)!;
+        Assert.That(copies.Select(copy => MathF.Round(copy.Transform.LocalEuler.Y)), Is.EqualTo(new[] { 45, 90, 315, 270 }));
+    }
+
+    [Test]
+    public void A_shot_strikes_once_when_it_arrives()
+    {
+        var target = NewUnit(new(5, 0, 0));
+        var template = Shot("<FxThrow/>");
+        var shot = FxEffectUtil.MakeThrowFxEffect(template, new SceneObject("Bare"), target, false, 0, 0, false)!;
+        Seconds(0.75f);
+        Assert.That((shot.Get<BoltEffect>()!.Opacity, Hits(target)), Is.EqualTo((1, 0)));
+        Seconds(0.15f);
+        Assert.That(shot.Get<BoltEffect>()!.Opacity, Is.EqualTo(0.5f).Within(0.2), "a miss fades at its end");
+        Seconds(0.15f);
+        Assert.That((shot.Active, Hits(target)), Is.EqualTo((false, 1)));
+    }
+
+    [TestCase("yes", 3)]
+    [TestCase("no", 1)]
+    public void A_shot_goes_through_all_in_its_way_or_ends_at_the_first(string through, int struck)
+    {
+        var thrower = new SceneObject("Thrower");
+        thrower.Transform.Face(Vector3.UnitX);
+        SceneObject[] targets = [NewUnit(new(1, 0, 0)), NewUnit(new(2, 0, 0)), NewUnit(new(3, 0, 0))];
+        var template = Shot($"<FxThrowNTarget isPenetration='{through}' distance='4' maintainTime='0.2'/><Collider trigger='yes' radius='0.2'/>");
+        var shots = new HashSet<SceneObject>();
+        for (int round = 1; round <= 2; round++)
+        {
+            shots.Add(FxEffectUtil.MakeThrowNTargetShowroom(template, thrower, targets, true, 0, 0, false)!);
+            Seconds(1.2f);
+            Assert.That(targets.Sum(Hits), Is.EqualTo(struck * round));
+        }
+        Assert.That(shots, Has.Count.EqualTo(1), "it flew twice");
+    }
+
+    SceneObject Shot(string parts)
+    {
+        var shot = Loop.Templates.Read($"<object name='Shot' active='no'><FxEffect _totalTime='0'/>{parts}<BoltEffect length='0'/></object>");
+        var kind = shot.Get<FxThrow>()!;
+        kind.hitEffect = spark;
+        spark.Get<FxEffect>()!._totalTime = 0;
+        return shot;
+    }
+}
