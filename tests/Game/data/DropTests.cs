@@ -43,9 +43,9 @@ public sealed class DropTests : TableBed
     public void Mixing_gives_what_is_won_without_great_deeds(string summon, int defence, bool mixes) =>
         Assert.That(new DropData(Item, 0, "0", 0, defence, summon, "0", 0).IsMixDropMod(), Is.EqualTo(mixes));
 
-    [TestCase(1, "2", 1, 1, "9400", 1, "more than 5 ways")]
+    [TestCase(1, "2", 1, 1, "9400", 1, "more than 5 places")]
     [TestCase(0, "77", 0, 0, "0", 0, "no stage 77")]
-    [TestCase(0, "0", 0, 0, "8888", 0, "no monster 8888")]
+    [TestCase(0, "0", 0, 0, "8888", 0, "no colossal 8888")]
     [TestCase(0, "0", 0, 0, "", 0, "no whole number")]
     public void What_cannot_be_is_refused(int ball, string stages, int league, int defence, string summon, int research, string why) =>
         Assert.That(() => new DropData(Item, ball, stages, league, defence, summon, "0", research), Throws.TypeOf<FormatException>().With.Message.Contains(why));

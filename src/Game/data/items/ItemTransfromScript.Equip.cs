@@ -14,19 +14,17 @@ public sealed partial class ItemTransfromScript
             ItemEffectTransfromScript.SET_EFFECT_PUBLIC(hero, itemScript.GetItemEffectIndex());
             return null;
         }
-        if (part == Part.Auto) part = GET_PART(heroId);
-        if (Resources.Load<SceneObject>($"item_{itemScript.ImageID}") is not { } template) return null;
-        var weapon = template.Copy();
-        if (itemScript.KindID <= ItemKindScript.PUBLIC_ITEM_KIND_ID_MAX) return PutInHand(hero, heroId, itemScript, part, weapon);
-
+        if (itemScript.KindID <= ItemKindScript.PUBLIC_ITEM_KIND_ID_MAX) return PutInHand(hero, heroId, itemScript, part == Part.Auto ? GET_PART(heroId) : part);
+        if (Weapon(itemScript) is not { } weapon) return null;
         ShowOwn(hero, itemScript, weapon);
         ItemEffectTransfromScript.SET_EFFECT_ITEM(hero, itemScript.ID);
         return null;
     }
 
-    static SceneObject? PutInHand(SceneObject hero, int heroId, ItemScript item, Part part, SceneObject weapon)
+    static SceneObject? Weapon(ItemScript item) => Resources.Load<SceneObject>($"item_{item.ImageID}");
+
+    static SceneObject? PutInHand(SceneObject hero, int heroId, ItemScript item, Part part)
     {
-        var grip = weapon.FindBelow(Grip);
         string[] hands = part switch
         {
             Part.Bone => [BONE],
@@ -34,13 +32,11 @@ public sealed partial class ItemTransfromScript
             Part.Left => [LEFT_HAND_BONE2, LEFT_HAND_BONE],
             _ => [],
         };
-        var hand = hands.Select(name => ItemEffectTransfromScript.FIND_BONE(hero, name)).FirstOrDefault(found => found != null);
-        if (grip == null || hand == null)
-        {
-            weapon.Destroy();
-            return null;
-        }
+        if (hands.Select(name => ItemEffectTransfromScript.FIND_BONE(hero, name)).FirstOrDefault(found => found != null) is not { } hand) return null;
+        if (Weapon(item) is not { } template || template.FindBelow(Grip) == null) return null;
 
+        var weapon = template.Copy();
+        var grip = weapon.FindBelow(Grip)!;
         ChildOf(weapon, weapon.Name)?.SetParent(grip);
         for (int i = hand.Children.Count - 1; i >= 0; i--)
             if (!hand.Children[i].Name.Contains("Finger")) hand.Children[i].DestroyNow();
@@ -65,7 +61,6 @@ public sealed partial class ItemTransfromScript
             ItemEffectTransfromScript.SET_EFFECT_PUBLIC(own, item.GetItemEffectIndex());
             if (own.Get<Figure>() is { } worn && weapon.FindInChildren<Figure>() is { } painted) worn.Material = painted.Material;
         }
-        weapon.Destroy();
     }
 
     static SceneObject? ChildOf(SceneObject parent, string name)

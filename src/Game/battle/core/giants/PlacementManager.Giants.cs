@@ -2,8 +2,59 @@ namespace Fablemarch.Game;
 
 public sealed partial class PlacementManager
 {
-    /// <summary>The giant's core, with all its parts in place.</summary>
-    public SceneObject? InitSuperMonsterObject(PlacementUnitData data, int section, HeroData? hero) => throw new NotImplementedException();
+    /// <summary>Whether the interface has a place for the giant and each of its parts.</summary>
+    static bool ShowsGiant => GameMaster.Instance.LoadedScene == GameMaster.SceneType.WARISLAND_SUMMON
+        || (GameMaster.Instance.LoadedScene == GameMaster.SceneType.CONQUEST && GameMaster.Instance.ConquestStage()?.stage_kind == ConquestScript.StageKind.NAMED);
 
-    public SceneObject InitSuperMonsterPart(int partIndex, SceneObject part, PlacementUnitData data, int section, SummonPartInfo info, SceneObject core, int rank) => throw new NotImplementedException();
+    /// <summary>The giant's core, with all its parts in place.</summary>
+    public SceneObject? InitSuperMonsterObject(PlacementUnitData data, int section, HeroData? hero)
+    {
+        hero ??= new HeroData(data.ID, 0, 0);
+        if (SetComponents(hero, 1) is not { } core) return null;
+        var giant = core.Get<SuperMonsterController>() ?? throw new InvalidOperationException($"The template of giant {hero.ID} has no {nameof(SuperMonsterController)}: begin it with units/giant.");
+        giant.Describe(hero.ID);
+        giant.corePart = core;
+        if (ShowsGiant) Scene.battleManager.InitSummonParts(giant.Parts.Count);
+        for (int i = 0; i < giant.Parts.Count; i++) InitSuperMonsterPart(i, giant.subParts[i], data, section, giant.Parts[i], core, hero.Rank);
+
+        var mind = core.Get<StageAIHandler>()!;
+        mind.SetData(data.S, data.T, data.DD, data.PL);
+        mind.SetTeam(isBlue: false);
+        core.Transform.LocalEuler = new(0, data.RY, 0);
+        SetTagAndNav(core, Unit.KIND.SUPERMONSTER, giant.GetBattleType() == SummonScript.BATTLE_TYPE.STATUE_TYPE);
+        if (core.Get<Collider>() is { } body) body.Enabled = false;
+        core.Transform.LocalPosition = new(data.PX, 0, data.PZ);
+        mind.stopMoveToTarget();
+        mind.isJump = false;
+        SetAppearDirection(core, data);
+        core.Active = true;
+        mind.setDeactiveDelay(0);
+        Scene.unitController.AddRedTeam(core, isSummon: false, isLinkUnit: false, WaveOf(data, section));
+        if (ShowsGiant) Scene.battleManager.InitMobInfo(core.Get<StageUnitStatus>()!);
+        return core;
+    }
+
+    public SceneObject InitSuperMonsterPart(int partIndex, SceneObject part, PlacementUnitData data, int section, SummonPartInfo info, SceneObject core, int rank)
+    {
+        var hero = new HeroData(info.partId, rank, 0);
+        part.Active = false;
+        CommandManager.Instance.addTarget(part, [hero.ID, rank, 0, 1]);
+        var mind = part.GetOrAdd<StageAIHandler>();
+        mind.isSuperMonsterPart = true;
+        part.GetOrAdd<StageBuffHandler>();
+        part.GetOrAdd<ConditionBuffManager>();
+        var acts = part.GetOrAdd<PartsAnimationHandler>();
+        (acts.core, acts.partsIndex, acts.partsInfo) = (core, partIndex, info);
+        acts.isDontTargetPart = partIndex == core.Get<SuperMonsterController>()!.specialPartIndex;
+        var status = part.GetOrAdd<StageUnitStatus>();
+        status.SetHeroData(hero);
+        mind.SetData(data.S, data.T, data.DD, data.PL);
+        mind.SetTeam(isBlue: false);
+        part.Tag = "mob";
+        if (part.Get<Collider>() is { } body) body.Enabled = false;
+        part.Active = true;
+        Scene.unitController.AddRedTeam(part, isSummon: false, isLinkUnit: false, WaveOf(data, section));
+        if (ShowsGiant) Scene.battleManager.SetSummonPart(partIndex, GetSummonPartsImageName(partIndex), status);
+        return part;
+    }
 }

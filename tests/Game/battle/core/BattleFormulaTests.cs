@@ -1,0 +1,53 @@
+namespace Fablemarch.Game.Tests;
+
+public sealed class BattleFormulaTests : BattleBed
+{
+    [TestCase(80, 20f)]
+    [TestCase(100, 21.666f)]
+    [TestCase(200, 29.996f)]
+    [TestCase(1000, 42.496f)]
+    [TestCase(9501, 85f)]
+    [TestCase(1000000, 85f)]
+    public void Armour_helps_less_and_less(int defence, float percent) => Assert.That(DamageFormula.Reduction(defence), Is.EqualTo(percent).Within(0.001f));
+
+    [TestCase(100, 50, 10, 5, 20, 109)]
+    [TestCase(100, 80, 0, 5, 0, 100)]
+    public void Slow_strikers_strike_harder(int attack, float speed, float skill, int rank, float reduction, int damage) =>
+        Assert.That((int)(DamageFormula.Strength(attack, speed, skill, rank) * (reduction * -0.01f + 1)), Is.EqualTo(damage));
+
+    [Test]
+    public void A_blow_follows_its_formula_within_its_spread()
+    {
+        var (one, other) = (Place(1, isBlue: true, 5, 7, rank: 40), Place(2, isBlue: false, 8, 7, rank: 40));
+        var (attacker, defender) = (one.Get<HeroBattleData>()!, other.Get<HeroBattleData>()!);
+        var script = one.Get<StageUnitStatus>()!.getUnit();
+        float strength = DamageFormula.Strength(attacker.GetBaseATK(defender), script.hero_atk_speed, script.GetSkill(0).Damage * DamageFormula.Sequence(script.hero_atk_type, 0), 40)
+            * (1 - DamageFormula.Reduction(defender.GetBaseDEF(attacker)) / 100);
+        var seen = new SortedSet<int>();
+        for (int i = 0; i < 100; i++) seen.Add(attacker.GetBaseATKDamage(defender, 0));
+        Assert.That(seen, Has.Count.EqualTo(5));
+        Assert.That((seen.Min / strength, seen.Max / strength), Is.EqualTo((0.94f, 1.06f)).Using<(float, float)>((a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.01f && MathF.Abs(a.Item2 - b.Item2) < 0.01f));
+    }
+
+    [Test]
+    public void A_weak_hit_is_rolled_anew_from_1_to_50()
+    {
+        var (one, other) = (Place(1, isBlue: true, 5, 7), Place(2, isBlue: false, 8, 7));
+        one.Get<StageUnitStatus>()!.herodata.Atk = -100;
+        int[] hits = [.. Enumerable.Range(0, 200).Select(_ => one.Get<HeroBattleData>()!.GetLastDamage(other, 0, out bool _))];
+        Assert.That((hits.Min(), hits.Max()), Is.EqualTo((1, 50)));
+    }
+
+    [Test]
+    public void The_same_battle_rolls_the_same()
+    {
+        var (one, other) = (Place(1, isBlue: true, 5, 7, rank: 40), Place(2, isBlue: false, 8, 7, rank: 40));
+        Assert.That(Hits(), Is.EqualTo(Hits()));
+
+        int[] Hits()
+        {
+            CommandManager.Instance.initCommand();
+            return [.. Enumerable.Range(0, 20).Select(_ => one.Get<HeroBattleData>()!.GetLastDamage(other, 0, out bool _))];
+        }
+    }
+}

@@ -1,0 +1,95 @@
+using static Fablemarch.Game.Command;
+
+namespace Fablemarch.Game.Tests;
+
+public sealed class CommandLogTests : BattleBed
+{
+    SceneObject sender = null!;
+
+    [SetUp]
+    public void AddSender()
+    {
+        sender = new("Sender");
+        CommandManager.Instance.addTargetName(sender, "3");
+        Field.gameTimeManager.StartBattle();
+        while (Field.gameTimeManager.GetTime() < 12.345f) Loop.Advance(0.005f);
+    }
+
+    static IEnumerable<TestCaseData> Records =>
+    [
+        new(KIND.GAME_PLAY, Command.Type.commandPlaySkill0, new object[] { 1.5f, 0f, -2.25f, "0", 37 }, "0,1234,3,0&1.5,0,-2.25,0,37:"),
+        new(KIND.START_DIRECTION, Command.Type.commandStartDirection, Array.Empty<object>(), "-1,1234,3,27:"),
+        new(KIND.GAME_PLAY, Command.Type.commandPlayPush, new object[] { 3.999f, -3.999f, -0.019f, 12.3456f, 0.004f, -0.004f, 3f }, "0,1234,3,24&3.99,-3.99,-0.01,12.34,0,0,3:"),
+        new(KIND.GAME_PLAY, Command.Type.commandAddActiveBuff, new object[] { "null", 101, true, false, false }, "0,1234,3,15&null,101,True,False,False:"),
+        new(KIND.HERO_INFO, Command.Type.commandBlueInfo, new object[] { "1,0,0,5,2" }, "-2,1234,3,25&1,0,0,5,2:"),
+        new(KIND.HERO_INFO, Command.Type.commandLeagueInfo, new object[] { "Eve:0,0,3,36&3", "Joan, the Maid" }, "-2,1234,3,28&Eve003363,Joan the Maid:"),
+    ];
+
+    [TestCaseSource(nameof(Records))]
+    public void A_record_is_written_exactly(KIND kind, Command.Type type, object[] parameters, string text) =>
+        Assert.That(HelperCommand.buildLog(kind, sender, type, parameters), Is.EqualTo(text));
+
+    [Test]
+    public void A_record_is_read_back_and_a_broken_one_refused()
+    {
+        var packet = HelperCommand.buildCommandPacket("0,1234,3,0&1.5,0,-2.25,0,37");
+        Assert.That((packet.kind, packet.frameCount, packet.target, packet.command), Is.EqualTo((0, 1234, "3", 0)));
+        Assert.That(packet.parameter, Is.EqualTo(new[] { "1.5", "0", "-2.25", "0", "37" }));
+        Assert.That(HelperCommand.buildCommandPacket("-1,0,heromanager,27").parameter, Is.Empty);
+        foreach (string broken in new[] { "0,1,3", "0,x,3,0", "" }) Assert.Throws<FormatException>(() => HelperCommand.buildCommandPacket(broken));
+    }
+
+    [Test]
+    public void The_log_has_three_parts_and_nothing_is_added_after_its_end()
+    {
+        var unit = Place(1, isBlue: true, 5, 7);
+        send(KIND.START_DIRECTION, sender, Command.Type.commandDefenceRound, [1]);
+        send(sender, Command.Type.commandDefenceRound, [2]);
+        send(KIND.HERO_INFO, sender, Command.Type.commandCRC, ["crc"]);
+        close();
+        Assert.That(UIDataManager.Instance.battleLog, Is.EqualTo("-2,1234,3,40&crc:-1,1234,3,33&1:0,1234,0,39&1,1,0,0:0,1234,3,33&2:"), "set-up first, whenever it was sent");
+
+        resetGamePlay();
+        send(sender, Command.Type.commandDefenceRound, [3]);
+        CommandManager.Instance.close();
+        string log = UIDataManager.Instance.battleLog;
+        Assert.That(log, Is.EqualTo("-2,1234,3,40&crc:-1,1234,3,33&1:0,1234,3,33&3:"), "the next round of a defence keeps the set-up");
+
+        int hp = unit.Get<StageUnitStatus>()!.curHp;
+        send(unit, Command.Type.commandUpdateStat, [(int)StageUnitStatus.STAT.KILL_COUNT, 1]);
+        close();
+        Assert.That((UIDataManager.Instance.battleLog, unit.Get<StageUnitStatus>()!.dmgStat.killCount), Is.EqualTo((log, 0)));
+    }
+
+    [Test]
+    public void A_log_is_applied_again_when_its_time_comes()
+    {
+        var unit = Place(1, isBlue: true, 5, 7);
+        var stat = unit.Get<StageUnitStatus>()!.dmgStat;
+        UIDataManager.Instance.battleLog = "0,1300,0,6&11,1:0,1300,0,6&11,2:0,1400,9,6&11,8:0,1500,0,6&11,4:rest";
+        CommandManager.Instance.setCommandType(CommandManager.Mode.REPLAY);
+        CommandManager.Instance.startBattleLog();
+        send(unit, Command.Type.commandUpdateStat, [11, 100]);
+
+        var kills = new List<(int, int)>();
+        for (int last = 0; kills.Count < 2 && Field.gameTimeManager.GetTime() < 20; last = stat.killCount)
+        {
+            Loop.Advance(FrameTime);
+            if (stat.killCount != last) kills.Add((stat.killCount, (int)MathF.Round(Field.gameTimeManager.GetTime())));
+        }
+        Assert.That(kills, Is.EqualTo(new[] { (3, 13), (7, 15) }));
+    }
+
+    [Test]
+    public void Other_players_records_are_taken_from_the_host_alone()
+    {
+        var bus = CommandManager.Instance;
+        bus.setCommandType(CommandManager.Mode.CLIENT);
+        bus.hostName = "Ada";
+        bus.addPacket("0,0,3,6&11,1:", "Eve");
+        bus.addPacket("0,0,pc,16:", "Ada");
+        Assert.That(bus.isLog(), Is.False);
+        bus.addPacket("0,0,3,6&11,1:>more", "Ada");
+        Assert.That(bus.isLog());
+    }
+}

@@ -1,0 +1,55 @@
+namespace Fablemarch.Game.Tests;
+
+public sealed class UnitStatusTests : BattleBed
+{
+    [Test]
+    public void Overkill_leaves_0_and_is_one_death_whoever_strikes_on()
+    {
+        var status = Place(1, isBlue: true, 5, 7).Get<StageUnitStatus>()!;
+        var heard = new List<int>();
+        status.DamageHPEvent += damage =>
+        {
+            heard.Add(damage);
+            if (heard.Count == 1) status.updateCurrentHP(1_000_000); // As a blast that a blow sets off.
+        };
+        status.updateCurrentHP(1);
+        status.updateCurrentHP(5);
+        Assert.That((status.curHp, status.isDie(), status.dmgStat.dieCount), Is.EqualTo((0, true, 1)));
+        Assert.That(heard, Is.EqualTo(new[] { 1, 1_000_000, 5 }));
+    }
+
+    [Test]
+    public void Regeneration_comes_once_a_second_as_a_command()
+    {
+        var unit = Place(1, isBlue: true, 5, 7, rank: 50);
+        var status = unit.Get<StageUnitStatus>()!;
+        status.herodata.Regen = 2;
+        int most = status.GetBaseHP(), heal = most * 2 / 100;
+        Seconds(2);
+        status.SetHP(most / 2);
+        Seconds(2);
+        Assert.That(status.curHp, Is.EqualTo(most / 2), "not before the fight");
+        Field.gameTimeManager.StartBattle();
+        Seconds(3);
+        Assert.That((status.curHp, status.dmgStat.healPoint), Is.EqualTo((most / 2 + 3 * heal, 3f * heal)));
+        Command.close();
+        Assert.That(UIDataManager.Instance.battleLog, Does.Contain($",0,6&4,{heal}:"));
+
+        status.SetHP(most);
+        Controller.isOver = true;
+        status.SetHP(1);
+        Seconds(2);
+        Assert.That(status.curHp, Is.EqualTo(1), "nor after it");
+    }
+
+    [Test]
+    public void Rates_are_cut_off_at_one_decimal()
+    {
+        var status = Place(1, isBlue: true, 5, 7).Get<StageUnitStatus>()!;
+        Assert.That((status.GetAccuracyRate(), status.GetEvadeRate()), Is.EqualTo((0f, 0f)));
+        status.UpdateStat(StageUnitStatus.STAT.COMMON_ATTACK_COUNT, 2);
+        status.UpdateStat(StageUnitStatus.STAT.COMMON_NOT_ACCURACY_COUNT, 1);
+        status.UpdateStat((StageUnitStatus.STAT)99, 7);
+        Assert.That(status.GetAccuracyRate(), Is.EqualTo(66.6f).Within(0.001f));
+    }
+}
