@@ -18,6 +18,10 @@ static class TableScenarios
     public static Action Again()
     {
         Boot.Start(new Settings());
-        return () => ScriptManager.LoadAllScripts(isForGame: true);
+        return () =>
+        {
+            Mathfx.SetXOR();
+            ScriptManager.LoadAllScripts(isForGame: true);
+        };
     }
 }

@@ -56,8 +56,12 @@ public sealed class TimedEffectTests : GameBed
             Seconds(0.3f);
             Assert.That(camera.Transform.Position, Is.Not.EqualTo(Vector3.Zero));
             if (round == 0) thing.Active = false;
-            else Seconds(0.8f);
-            Assert.That(camera.Transform.Position, Is.EqualTo(Vector3.Zero));
+            else
+            {
+                shake.Execute(); // Another blow before the first has died away.
+                Seconds(1.1f);
+            }
+            Assert.That(camera.Transform.Position.Length(), Is.LessThan(0.00001));
             thing.Active = true;
         }
     }

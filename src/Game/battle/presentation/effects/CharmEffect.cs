@@ -1,0 +1,70 @@
+using static Fablemarch.Game.EffectMath;
+
+namespace Fablemarch.Game;
+
+/// <summary>What a buff looks like on its unit: a few small things that rise, fall, circle or hold still about it, in the buff's colour.</summary>
+public sealed class CharmEffect : Effect
+{
+    const float Outline = 0.035f;
+
+    public enum Thing { Leaf, Shard, Star, Spark, Puff, Page, Plus, Dot, Ring, Rune, Burst }
+
+    public enum Way { Rise, Fall, Circle, Hold }
+
+    public CharmEffect() => Length = 1.5f;
+
+    public Thing What { get; set; }
+
+    public Way Moves { get; set; }
+
+    public Color Color { get; set; } = new(255, 217, 128);
+
+    public int Count { get; set; } = 8;
+
+    public float Size { get; set; } = 0.14f;
+
+    public float Radius { get; set; } = 0.55f;
+
+    /// <summary>How far it rises or falls.</summary>
+    public float High { get; set; } = 1.6f;
+
+    public override void Draw(Quads quads)
+    {
+        var (stamp, at, color) = (StampOf(What), Transform.Position, Color.ToVector());
+        var ink = color * 0.3f;
+        for (int i = 0; i < Count; i++)
+        {
+            float turn = i * MathF.Tau / Count, s = (Progress + Noise(i, 1)) % 1, shown = 1;
+            Vector3 place;
+            if (Moves is Way.Rise or Way.Fall)
+            {
+                float away = Radius * (0.5f + 0.5f * Noise(i, 2));
+                place = new(MathF.Cos(turn) * away, (Moves == Way.Rise ? s : 1 - s) * High, MathF.Sin(turn) * away);
+                shown = MathF.Min(1, s * 6) * MathF.Min(1, (1 - s) * 3);
+            }
+            else
+            {
+                float a = turn + (Moves == Way.Circle ? Progress * MathF.Tau : 0);
+                place = new(MathF.Cos(a) * Radius, 0.06f * MathF.Sin(a * 2 + Progress * MathF.Tau), MathF.Sin(a) * Radius);
+            }
+            float size = Size * (0.85f + 0.15f * MathF.Sin(Progress * MathF.Tau + i)), lean = Moves == Way.Hold ? 0 : 0.35f * MathF.Sin(Progress * MathF.Tau + i * 2);
+            quads.Billboard(stamp, at + place, size + Outline, lean, Quads.Rgba(ink, shown));
+            quads.Billboard(stamp, at + place + new Vector3(0, 0, -0.01f), size, lean, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.15f), shown));
+        }
+    }
+
+    static Stamp StampOf(Thing what) => what switch
+    {
+        Thing.Leaf => Stamps.Leaf,
+        Thing.Shard => Stamps.Shard,
+        Thing.Star => Stamps.Star,
+        Thing.Spark => Stamps.Spark,
+        Thing.Puff => Stamps.Puff,
+        Thing.Page => Stamps.Page,
+        Thing.Plus => Stamps.Plus,
+        Thing.Dot => Stamps.Dot,
+        Thing.Ring => Stamps.Ring,
+        Thing.Rune => Stamps.Rune,
+        _ => Stamps.Burst,
+    };
+}

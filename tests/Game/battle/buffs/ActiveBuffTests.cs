@@ -1,0 +1,115 @@
+using static Fablemarch.Game.Unit.BUFF_KIND;
+
+namespace Fablemarch.Game.Tests;
+
+public sealed class ActiveBuffTests : BuffBed
+{
+    [Test]
+    public void Five_seconds_are_fifty_ticks_and_a_joint_skill_doubles_them()
+    {
+        SceneObject hero = Place(Joan, true, 5, 5), giver = Place(Siegfried, true, 5, 8);
+        Give(hero, Row(BUFF_RATE_ATK, 10), giver);
+        giver.Get<StageAnimationHandler>()!.isLinkSkill = true;
+        Give(hero, Row(BUFF_RATE_DEF, 10), giver);
+        Give(hero, Row(BUFF_RATE_CRITICAL, 10, timer: -1), giver);
+
+        Tick(hero, 49);
+        Assert.That(Buffs(hero).getBuffCount(), Is.EqualTo(3));
+        Tick(hero);
+        Assert.That(Buffs(hero).getBuffExist(BUFF_RATE_ATK), Is.False);
+        Tick(hero, 50);
+        Assert.That(Buffs(hero).getActiveBuffScripts().Select(row => row.Kind), Is.EqualTo([BUFF_RATE_CRITICAL]));
+    }
+
+    [Test]
+    public void Several_may_end_in_one_tick_and_none_loses_its_turn()
+    {
+        var hero = Place(Joan, true, 5, 5);
+        foreach (float timer in (float[])[0.1f, 0.1f, 0.3f, 0.1f, 0.2f]) Give(hero, Row(BUFF_RATE_ATK, 10, timer));
+        Tick(hero);
+        Assert.That(Buffs(hero).buffList.Select(buff => MathF.Round(buff.removeTime, 3)), Is.EqualTo([0.2f, 0.1f]));
+        Assert.That(Buffs(hero).getBuffValue(BUFF_RATE_ATK), Is.EqualTo(20));
+
+        Controller.pauseBuffTimer();
+        Tick(hero, 5);
+        Assert.That(Buffs(hero).getBuffCount(), Is.EqualTo(2), "nothing runs down while the battle holds buffs");
+    }
+
+    [Test]
+    public void Equal_buffs_stand_side_by_side_but_a_looped_skill_gives_its_own_once()
+    {
+        SceneObject hero = Place(Joan, true, 5, 5), first = Place(Siegfried, true, 5, 8), second = Place(Quixote, true, 5, 10);
+        var row = Row(BUFF_RATE_ATK, 10);
+        for (int i = 0; i < 3; i++) Give(hero, row, first, isLoop: true);
+        Give(hero, row, second, isLoop: true);
+        Assert.That(Buffs(hero).getBuffValue(BUFF_RATE_ATK), Is.EqualTo(20));
+        Give(hero, row, first);
+        Give(hero, row, first);
+        Assert.That(Buffs(hero).getBuffValue(BUFF_RATE_ATK), Is.EqualTo(40));
+
+        Buffs(hero).RemoveLoopSkillPassive(first);
+        Assert.That(Buffs(hero).getBuffCount(), Is.EqualTo(3));
+    }
+
+    [TestCase(0, 0, 0)]
+    [TestCase(30, 20, 40)]
+    [TestCase(100, 100, 100)]
+    public void A_resistance_is_a_chance(float resistance, int least, int most)
+    {
+        var hero = Place(Joan, true, 5, 5);
+        Give(hero, Row(BUFF_STUN_RESIST, resistance));
+        var stun = Debuff(BUFF_STUN);
+        int resisted = 0;
+        for (int i = 0; i < 100; i++)
+            if (Buffs(hero).CheckDebuffResist(stun)) resisted++;
+        Assert.That(resisted, Is.InRange(least, most));
+    }
+
+    [Test]
+    public void What_keeps_buffs_off_depends_on_their_sort()
+    {
+        // Each: what the unit has, then what it still takes of a buff, a debuff and a stubborn debuff.
+        (Unit.BUFF_KIND Shield, bool Buff, bool Debuff, bool Stubborn)[] cases =
+        [
+            (NONE, true, true, true), (BUFF_SUPER_DEF, true, false, false), (BUFF_BAD_BUFF_IMMUNE, true, false, true), (BUFF_GOOD_BUFF_IMMUNE, false, true, true),
+        ];
+        foreach (var (shield, buff, debuff, stubborn) in cases)
+        {
+            var hero = Place(Joan, true, 5, 5);
+            if (shield != NONE) Give(hero, Row(shield, sort: shield == BUFF_GOOD_BUFF_IMMUNE ? Unit.BUFF_SORT.DEBUFF : Unit.BUFF_SORT.BUFF));
+            bool Takes(Unit.BUFF_SORT sort)
+            {
+                int before = Buffs(hero).getBuffCount();
+                Give(hero, Row(BUFF_RATE_ATK, 1, sort: sort));
+                return Buffs(hero).getBuffCount() > before;
+            }
+            Assert.That((Takes(Unit.BUFF_SORT.BUFF), Takes(Unit.BUFF_SORT.DEBUFF), Takes(Unit.BUFF_SORT.DEBUFF_SP)), Is.EqualTo((buff, debuff, stubborn)), $"{shield}");
+        }
+    }
+
+    [Test]
+    public void A_cleansing_takes_what_it_keeps_off()
+    {
+        var hero = Place(Joan, true, 5, 5);
+        Give(hero, Row(BUFF_SUPER_DEF));
+        Give(hero, Row(BUFF_RATE_ATK, 10));
+        Give(hero, Row(BUFF_GOOD_BUFF_IMMUNE, sort: Unit.BUFF_SORT.DEBUFF_SP), null);
+        Assert.That(Buffs(hero).getBuffExist(BUFF_RATE_ATK), Is.True, "the unit was invulnerable");
+
+        Buffs(hero).RemoveBuffAtImmuneBuff(BUFF_GOOD_BUFF_IMMUNE);
+        Assert.That(Buffs(hero).getActiveBuffScripts().Select(row => row.Kind), Is.EqualTo([BUFF_SUPER_DEF]));
+    }
+
+    [Test]
+    public void A_wrong_record_changes_nothing()
+    {
+        var hero = Place(Joan, true, 5, 5);
+        Give(hero, Row(BUFF_RATE_ATK, 10));
+        foreach (object[] wrong in (object[][])[["7"], ["-1"], ["x"], []])
+        {
+            try { Buffs(hero).commandRemoveActiveBuff(wrong); }
+            catch (Exception fault) when (fault is FormatException or IndexOutOfRangeException) { }
+            Assert.That(Buffs(hero).getBuffValue(BUFF_RATE_ATK), Is.EqualTo(10));
+        }
+    }
+}

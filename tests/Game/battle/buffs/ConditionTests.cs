@@ -1,0 +1,63 @@
+using static Fablemarch.Game.HeroBattleData.ENCHANT_TYPE;
+using static Fablemarch.Game.Unit.BUFF_KIND;
+
+namespace Fablemarch.Game.Tests;
+
+public sealed class ConditionTests : BuffBed
+{
+    static ConditionBuffManager Conditions(SceneObject unit) => unit.Get<ConditionBuffManager>()!;
+
+    static float Of(SceneObject unit, HeroBattleData.ENCHANT_TYPE stat) => Conditions(unit).GetConditionValues((int)stat);
+
+    [Test]
+    public void Time_raises_ten_steps_and_a_new_start_begins_anew()
+    {
+        var hero = Place(Joan, true, 5, 5);
+        Field.buffmanager.addPassiveBuff(hero, Row(BUFF_INCREASE_ATK, 2, timer: 1), HeroSkill.TARGET.SELF, true, false);
+        hero.Get<StageAIHandler>()!.isAIStart = true;
+        Field.buffmanager.addPassiveOneTarget(hero, true, false);
+        Seconds(3.5f);
+        Assert.That(Of(hero, ATK), Is.EqualTo(6));
+        Seconds(20);
+        Assert.That(Of(hero, ATK), Is.EqualTo(20));
+        Conditions(hero).StartBuffA();
+        Assert.That(Of(hero, ATK), Is.Zero);
+    }
+
+    [Test]
+    public void Lost_health_friends_and_enemies_count()
+    {
+        SceneObject hero = Place(Joan, true, 5, 5), friend = Place(Siegfried, true, 5, 8), archer = Place(Quixote, true, 5, 11);
+        for (int i = 0; i < 4; i++) Place(Wolf, false, 15, 3 + i * 3);
+        Give(hero, Row(BUFF_GET_ATK_ENEMY, 5, timer: -1));
+        Assert.That(Of(hero, ATK), Is.EqualTo(20));
+
+        Give(hero, Row(BUFF_GET_DEF_TEAM_MELEE, 3, timer: -1));
+        Conditions(hero).RefreshConditionBuff();
+        int melee = new[] { friend, archer }.Count(ally => Buffs(ally).unitScript.IsMelee());
+        Assert.That(Of(hero, DEF), Is.EqualTo(3 * melee), "never the hero himself");
+
+        Give(hero, Row(BUFF_GET_ATK_SPEED_DOWN_HP, 40, timer: -1));
+        Give(hero, Row(BUFF_GET_IMMUNE_DOWN_HP, 40, timer: -1));
+        Conditions(hero).SetConditionE(25, 100);
+        Assert.That((Of(hero, ATK_SPEED), Buffs(hero).getBuffValue(BUFF_BAD_BUFF_IMMUNE_RESIST)), Is.EqualTo((30f, 30f)));
+    }
+
+    [Test]
+    public void Nine_hits_of_each_attacker_and_ten_deaths_count()
+    {
+        SceneObject hero = Place(Joan, true, 5, 5), first = Place(Wolf, false, 12, 5), second = Place(Wolf, false, 12, 8);
+        foreach (var foe in (SceneObject[])[first, second])
+        {
+            Give(foe, Row(BUFF_HIT_DOWN_ATK, 1, timer: -1));
+            for (int hit = 0; hit < 12; hit++) Conditions(hero).SetConditionF(Buffs(foe));
+        }
+        Assert.That(Of(hero, ATK), Is.EqualTo(-18));
+
+        Give(hero, Row(BUFF_KILL_GET_DEF, 4, timer: 0.1f));
+        for (int kill = 0; kill < 12; kill++) Conditions(hero).IncConditionHCount();
+        Assert.That(Of(hero, DEF), Is.EqualTo(40));
+        Tick(hero);
+        Assert.That(Of(hero, DEF), Is.Zero);
+    }
+}
