@@ -20,6 +20,9 @@ static class KeptJson
 
     public static T Read<T>(string text) => JsonSerializer.Deserialize<T>(text, Options) ?? throw new FormatException("there is nothing in it");
 
+    /// <summary>A list without its holes.</summary>
+    public static IEnumerable<T> ReadAll<T>(string text) where T : class => Read<T?[]>(text).OfType<T>();
+
     /// <summary>What an old file has as null keeps its first value, where null does not belong.</summary>
     static void SkipNulls(JsonTypeInfo type)
     {

@@ -24,15 +24,14 @@ static class KeptText
     {
         if (FileInOutput.readStringFromFile(name) is not { } text) return false;
         string? copy = GoodCopy(name);
-        if (copy == null || copy == text)
-        {
-            if (text == "") return false;
-            if (Takes(name, text, take)) return true;
-        }
+        if (copy == null && text == "") return false;
+        bool isWhole = copy == null || copy == text;
+        if (isWhole && Takes(name, text, take)) return true;
+
         string path = FileInOutput.pathForDocumentsFile(name);
         File.Copy(path, path + Spoilt, overwrite: true);
-        if (copy == null || !Takes(name, copy, take)) return false;
-        Save(name, copy);
+        if (isWhole || !Takes(name, copy!, take)) return false;
+        Save(name, copy!);
         return true;
     }
 

@@ -21,8 +21,8 @@ public sealed partial class LineupManager
         var wish = wishes.Find(wish => !wish.IsSent && wish.IsAbout(lineup.kind, lineup.slot));
         if (wish == null) wishes.Add(wish = new());
         wish.Lineup = lineup;
-        wish.Succeeded += succeed;
-        wish.Failed += failed;
+        wish.Succeeded += Asker.WhileHere(succeed);
+        wish.Failed += Asker.WhileHere(failed);
         if (!isSending) Start(SendWishes());
     }
 
@@ -33,7 +33,8 @@ public sealed partial class LineupManager
         {
             wish.IsSent = true;
             var lineup = wish.Lineup;
-            HeroSetLineup.Request((KIND)lineup.kind, Text(lineup.line_up), Text(lineup.chain_attack), Text(lineup.formation), lineup.slot, reply => Answered(wish, reply.IsSucceed()));
+            HeroSetLineup.Request((KIND)lineup.kind, Text(lineup.line_up), Text(lineup.chain_attack), Text(lineup.formation), lineup.slot,
+                [Lasting] (reply) => Answered(wish, reply.IsSucceed()));
             yield return Wait.RealSeconds(SendInterval);
         }
         isSending = false;

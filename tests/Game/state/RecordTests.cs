@@ -74,4 +74,28 @@ public sealed class RecordTests : GameBed
         Records.CheckOldNotice([9]);
         Assert.That(Records.GetNewestNoticeNumber(), Is.Zero);
     }
+
+    [Test]
+    public void Every_place_is_told_in_every_language()
+    {
+        UIDataManager.Instance.Init();
+        foreach (string language in Texts.Languages)
+        {
+            Words.Of(Loop).Speak(language);
+            foreach (var place in Enum.GetValues<Place>().Where(place => place != Place.None))
+            {
+                Assert.That(Record.GET_PLACE_SPRITE(place), Is.Not.Null, $"{place}");
+                string title = Record.GET_PLACE_TITLE(place, "1,2"), about = Record.GET_PLACE_DESC(place, place is Place.ToChips or Place.Combination ? "mod" : "1,2");
+                Assert.That((title.Length > 2, about.Contains('{')), Is.EqualTo((true, false)), $"{place} in {language}: {title} {about}");
+            }
+        }
+        Assert.That((Record.GET_PLACE_TITLE(Place.None, ""), Record.GET_PLACE_TITLE(Place.Ball, "5")), Is.EqualTo(("", $"[{Lang.MSG("PlaceBall")} x 1,000]")));
+    }
+
+    [TestCase(1, 0)]
+    [TestCase(6, 50)]
+    [TestCase(11, 100)]
+    [TestCase(12, 101)]
+    public void A_stage_is_told_in_percent_and_its_levels_beyond(int reached, int percent) =>
+        Assert.That(PlaceText.Progress(new StageDataScript(Cells.Blank) { SubStageCount = 10 }, reached), Is.EqualTo(percent));
 }

@@ -1,4 +1,6 @@
 using Fablemarch.Game.Net.Http;
+using Fablemarch.Server;
+using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Game.Tests;
 
@@ -11,12 +13,23 @@ public sealed class SessionTests : OnlineBed
 
     static HeroData First => HeroData.GET(Lineups.GetLineupInfo(World)!.line_up[0])!;
 
+    string accounts = "";
+    GameServer server = null!;
+
+    /// <summary>One whose accounts the test can reach.</summary>
     [SetUp]
-    public void Register()
+    public async Task Register()
     {
+        accounts = Path.Combine(FileInOutput.Folder, "accounts.db");
+        server = await GameServer.Start(accounts: accounts);
+        ContentManager.SET_GAME_SERVER_URL(server.Address.AbsoluteUri);
+        ContentManager.SET_SERVER_URL("GAME1");
         UIDataManager.Instance.Init();
         SignIn(() => GuestRegister.Request("Ada"));
     }
+
+    [TearDown]
+    public async Task Leave() => await server.DisposeAsync();
 
     [Test]
     public void A_new_player_finds_everything_filled()
@@ -32,6 +45,66 @@ public sealed class SessionTests : OnlineBed
         int gold = UserData.Instance.Gold, power = First.Power;
         Answered(told => First.RequestUpgrade(First.Rank + 1, First.Tech, told));
         Assert.That((First.Rank, First.Power > power, UserData.Instance.Gold < gold), Is.EqualTo((2, true, true)));
+        SameAfterLogin();
+    }
+
+    [Test]
+    public void An_answer_reaches_the_hero_also_when_the_player_has_gone_on()
+    {
+        var hero = First;
+        bool told = false;
+        hero.RequestUpgrade(2, 1, _ => told = true);
+        Loop.Scenes.Current.DestroyNow();
+        Until(() => hero.Rank == 2, "the upgrade has arrived");
+        Assert.That(told, Is.False, "who has asked is gone");
+        bool? again = null;
+        hero.RequestUpgrade(3, 1, took => again = took);
+        Assert.That(again, Is.False, "a second one comes too soon");
+    }
+
+    [Test]
+    public void Weapons_and_bookmarks_change_hands()
+    {
+        var best = ItemScript.GET_LIST().Where(item => item.KindID == First.Item!.KindID && item is { Rank: UIDefine.RANK.LEGENDARY, Grade: 9 }).Take(2).ToArray();
+        int mod = ModScript.GET_LIST().First(mod => mod.Rank == UIDefine.RANK.NONE).ID;
+        Give($"$.Items', json('{{\"{best[0].ID}\":1,\"{best[^1].ID}\":2}}'), '$.Mods', json('{{\"{mod}\":3}}'), '$.Gold', 90000, '$.Chip', 9000");
+        LogInAgain();
+        Answered(told => First.RequestEquipItem(best[0].ID, told));
+        Answered(told => First.RequestEquipItem(best[^1].ID, told));
+        Answered(told => First.RequestEquipMod(2, mod, told));
+        UserData.Instance.GetModCount(mod, out int left);
+        Assert.That((First.Item, First.ModID[2], left, UserData.Instance.GetItemCount(best[0].ID, out _)), Is.EqualTo((best[^1], mod, 2, true)), "the best weapons come back");
+        SameAfterLogin();
+    }
+
+    [Test]
+    public void An_overclock_takes_or_fails_and_both_are_known_here_and_there()
+    {
+        Give("$.Heroes[0].r', 50, '$.Heroes[0].t', 50, '$.Gold', 9000000");
+        LogInAgain();
+        int gold = UserData.Instance.Gold;
+        bool? took = null;
+        First.RequestOverclock(51, 50, answer => took = answer);
+        Until(() => took != null, "the server has tried");
+        Assert.That((First.Rank, UserRecord.Instance.OverclockFail, UserData.Instance.Gold < gold), Is.EqualTo(took == true ? (51, 0, true) : (50, 1, true)));
+        SameAfterLogin();
+    }
+
+    [Test]
+    public void Slots_are_bought_and_heroes_ramble()
+    {
+        var free = HeroData.GET_HERO_DATAS().First(hero => !hero.IsOwn);
+        Give($"$.BallSuper', 500, '$.Gold', 90000, '$.Heroes[#]', json('{{\"id\":{free.ID},\"r\":30,\"t\":30}}')");
+        LogInAgain();
+        int answers = 0;
+        Lineups.UnlockFormationSlot(World, 3, () => answers++);
+        HeroExplorationStart.Request(free.ID, 8, reply =>
+        {
+            HeroData.SET_EXPLORATION(reply.number - 1, reply.exploration_hero, reply.exploration_time, reply.exploration_hour);
+            answers++;
+        });
+        Until(() => answers == 2, "both are answered");
+        Assert.That((Lineups.isOpenFormationSlot(World, 3), HeroData.GET(free.ID)!.IsWork(), HeroData.GET(free.ID)!.IsWorkEnd()), Is.EqualTo((true, true, false)));
         SameAfterLogin();
     }
 
@@ -53,6 +126,28 @@ public sealed class SessionTests : OnlineBed
         SameAfterLogin();
     }
 
+    [Test]
+    public void What_is_refused_changes_nothing()
+    {
+        int stranger = HeroData.GET_HERO_DATAS().First(hero => !hero.IsOwn).ID;
+        Lineups.SetLineup(World, 0, 0, stranger, Assert.Fail);
+        First.RequestUpgrade(50, 1, took => Assert.That(took, Is.False));
+        Until(() => Faults.Count >= 2, "both are refused");
+        Seconds(1);
+        Faults.Clear(); // There is no box yet that tells the player.
+        SameAfterLogin();
+    }
+
+    /// <summary>Puts something into the account, as the rewards of battles do.</summary>
+    void Give(string changes)
+    {
+        using var file = new SqliteConnection($"Data Source={accounts};Pooling=False");
+        file.Open();
+        using var command = file.CreateCommand();
+        command.CommandText = $"UPDATE account SET state = json_set(state, '{changes})";
+        command.ExecuteNonQuery();
+    }
+
     void Answered(Action<Action<bool>> ask)
     {
         bool? answer = null;
@@ -64,9 +159,14 @@ public sealed class SessionTests : OnlineBed
     void SameAfterLogin()
     {
         string before = State();
+        LogInAgain();
+        Assert.That(State(), Is.EqualTo(before));
+    }
+
+    void LogInAgain()
+    {
         foreach (Component manager in new Component[] { RecordManager.Instance, Lineups, UserRecord.Instance, UserData.Instance }) manager.Object.DestroyNow();
         SignIn(() => new GuestLoginHandler().login("", null, false));
-        Assert.That(State(), Is.EqualTo(before));
     }
 
     void SignIn(Action ask)
@@ -82,7 +182,7 @@ public sealed class SessionTests : OnlineBed
         var account = UserData.Instance;
         return KeptJson.Write(new object?[]
         {
-            account.Nickname, account.Gold, account.Chip, account.Ball, account.BallSuper, account.GetAllItems(), account.GetAllMods(), account.GetAllSprays(),
+            account.Nickname, UserRecord.Instance.OverclockFail, account.Gold, account.Chip, account.Ball, account.BallSuper, account.GetAllItems(), account.GetAllMods(), account.GetAllSprays(),
             HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn).Select(hero => new { hero.ID, hero.Rank, hero.Tech, Item = hero.Item?.ID, hero.ModID, hero.Power }),
             Enumerable.Range(0, (int)LineupManager.KIND.MAX).Select(kind => new { Used = Lineups.GetUseFormationSlot((LineupManager.KIND)kind), Slots = Enumerable.Range(0, 5).Select(slot => Lineups.GetLineupInfo((LineupManager.KIND)kind, slot)) }),
             Enumerable.Range(0, HeroData.EXPLORATION_MAX).Select(HeroData.GET_EXPLORATION_HERO),

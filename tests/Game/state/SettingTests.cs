@@ -29,6 +29,18 @@ public sealed class SettingTests : GameBed
         Assert.That(Settings.settingData.battleSettings, Is.EqualTo(new[] { false, false, false, false, false, false, false, false, false, true, false, true, true }));
     }
 
+    [Test]
+    public void Another_pass_phrase_opens_nothing_and_destroys_nothing()
+    {
+        Settings.settingData.GuestID = "guest-1";
+        Settings.SaveSetting();
+        string phrase = SettingManager.Key, kept = FileInOutput.readStringFromFile("SettingData.json")!;
+        SettingManager.Key = "another1";
+        Restart();
+        Assert.That((Settings.IsSettingData, Settings.settingData.GuestID), Is.EqualTo((true, "")));
+        Assert.That((phrase, FileInOutput.readStringFromFile("SettingData.json.spoilt")), Is.EqualTo((Installation.PassPhrase, kept)));
+    }
+
     [TestCase(3000, 2200, 2000, 1)]
     [TestCase(6000, 1800, 2000, 0)]
     [TestCase(6000, 2200, 2000, 2)]

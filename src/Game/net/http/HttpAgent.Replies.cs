@@ -97,7 +97,8 @@ public sealed partial class HttpAgent
     }
 
     /// <summary>A method of a component, or a few lines that some scene has sent along: nobody answers to what is gone.</summary>
-    bool StillCares(Delegate callback) => callback.Target is Mortal owner ? owner != null : askedIn != null;
+    bool StillCares(Delegate callback) =>
+        callback.Method.IsDefined(typeof(LastingAttribute), false) || (callback.Target is Mortal owner ? owner != null : askedIn != null);
 
     void SetCookie()
     {

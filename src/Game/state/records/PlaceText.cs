@@ -7,6 +7,8 @@ namespace Fablemarch.Game;
 /// <param name="data">Details with commas between them; what they mean depends on the place.</param>
 readonly struct PlaceText(Place place, string data)
 {
+    const int BallsAtOnce = 1000;
+
     readonly string[] parts = data.Split(',');
 
     string First => parts[0];
@@ -42,8 +44,6 @@ readonly struct PlaceText(Place place, string data)
         Place.TimeBox => Filled(Pass),
         _ => Format,
     };
-
-    const int BallsAtOnce = 1000;
 
     string Key => $"Place{place}";
 

@@ -80,7 +80,7 @@ public sealed partial class StageResourceManager
             for (int side = 0; side < 2; side++)
             {
                 var child = new SceneObject($"{name}{side}", parent);
-                child.Add<Group>();
+                _ = child.Add<Group>().Rect; // Without a place nothing below it would be seen.
                 canvas2dChildren.Add(child);
             }
     }

@@ -1,0 +1,81 @@
+namespace Fablemarch.Game;
+
+/// <summary>A piece of a marker that lies on the ground: its object's plane is the ground, with the left edge of the plane ahead.</summary>
+public sealed class RangeArea : Effect
+{
+    public enum Form { Fan, Strip }
+
+    public const float LeavesIn = 0.18f;
+
+    const float AppearsIn = 0.12f, RimWidth = 0.07f;
+
+    double appeared, left = double.MaxValue;
+
+    public RangeArea() => Length = 0;
+
+    public Form Shape { get; set; }
+
+    /// <summary>How much of a full turn a fan covers, beginning below its middle.</summary>
+    public float Amount { get; set; } = 0.5f;
+
+    /// <summary>Turns the other way.</summary>
+    public bool Mirrored { get; set; }
+
+    /// <summary>A strip's width before its scale.</summary>
+    public float Width { get; set; } = 1;
+
+    /// <summary>Where a strip begins before its scale, which makes it one long.</summary>
+    public float From { get; set; }
+
+    public Color Color { get; set; } = Color.White;
+
+    float Shown => Math.Clamp((float)(Clock.Now - appeared) / AppearsIn, 0, 1) * Math.Clamp(1 - (float)(Clock.Now - left) / LeavesIn, 0, 1);
+
+    public void Appear() => (appeared, left) = (Clock.Now, double.MaxValue);
+
+    public void Leave() => left = Clock.Now;
+
+    public override void Draw(Quads quads)
+    {
+        var marker = Object.GetAbove<SkillRangeHandler>();
+        var middle = marker != null ? marker.Transform.Position : Transform.Position;
+        var toWorld = Transform.ToWorld;
+        float alpha = Color.A / 255f * Shown;
+        var color = Color.ToVector();
+        (uint inner, uint outer, uint rim) = (Quads.Rgba(color, alpha * 0.45f), Quads.Rgba(color, alpha), Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.45f), MathF.Min(1, alpha * 1.8f)));
+        if (Shape == Form.Fan) DrawFan();
+        else DrawStrip();
+
+        // The marker's plane stands upright in the scene; here it is laid down, so that its turn becomes that of the unit.
+        Vector3 At(float x, float y)
+        {
+            var offset = Vector3.Transform(new Vector3(x, y, 0), toWorld) - middle;
+            return middle + new Vector3(-offset.Y, 0, -offset.X);
+        }
+
+        void DrawFan()
+        {
+            const float Radius = 0.5f;
+            float inside = Radius - MathF.Min(Radius, RimWidth / Transform.LocalScale.X);
+            float angle = MathF.Min(Amount, 0.5f) * MathF.Tau;
+            int pieces = Math.Max(2, (int)(angle * 8));
+            for (int i = 0; i < pieces; i++)
+            {
+                Vector3 On(int k, float radius)
+                {
+                    float a = angle * k / pieces;
+                    return At((Mirrored ? -1 : 1) * MathF.Sin(a) * radius, -MathF.Cos(a) * radius);
+                }
+                quads.Four(Stamps.Full, On(i, 0), On(i, inside), On(i + 1, inside), On(i + 1, 0), inner, outer);
+                quads.Four(Stamps.Full, On(i, inside), On(i, Radius), On(i + 1, Radius), On(i + 1, inside), rim, rim);
+            }
+        }
+
+        void DrawStrip()
+        {
+            float half = Width / 2, inside = half - MathF.Min(half, RimWidth / Transform.LocalScale.X);
+            quads.Four(Stamps.Full, At(-half, From), At(-half, From + 1), At(half, From + 1), At(half, From), inner, outer);
+            for (int side = -1; side <= 1; side += 2) quads.Four(Stamps.Full, At(half * side, From), At(half * side, From + 1), At(inside * side, From + 1), At(inside * side, From), rim, rim);
+        }
+    }
+}

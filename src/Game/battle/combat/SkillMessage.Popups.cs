@@ -1,0 +1,118 @@
+namespace Fablemarch.Game;
+
+public sealed partial class SkillMessage
+{
+    const float ShownFor = 2, Pace = 0.5f;
+
+    readonly List<SkillMsg> skillMsgs = [];
+
+    public Sprite? redskill { get; set; }
+    public Sprite? blueskill { get; set; }
+    public Sprite? greenskill { get; set; }
+
+    SceneObject? skillmsgTemplate, chainSkillmsgTemplate;
+
+    public void init()
+    {
+        skillmsgTemplate = Resources.Load<SceneObject>("skill_msg");
+        chainSkillmsgTemplate = Resources.Load<SceneObject>("chain_skill_msg");
+    }
+
+    /// <summary>A label with the unit's face and the skill's name, over the unit for a moment.</summary>
+    public void makeMsg(SceneObject? unit, string skillname)
+    {
+        if (unit == null || unit.Get<StageAIHandler>() is not { } mind || unit.Get<StageUnitStatus>() is not { } status) return;
+        if (ObjectPool.Instance.doInstantiate(skillmsgTemplate) is not { } msg) return;
+        if (msg.Find("thumbnail") is not { } face || msg.Find("skill") is not { } label)
+        {
+            ObjectPool.Instance.doDestroy(msg);
+            return;
+        }
+        face.GetOrAdd<Portrait>().Figure = status.getUnit().template;
+        label.GetOrAdd<Image>().Sprite = status.getUnit().race switch { Unit.RACE.HISTORY => redskill, Unit.RACE.MYTHOLOGY => blueskill, _ => greenskill };
+        if (label.GetBelow<Label>(hiddenToo: true) is { } text) text.Text = skillname;
+        msg.SetParent(StageAIHandler.resourcemanager.getEffect2dSkillParent(mind.IsBlueTeam()));
+        msg.Transform.LocalScale = Vector3.One;
+        var shown = new SkillMsg { unit = unit, msg = msg, cameramanager = FactoryManager.Instance!.CameraManager, remainTime = ShownFor };
+        shown.SetPosition();
+        skillMsgs.Add(shown);
+        Animate(msg, "on", Pace);
+        Sound(SoundManager.UISound.skill_use);
+    }
+
+    /// <summary>The banner of a blow in a chain attack.</summary>
+    public void makeMsgForChainSkill(StageUnitScript unitscript, string skillname)
+    {
+        if (ObjectPool.Instance.doInstantiate(chainSkillmsgTemplate) is not { } banner) return;
+        if (banner.FindBelow("SkillNameText") is { } place && place.GetBelow<Label>(hiddenToo: true) is { } text) text.Text = skillname;
+        unitscript.GetRaceColor(out var color);
+        var images = new List<Image>();
+        banner.CollectBelow(images, hiddenToo: true);
+        foreach (var image in images) image.Color = color;
+
+        banner.SetParent(Loop.Scenes.Find("ChainAttackEffectUI"));
+        banner.SetLayerBelow(Loop.Layers[nameof(EffectLayerManager.LAYER.chain_attack_effect)]);
+        (banner.Transform.LocalPosition, banner.Transform.LocalScale) = (new(394.4f, -233.8f, 0), Vector3.One);
+        float scale = StageAIHandler.resourcemanager.gameTimeManager.GetTimeScale();
+        if (Animate(banner, "ChainSkillname", 1 / scale) is { } player)
+        {
+            StageAIHandler.resourcemanager.chainAttackManager.cinemaPlay.OrNull()?.AddAnimationData(CinemaPlay.AnimationType.SkillMessage, player, player.Speed);
+            ObjectPool.Instance.doDestroy(banner, scale * player.LengthOf("ChainSkillname"));
+        }
+        Sound(SoundManager.UISound.skill_use);
+    }
+
+    public void SetSkillMsgPosition(float dt)
+    {
+        for (int i = skillMsgs.Count - 1; i >= 0; i--)
+        {
+            var shown = skillMsgs[i];
+            shown.SetPosition();
+            if (shown.SetTime(dt) <= 0) RemoveSkillMsg(shown);
+        }
+    }
+
+    public void RemoveSkillMsg(SkillMsg msg)
+    {
+        ObjectPool.Instance.doDestroy(msg.msg);
+        skillMsgs.Remove(msg);
+    }
+
+    protected override void OnFirstFrame() => init();
+
+    protected override void OnLate()
+    {
+        if (skillMsgs.Count > 0) SetSkillMsgPosition(Clock.Delta);
+    }
+
+    internal static void Sound(SoundManager.UISound sound)
+    {
+        if (StageAIHandler.resourcemanager.soundMananger is { Destroyed: false } sounds) sounds.PlayUISound(sound);
+    }
+
+    static TweenPlayer? Animate(SceneObject shown, string state, float speed)
+    {
+        if (shown.GetBelow<TweenPlayer>(hiddenToo: true) is not { } player) return null;
+        player.Speed = speed;
+        player.Play(state);
+        return player;
+    }
+
+    /// <summary>One label over a unit.</summary>
+    public sealed class SkillMsg
+    {
+        public required SceneObject unit { get; init; }
+        public required SceneObject msg { get; init; }
+        public required CameraManager cameramanager { get; init; }
+        public float remainTime { get; set; }
+
+        public void SetPosition()
+        {
+            if (unit is { Destroyed: false, ActiveInScene: true }) msg.Transform.Position = cameramanager.getUICameraPos(unit.Transform.Position + new Vector3(0, 2, 0));
+            else remainTime = 0;
+        }
+
+        /// <summary>Takes time off and answers what remains.</summary>
+        public float SetTime(float t) => remainTime -= t;
+    }
+}

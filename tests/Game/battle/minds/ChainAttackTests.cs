@@ -1,0 +1,68 @@
+namespace Fablemarch.Game.Tests;
+
+public sealed class ChainAttackTests : BattleBed
+{
+    const int First = 1, Second = 3, Finisher = 2, Boss = 2004, Monster = 2001;
+
+    ChainAttackManager Director => Field.chainAttackManager;
+
+    static StageUnitStatus Of(SceneObject unit) => unit.Get<StageUnitStatus>()!;
+
+    [Test]
+    public void Three_heroes_strike_together_and_the_next_chain_waits_for_the_end()
+    {
+        SceneObject[] heroes = [Place(First, true, 8, 7, 30), Place(Second, true, 8, 9, 30), Place(Finisher, true, 8, 5, 30)];
+        var boss = Place(Boss, false, 14, 7, 30);
+        Fight();
+        Seconds(0.1f);
+        StageAIHandler.pauseAllAI();
+        StageAIHandler.pauseHeroAI();
+        foreach (var hero in heroes) hero.Get<StageAIHandler>()!.stopMoveToTarget();
+        Seconds(1);
+        Vector3[] places = [.. heroes.Select(hero => hero.Transform.Position)];
+        int full = Of(boss).curHp;
+
+        Director.PlayChainAttackForTest();
+        Assert.That(Director.isPlayingChainAttack);
+        Seconds(1);
+        Assert.That(Of(boss).curHp, Is.LessThan(full));
+        Assert.That(heroes.Select(hero => hero.Transform.Position), Is.EqualTo(places), "nobody leaves his place");
+        Seconds(2.8f);
+        Assert.That(Director.isPlayingChainAttack, "the result is still shown");
+        Seconds(0.6f);
+        Assert.That(Director.isPlayingChainAttack, Is.False);
+    }
+
+    [Test]
+    public void Only_the_great_who_lie_on_the_ground_are_struck()
+    {
+        var (boss, monster) = (Place(Boss, false, 14, 7), Place(Monster, false, 12, 7));
+        foreach (var unit in new[] { boss, monster, boss }) Director.AddChainAttackTarget(isBlue: true, Of(unit));
+        Assert.That(Director.blueChainAttackTargetStatus, Is.EqualTo(new[] { Of(boss) }));
+        Director.RemoveChainAttackTarget(isBlue: true, Of(boss));
+        Assert.That(Director.blueChainAttackTargetStatus, Is.Empty);
+    }
+
+    [Test]
+    public void A_marker_follows_its_unit_and_serves_one_skill_at_a_time()
+    {
+        var hero = Place(First, true, 8, 7);
+        var ranges = Field.skillrangemanager;
+        Seconds(0.1f);
+        ranges.SetRange(hero, 90, HeroSkill.TYPE.FAN, 90, 4);
+        var fan = Loop.Scenes.Find("FanRange")!;
+        Assert.That((fan.Children[0].Get<RangeArea>()!.Amount, fan.Children[0].Transform.LocalScale.X, fan.Children[1].Transform.LocalScale.Y), Is.EqualTo((0.125f, 8f, 8f)));
+        Assert.That(new[] { fan.Children[2], fan.Children[3] }.Select(edge => edge.Transform.LocalEuler.Z), Is.EqualTo(new[] { 225f, 135 }).Within(0.01));
+        hero.Transform.Position += new Vector3(3, 0, 0);
+        Seconds(0.1f);
+        Assert.That(fan.Transform.Position.X, Is.EqualTo(hero.Transform.Position.X + hero.Get<StageAnimationHandler>()!.colliderZSize / 2).Within(0.01));
+
+        ranges.SetRange(hero, 90, HeroSkill.TYPE.CIRCLE, 3, 0);
+        Assert.That(fan.Get<SkillRangeHandler>()!.AttackerID, Is.EqualTo(hero.Get<CommandName>()!.id), "the same marker, at once");
+        ranges.RemoveAllRange();
+        ranges.RemoveRange(hero);
+        Seconds(0.5f);
+        Assert.That(fan.ActiveInScene, Is.False);
+        Assert.That(ranges.InstantiateFan(), Is.Not.EqualTo(ranges.InstantiateFan()), "it lies in the pool once");
+    }
+}

@@ -1,0 +1,41 @@
+namespace Fablemarch.Game.Tests;
+
+/// <summary>Whoever is in the tables can use all that he has, against anybody and anything.</summary>
+public sealed class SkillCatalogueTests : BattleBed
+{
+    const int Hero = 3, Monster = 2001, Boss = 2004, Box = 301;
+
+    [Test]
+    public void Every_unit_plays_each_of_its_skills_against_every_kind_of_target([Values] Unit.KIND kind)
+    {
+        if (kind is Unit.KIND.SUPERMONSTER or Unit.KIND.SUPERMONSTER_PARTS or Unit.KIND.INTERACTION) return; // They come with a stage of their own.
+        int units = 0, played = 0;
+        foreach (var script in StageUnitScript.GET_LIST().Where(one => one.kind == kind).ToList())
+        {
+            SceneObject[] foes = [Place(Monster, false, 11, 7, 30), Place(Boss, false, 12, 9, 30), Place(Hero, false, 11, 5, 30), Place(Box, false, 12, 3, 30)];
+            var doer = Place(script.id, isBlue: true, 9, 7, rank: 30);
+            Fight();
+            Seconds(0.1f);
+            for (int slot = 0; slot <= 4; slot++)
+            {
+                foreach (var unit in Teams.getAll(true, []))
+                {
+                    unit.Get<StageAIHandler>()!.isPause = true;
+                    unit.Get<StageUnitStatus>()!.setCurHp();
+                }
+                if (doer == null || !SkillsExhibit.Trainer.Use(doer, slot)) continue;
+                played++;
+                for (int i = 0; i < 100 && doer != null && doer.Get<StageAnimationHandler>()!.CheckPlayingSkill(); i++) Seconds(0.1f);
+                Assert.That(doer == null || !doer.Get<StageAnimationHandler>()!.CheckPlayingSkill(), $"skill {slot} of {script.template} never ends");
+            }
+            units++;
+            Assert.That(Faults.Select(fault => $"{fault.Text} {fault.Owner}"), Is.Empty, $"{script.template} ({script.id})");
+            foreach (var unit in Teams.getAll(true, []))
+            {
+                Teams.RemoveDieUnit(unit);
+                unit.DestroyNow();
+            }
+        }
+        if (kind is Unit.KIND.HERO or Unit.KIND.MOB or Unit.KIND.BOSS) Assert.That(played, Is.GreaterThan(2 * units), "most have three and more");
+    }
+}

@@ -1,0 +1,89 @@
+namespace Fablemarch.Game.Tests;
+
+public sealed class TargetTests : BattleBed
+{
+    const int Joan = 3, Medusa = 19, TinPrivate = 2001;
+
+    BattleTargetManager Targets => Field.targetmanager;
+
+    [TestCase(HeroSkill.TYPE.LINE, 2f, 6f, 5.5f, 0f, true)]
+    [TestCase(HeroSkill.TYPE.LINE, 2f, 6f, 3f, 1.2f, true)]
+    [TestCase(HeroSkill.TYPE.LINE, 2f, 6f, 3f, 2f, false)]
+    [TestCase(HeroSkill.TYPE.LINE, 2f, 6f, 7.5f, 0f, false)]
+    [TestCase(HeroSkill.TYPE.CIRCLE, 4f, 0f, -3f, 0f, true)]
+    [TestCase(HeroSkill.TYPE.CIRCLE, 4f, 0f, 5.5f, 0f, false)]
+    [TestCase(HeroSkill.TYPE.NORMAL, 4f, 4f, 1f, 0f, false)]
+    public void An_area_takes_whoever_stands_in_it(HeroSkill.TYPE type, float value1, float value2, float ahead, float aside, bool isHit)
+    {
+        var (doer, foe) = (Place(Joan, isBlue: true, 8, 7), Place(TinPrivate, isBlue: false, 8 + ahead, 7 + aside));
+        var hit = new List<SceneObject>();
+        Targets.getRangeList(doer, [foe], Vector3.UnitX, type, value1, value2, hit);
+        Assert.That(hit, Has.Count.EqualTo(isHit ? 1 : 0));
+    }
+
+    [Test]
+    public void A_fan_of_90_degrees_ends_at_45()
+    {
+        var (doer, foe) = (Place(Joan, isBlue: true, 8, 7), Place(TinPrivate, isBlue: false, 11, 7));
+        var to = doer.Get<StageAnimationHandler>()!.GetDirectionVector(foe);
+        Vector3 Off(float degrees) => Vector3.Transform(to, Angles.Yaw(degrees));
+        Assert.That(new[] { 44f, 46, -44, -46 }.Select(degrees => Targets.isFanRange(doer, foe, Off(degrees), 6, 90)), Is.EqualTo(new[] { true, false, true, false }));
+    }
+
+    [Test]
+    public void Rules_pick_the_best_with_their_ties_and_the_closest_decides()
+    {
+        var hero = Place(Joan, isBlue: true, 6, 7);
+        SceneObject[] foes = [Place(TinPrivate, false, 12, 7), Place(TinPrivate, false, 9, 7), Place(TinPrivate, false, 15, 7)];
+        Fight();
+        Seconds(0.1f);
+        SceneObject? Chosen(PatternScript.TARGET rule) => Targets.getNormalTarget(hero, (int)rule);
+        void Hurt(int foe, float share) => foes[foe].Get<StageUnitStatus>()!.SetHP((int)(foes[foe].Get<StageUnitStatus>()!.GetBaseHP() * share));
+
+        (float, int)[] shares = [(0.95f, 0), (0.92f, 1), (0.5f, 2)];
+        foreach (var (share, foe) in shares) Hurt(foe, share);
+        Assert.That(Chosen(PatternScript.TARGET.ENEMY_CURRENT_HP_HIGH), Is.EqualTo(foes[1]), "95 and 92 percent tie: the closer one");
+        Hurt(2, 1);
+        Assert.That(Chosen(PatternScript.TARGET.ENEMY_CURRENT_HP_HIGH), Is.EqualTo(foes[2]), "unhurt beats both");
+        Hurt(0, 0.2f);
+        Assert.That(Chosen(PatternScript.TARGET.ENEMY_CURRENT_HP_LOW), Is.EqualTo(foes[0]));
+        Assert.That(Chosen(PatternScript.TARGET.ENEMY_BOSS), Is.EqualTo(foes[1]), "no boss: the closest");
+        Assert.That(Chosen(PatternScript.TARGET.SELF), Is.EqualTo(foes[1]));
+    }
+
+    [Test]
+    public void A_unit_joins_its_friends_and_helps_the_weakest()
+    {
+        SceneObject[] heroes = [Place(Joan, true, 6, 7), Place(Medusa, true, 6, 9), Place(Medusa, true, 6, 5)];
+        SceneObject[] foes = [Place(TinPrivate, false, 9, 7), Place(TinPrivate, false, 12, 9), Place(TinPrivate, false, 15, 5)];
+        Fight();
+        Seconds(0.1f);
+        foreach (int mate in new[] { 1, 2 }) heroes[mate].Get<StageAIHandler>()!.setTarget(foes[2]);
+        var found = new List<SceneObject>();
+        StageAIPattern.findTargets(heroes[0], foes, (int)PatternScript.TARGET.ENEMY_TOGETER_ATTACK, found);
+        Assert.That(found, Is.EqualTo(new[] { foes[2] }), "both fight the same, who counts once");
+        StageAIPattern.findTargets(heroes[0], [foes[0]], (int)PatternScript.TARGET.ENEMY_TOGETER_ATTACK, found);
+        Assert.That(found, Is.Empty, "he is not among the candidates");
+
+        heroes[2].Get<StageUnitStatus>()!.SetHP(1);
+        foes[0].Get<StageAIHandler>()!.setTarget(heroes[1]);
+        foes[1].Get<StageAIHandler>()!.setTarget(heroes[2]);
+        foes[2].Get<StageAIHandler>()!.setTarget(heroes[0]);
+        StageAIPattern.findTargets(heroes[0], foes, (int)PatternScript.TARGET.ENEMY_HELP_TEAM, found);
+        Assert.That(found, Is.EqualTo(new[] { foes[1] }));
+    }
+
+    [Test]
+    public void Targeting_makes_no_garbage()
+    {
+        var hero = Place(Joan, isBlue: true, 6, 7);
+        for (int i = 0; i < 12; i++) Place(TinPrivate, false, 10 + i % 4, 2 + i);
+        Fight();
+        Seconds(0.2f);
+        void Ask() { foreach (var rule in Enum.GetValues<PatternScript.TARGET>()) Targets.getNormalTarget(hero, (int)rule); }
+        Ask();
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        for (int rule = 0; rule <= (int)PatternScript.TARGET.ENEMY_BASE_ATK_LOW; rule++) Targets.getNormalTarget(hero, rule);
+        Assert.That(GC.GetAllocatedBytesForCurrentThread() - before, Is.Zero);
+    }
+}
