@@ -63,6 +63,19 @@ public sealed class BattleFlowTests : BattleBed
     }
 
     [Test]
+    public void Where_no_enemy_waits_they_walk_on()
+    {
+        Heroes(2);
+        var mob = Mob(0);
+        Mob(2);
+        Stage.WC = 3;
+        Begin();
+        Fell(mob);
+        Until(() => Battle.Result != null, "the result is told");
+        Assert.That((Battle.Result, Controller.wave), Is.EqualTo(((bool?)true, 2)));
+    }
+
+    [Test]
     public void A_last_wave_that_falls_early_is_counted_later()
     {
         Heroes(1);
