@@ -3,6 +3,9 @@ namespace Fablemarch.Game;
 /// <summary>A number that follows a unit over the screen for a while and then goes back to the pool.</summary>
 public abstract class FloatingNumber : Component
 {
+    /// <summary>So many units of the interface stand for one of the world.</summary>
+    protected const float Unit = 72;
+
     const float Life = 2;
 
     SceneObject? target;
