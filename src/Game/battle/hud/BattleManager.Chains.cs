@@ -23,7 +23,7 @@ public sealed partial class BattleManager
 
     public void HideChainAttackResultUI() => chainAttackResultUI.Object.Active = false;
 
-    public void SetChainAttackResultUILayer(string layer) => chainAttackResultUI.Object.Parent!.SetLayerBelow(Loop.Layers[layer]);
+    public void SetChainAttackResultUILayer(string layer) => chainAttackResultUI.Object.Parent!.SetLayerBelow(Loop.Layers.Add(layer));
 
     static List<(HeroData Hero, int Damage)> Present(params ReadOnlySpan<(SceneObject? Unit, int Damage)> attackers)
     {

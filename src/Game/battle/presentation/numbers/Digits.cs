@@ -2,11 +2,9 @@ using System.Globalization;
 
 namespace Fablemarch.Game;
 
-/// <summary>Takes numbers apart into digits, from the right, and writes small ones without garbage.</summary>
+/// <summary>Takes numbers apart into digits, from the right.</summary>
 static class Digits
 {
-    static readonly string[] small = [.. Enumerable.Range(0, 1000).Select(Write)];
-
     /// <summary>How many digits a number has, whatever its sign; 1 for 0.</summary>
     public static int Count(int number)
     {
@@ -22,7 +20,8 @@ static class Digits
         return number % 10;
     }
 
-    public static string Text(int number) => number >= 0 && number < small.Length ? small[number] : Write(number);
+    /// <summary>Small numbers make no garbage.</summary>
+    public static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
 
     /// <summary>Shows each digit on a label of its own, the ones first, and hides those that are left over.</summary>
     public static void Show(Label[] labels, int number)
@@ -34,6 +33,4 @@ static class Digits
             if (i < count) labels[i].Text = Text(At(number, i));
         }
     }
-
-    static string Write(int number) => number.ToString(CultureInfo.InvariantCulture);
 }
