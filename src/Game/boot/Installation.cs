@@ -15,8 +15,8 @@ public static class Installation
 
     static string Value(string name)
     {
-        foreach (var line in (Loop.Current.Assets.Text("installation.txt") ?? "").AsSpan().EnumerateLines())
-            if (line.StartsWith(name) && line[name.Length..] is ['=', .. var value]) return value.Trim().ToString();
+        foreach (string line in File.ReadLines(Path.Combine(FolderFiles.Find("content"), "installation.txt")))
+            if (line.Split('=', 2) is [var found, var value] && found.Trim() == name) return value.Trim();
         return "";
     }
 }

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text.Encodings.Web;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using System.Text.Json.Serialization.Metadata;
@@ -13,6 +14,7 @@ static class KeptJson
     static JsonSerializerOptions Options => options ??= new()
     {
         Converters = { new Times() },
+        Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, // No browser reads it, and texts within texts stay short.
         TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { SkipNulls } },
     };
 

@@ -14,7 +14,9 @@ static class KeptText
 
     public static void Write(string name, string text)
     {
-        Save(name + Copy, $"{Checksum(text)}\n{text}");
+        // Only the file itself waits for the disk: a copy that is torn meanwhile knows it.
+        Directory.CreateDirectory(FileInOutput.Folder);
+        File.WriteAllText(FileInOutput.pathForDocumentsFile(name + Copy), $"{Checksum(text)}\n{text}");
         Save(name, text);
     }
 
@@ -52,7 +54,7 @@ static class KeptText
     static string? GoodCopy(string name) =>
         FileInOutput.readStringFromFile(name + Copy)?.Split('\n', 2) is [var checksum, var text] && checksum == Checksum(text) ? text : null;
 
-    static string Checksum(string text) => Mathfx.Get(Encoding.UTF8.GetBytes(text)).ToString("x8");
+    static string Checksum(string text) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(text)));
 
     static void Save(string name, string text) => FileInOutput.writeStringToFileFromPath(text, FileInOutput.pathForDocumentsFile(name));
 }

@@ -33,6 +33,8 @@ sealed class Account
 
     public HeroWorkInfo Work { get; set; } = new() { exploration_hero = new int[Rambles], exploration_hour = new int[Rambles], exploration_time = [.. Enumerable.Repeat("0", Rambles)] };
     public RecordInfo Records { get; set; } = new();
+
+    /// <summary>Today's, by kind of battle: only so many add to the bond.</summary>
     public ExpInfo Wins { get; set; } = new();
     public SchoolInfo School { get; set; } = new();
 
@@ -76,6 +78,7 @@ sealed class Account
         (Records.d_w, Records.d_w_w, Records.d_l, Records.d_l_w, Records.d_d, Records.d_s, Records.d_s_w, Records.d_d_p) = (0, 0, 0, 0, 0, 0, 0, 0);
         (Records.d_d_p_c, Records.d_s_p_c, Records.d_d_u, Records.s_d_u) = (0, 0, false, false);
         (Tombstone.d_t_p, Tombstone.d_t_p_c, Tombstone.t_d_u) = (0, 0, false);
+        Wins = new();
         Today = Day.After(Today, date, this, world);
     }
 }

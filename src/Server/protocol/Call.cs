@@ -7,7 +7,7 @@ using Microsoft.AspNetCore.Http;
 namespace Fablemarch.Server;
 
 /// <summary>A request while it is answered: what it says, who sends it, and what there is to answer from.</summary>
-sealed class Call(IFormCollection form, Session? session, Sessions sessions, AccountStore accounts, World world, Action<string> log)
+sealed class Call(IFormCollection form, Session? session, Sessions sessions, AccountStore accounts, World world, Action<string> reports)
 {
     Account? account;
 
@@ -77,7 +77,8 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
 
     public Session Open() => Opened = sessions.Open();
 
-    public void Log(string line) => log(line);
+    /// <summary>Hands on a fault that happened in a game.</summary>
+    public void Report(string fault) => reports(fault);
 
     internal void Keep()
     {

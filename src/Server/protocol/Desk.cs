@@ -5,7 +5,7 @@ using Microsoft.AspNetCore.Http;
 namespace Fablemarch.Server;
 
 /// <summary>Takes every request, finds who answers it, and keeps what the answer has changed. One after another: no two can spend the same gold.</summary>
-sealed class Desk(AccountStore accounts, Action<string> log) : IDisposable
+sealed class Desk(AccountStore accounts, Action<string> log, Action<string> reports) : IDisposable
 {
     const string Cookie = "session=";
 
@@ -45,7 +45,7 @@ sealed class Desk(AccountStore accounts, Action<string> log) : IDisposable
                 return (Refuse(ErrorCode.Unclear), null);
             }
             sessions.Find(IdIn(cookies), out var known);
-            var call = new Call(form, known, sessions, accounts, world.Value, log);
+            var call = new Call(form, known, sessions, accounts, world.Value, reports);
             string text;
             try
             {

@@ -22,10 +22,11 @@ sealed class Session
     public string PacketBaseText => PacketBase.ToString(CultureInfo.InvariantCulture);
 
     /// <summary>The end of a battle carries a number that only this session can know: whoever sends another repeats or invents one.</summary>
-    /// <param name="counts">Whether the game counts this kind of battle.</param>
-    public void CheckPacket(int value, bool counts = true)
+    public void CheckPacket(int value)
     {
         if (value != unchecked(PacketCount * PacketBase)) throw new Refusal(ErrorCode.Unclear);
-        if (counts) PacketCount++;
     }
+
+    /// <summary>The last step of answering a battle's end: the game counts those that succeed, too.</summary>
+    public void CountPacket() => PacketCount++;
 }

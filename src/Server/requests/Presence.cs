@@ -62,7 +62,7 @@ static class Presence
     /// <summary>Faults on the player's device, also before he has signed in.</summary>
     public static object ClientLogWrite(Call call)
     {
-        call.Log(call.Text("log"));
+        call.Report(call.Text("log"));
         return new { };
     }
 

@@ -11,7 +11,7 @@ public abstract class BattleBed : GameBed
     /// <summary>The kind of battle that units and managers take it for.</summary>
     protected virtual GameMaster.SceneType Scene => GameMaster.SceneType.STAGE;
 
-    protected virtual StagePlayController AddController(SceneObject to) => to.Add<StagePlayController>();
+    protected virtual StagePlayController AddController(SceneObject to) => to.Add<Referee>();
 
     [SetUp]
     public void OpenBattle()

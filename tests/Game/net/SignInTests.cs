@@ -19,4 +19,45 @@ public sealed class SignInTests : OnlineBed
         Seconds(2);
         Assert.That(answers, Is.EqualTo(1));
     }
+
+    [Test]
+    public async Task A_guest_finds_his_account_after_both_have_started_afresh()
+    {
+        string folder = FileInOutput.Folder, accounts = Path.Combine(folder, "accounts.db"), device = Loop.Device.Id;
+        await ServeFrom(accounts);
+        SignIn(() => new GuestLoginHandler().register("Aladdin"));
+        int[] heroes = [.. LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, true)!.Select(hero => hero!.ID).Reverse()];
+        bool kept = false;
+        LineupManager.Instance.SetLineup(LineupManager.KIND.WORLD, 0, heroes, [2, 12, 17, 22, 27], false, () => kept = true);
+        Until(() => kept, "the lineup is kept");
+
+        Start();
+        (FileInOutput.Folder, Loop.Device.Id) = (folder, device);
+        await ServeFrom(accounts);
+        SignIn(() => new GuestLoginHandler().login("", null, false));
+        var lineup = LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD, 0)!;
+        Assert.That((UserData.Instance.Nickname, lineup.line_up, lineup.formation[0]), Is.EqualTo(("Aladdin", heroes, 2)));
+    }
+
+    [Test]
+    public void A_day_that_ends_while_playing_begins_anew()
+    {
+        SignIn(() => new GuestLoginHandler().register("Aladdin"));
+        UserRecord.Instance.DailyWorld = 7;
+        TimeUpdate.isLoginUpdateComplete = true;
+        bool told = false;
+        TimeUpdate.Request(_ => told = true);
+        Until(() => told, "the time");
+        Assert.That((UserRecord.Instance.DailyWorld, UserData.Instance.ValidStandardTime(), UserRecord.Instance.WorldMissionList.Count), Is.EqualTo((0, true, 6)));
+    }
+
+    void SignIn(Action way)
+    {
+        UIDataManager.Instance.Init();
+        bool entered = false;
+        TestLogin.succeedCallback = () => entered = true;
+        ReqKey.Request("99.99.99", _ => way());
+        Until(() => entered, "the login");
+        Seconds(0.1f);
+    }
 }

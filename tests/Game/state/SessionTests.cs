@@ -78,6 +78,19 @@ public sealed class SessionTests : OnlineBed
     }
 
     [Test]
+    public void An_overclock_takes_or_fails_and_both_are_known_here_and_there()
+    {
+        Give("$.Heroes[0].r', 50, '$.Heroes[0].t', 50, '$.Gold', 9000000");
+        LogInAgain();
+        int gold = UserData.Instance.Gold;
+        bool? took = null;
+        First.RequestOverclock(51, 50, answer => took = answer);
+        Until(() => took != null, "the server has tried");
+        Assert.That((First.Rank, UserRecord.Instance.OverclockFail, UserData.Instance.Gold < gold), Is.EqualTo(took == true ? (51, 0, true) : (50, 1, true)));
+        SameAfterLogin();
+    }
+
+    [Test]
     public void Slots_are_bought_and_heroes_ramble()
     {
         var free = HeroData.GET_HERO_DATAS().First(hero => !hero.IsOwn);
@@ -169,7 +182,7 @@ public sealed class SessionTests : OnlineBed
         var account = UserData.Instance;
         return KeptJson.Write(new object?[]
         {
-            account.Nickname, account.Gold, account.Chip, account.Ball, account.BallSuper, account.GetAllItems(), account.GetAllMods(), account.GetAllSprays(),
+            account.Nickname, UserRecord.Instance.OverclockFail, account.Gold, account.Chip, account.Ball, account.BallSuper, account.GetAllItems(), account.GetAllMods(), account.GetAllSprays(),
             HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn).Select(hero => new { hero.ID, hero.Rank, hero.Tech, Item = hero.Item?.ID, hero.ModID, hero.Power }),
             Enumerable.Range(0, (int)LineupManager.KIND.MAX).Select(kind => new { Used = Lineups.GetUseFormationSlot((LineupManager.KIND)kind), Slots = Enumerable.Range(0, 5).Select(slot => Lineups.GetLineupInfo((LineupManager.KIND)kind, slot)) }),
             Enumerable.Range(0, HeroData.EXPLORATION_MAX).Select(HeroData.GET_EXPLORATION_HERO),

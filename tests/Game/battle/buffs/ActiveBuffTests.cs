@@ -101,15 +101,18 @@ public sealed class ActiveBuffTests : BuffBed
     }
 
     [Test]
-    public void A_wrong_record_changes_nothing()
+    public void Wrong_records_of_another_device_are_left_out()
     {
         var hero = Place(Joan, true, 5, 5);
         Give(hero, Row(BUFF_RATE_ATK, 10));
-        foreach (object[] wrong in (object[][])[["7"], ["-1"], ["x"], []])
-        {
-            try { Buffs(hero).commandRemoveActiveBuff(wrong); }
-            catch (Exception fault) when (fault is FormatException or IndexOutOfRangeException) { }
-            Assert.That(Buffs(hero).getBuffValue(BUFF_RATE_ATK), Is.EqualTo(10));
-        }
+        var feed = new CommandNetworkManager(CommandNetworkManager.MODE.CLIENT);
+        string id = hero.Get<CommandName>()!.id;
+        foreach (string record in (string[])["14&7", "14&-1", "14&x", "14", "15&null,1", "15&null,-5,False,False,False", "38&null,7000,True,1,0,0"]) feed.addPacket($"0,0,{id},{record}");
+        feed.updateCommand(0);
+        Assert.That((Buffs(hero).getBuffCount(), Buffs(hero).passiveList.Count), Is.EqualTo((1, 0)));
+
+        feed.addPacket($"0,0,{id},14&0");
+        feed.updateCommand(0);
+        Assert.That(Buffs(hero).getBuffCount(), Is.Zero);
     }
 }

@@ -64,7 +64,7 @@ public sealed class BuffKindTests : BuffBed
     /// <summary>They outlive their buff, until they are used.</summary>
     static readonly Unit.BUFF_KIND[] kept = [BUFF_REVIVAL, BUFF_SUPPORT_REVIVAL];
 
-    static IEnumerable<Unit.BUFF_KIND> Kinds => Enum.GetValues<Unit.BUFF_KIND>().Where(kind => kind is not (NONE or BUFF_KNOCK_DOWN or BUFF_HERO_OUT));
+    static IEnumerable<Unit.BUFF_KIND> Kinds => Enum.GetValues<Unit.BUFF_KIND>().Where(kind => kind != NONE);
 
     static HeroBattleData Data(SceneObject unit) => unit.Get<HeroBattleData>()!;
 

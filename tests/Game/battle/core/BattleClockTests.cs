@@ -6,7 +6,7 @@ public sealed class BattleClockTests : BattleBed
 {
     GameTimeManager Time => Field.gameTimeManager;
 
-    protected override StagePlayController AddController(SceneObject to) => to.Add<Referee>();
+    protected override StagePlayController AddController(SceneObject to) => to.Add<Undecided>();
 
     [Test]
     public void The_slowest_wish_wins()
@@ -40,7 +40,7 @@ public sealed class BattleClockTests : BattleBed
     [Test]
     public void When_the_time_is_up_the_battle_is_lost_and_until_then_it_is_asked_again()
     {
-        var referee = (Referee)Controller;
+        var referee = (Undecided)Controller;
         Time.UpdateTimeEvent += Time.UpdateTime;
         Time.SetTimeLimit(2.01f);
         Assert.That(Time.GetRemainTime(), Is.EqualTo(3));
@@ -82,7 +82,7 @@ public sealed class BattleClockTests : BattleBed
     }
 
     /// <summary>Never ends the battle, as during the way to the next section.</summary>
-    sealed class Referee : StagePlayController
+    sealed class Undecided : StagePlayController
     {
         public int Asked { get; private set; }
 

@@ -22,6 +22,13 @@ public abstract class CommandFeed : ICommandManager
     void Apply(SceneObject? unit)
     {
         var packet = commandPacket[updateStartIndex++];
-        CommandManager.Instance.doSend(unit, (Command.Type)packet.command, packet.parameter);
+        try
+        {
+            CommandManager.Instance.doSend(unit, (Command.Type)packet.command, packet.parameter);
+        }
+        catch (FormatException wrong) // Receivers read before they act, so nothing has happened yet.
+        {
+            Loop.Current.Log.Warn($"A battle record was left out, {(Command.Type)packet.command} of {packet.target}: {wrong.Message}");
+        }
     }
 }

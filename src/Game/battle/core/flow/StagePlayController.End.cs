@@ -3,8 +3,6 @@ namespace Fablemarch.Game;
 // How a battle ends.
 public partial class StagePlayController
 {
-    readonly List<SceneObject> units = [];
-
     /// <summary>How many sections have been played to their end.</summary>
     protected int sectionEndCount { get; set; }
 
@@ -51,8 +49,9 @@ public partial class StagePlayController
     /// <summary>They walk off: they never were part of the fight.</summary>
     protected void PlayLineOutMobOut()
     {
-        Scene.unitController.GetLineOutMobs(units);
-        foreach (var unit in units)
+        var mobs = new List<SceneObject>();
+        Scene.unitController.GetLineOutMobs(mobs);
+        foreach (var unit in mobs)
         {
             var mind = unit.Get<StageAIHandler>()!;
             mind.Start(mind.PlayLineOutMobOut());
@@ -61,8 +60,9 @@ public partial class StagePlayController
 
     protected void PlayAutoSkillMobStop()
     {
-        Scene.unitController.GetAutoSkillMobs(units);
-        foreach (var unit in units) unit.Get<StageAIHandler>()!.PlayAutoSkillMobStop();
+        var mobs = new List<SceneObject>();
+        Scene.unitController.GetAutoSkillMobs(mobs);
+        foreach (var unit in mobs) unit.Get<StageAIHandler>()!.PlayAutoSkillMobStop();
     }
 
     IEnumerator<Wait> PlayEndWorld()

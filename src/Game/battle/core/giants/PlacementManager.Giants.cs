@@ -11,11 +11,7 @@ public sealed partial class PlacementManager
     {
         hero ??= new HeroData(data.ID, 0, 0);
         if (SetComponents(hero, 1) is not { } core) return null;
-        var giant = core.Get<SuperMonsterController>() ?? throw new InvalidOperationException($"The template of giant {hero.ID} has no {nameof(SuperMonsterController)}: begin it with units/giant.");
-        giant.Describe(hero.ID);
-        giant.corePart = core;
-        if (ShowsGiant) Scene.battleManager.InitSummonParts(giant.Parts.Count);
-        for (int i = 0; i < giant.Parts.Count; i++) InitSuperMonsterPart(i, giant.subParts[i], data, section, giant.Parts[i], core, hero.Rank);
+        var giant = InitSuperMonsterParts(core, data, section, hero);
 
         var mind = core.Get<StageAIHandler>()!;
         mind.SetData(data.S, data.T, data.DD, data.PL);
@@ -32,6 +28,17 @@ public sealed partial class PlacementManager
         Scene.unitController.AddRedTeam(core, isSummon: false, isLinkUnit: false, WaveOf(data, section));
         if (ShowsGiant) Scene.battleManager.InitMobInfo(core.Get<StageUnitStatus>()!);
         return core;
+    }
+
+    /// <summary>Makes units of the parts that the core's template brings along.</summary>
+    public SuperMonsterController InitSuperMonsterParts(SceneObject core, PlacementUnitData data, int section, HeroData hero)
+    {
+        var giant = core.Get<SuperMonsterController>() ?? throw new InvalidOperationException($"The template of giant {hero.ID} has no {nameof(SuperMonsterController)}: begin it with units/giant.");
+        giant.Describe(hero.ID);
+        giant.corePart = core;
+        if (ShowsGiant) Scene.battleManager.InitSummonParts(giant.Parts.Count);
+        for (int i = 0; i < giant.Parts.Count; i++) InitSuperMonsterPart(i, giant.subParts[i], data, section, giant.Parts[i], core, hero.Rank);
+        return giant;
     }
 
     public SceneObject InitSuperMonsterPart(int partIndex, SceneObject part, PlacementUnitData data, int section, SummonPartInfo info, SceneObject core, int rank)

@@ -34,13 +34,13 @@ public sealed class CharmEffect : Effect
         var ink = color * 0.3f;
         for (int i = 0; i < Count; i++)
         {
-            float turn = i * MathF.Tau / Count, s = (Progress + Noise(i, 1)) % 1, shown = 1;
+            float turn = i * MathF.Tau / Count, s = (Progress + Noise(i, 1)) % 1, shown = Color.A / 255f;
             Vector3 place;
             if (Moves is Way.Rise or Way.Fall)
             {
                 float away = Radius * (0.5f + 0.5f * Noise(i, 2));
                 place = new(MathF.Cos(turn) * away, (Moves == Way.Rise ? s : 1 - s) * High, MathF.Sin(turn) * away);
-                shown = MathF.Min(1, s * 6) * MathF.Min(1, (1 - s) * 3);
+                shown *= MathF.Min(1, s * 6) * MathF.Min(1, (1 - s) * 3);
             }
             else
             {

@@ -26,8 +26,7 @@ static class Dying
     {
         if (unit.aniDamage == null) death.MixFrom = null; // Until now it served as a flinch of the upper body.
         death.Wrap = Wrap.Hold;
-        death.Speed = 1;
-        unit.PlayAnimation(death, GiveWay.All);
+        unit.PlayAnew(death, 1);
         unit.soundHandler.Death(unit.herodata);
     }
 

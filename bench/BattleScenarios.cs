@@ -1,0 +1,24 @@
+namespace Fablemarch.Bench;
+
+/// <summary>What a battle costs that nobody watches.</summary>
+static class BattleScenarios
+{
+    static readonly int[] Cast = [1, 2, 3, 5, 42, 53];
+
+    /// <summary>A fight of two dozen that never ends: whoever is hurt is well again after a second.</summary>
+    public static Action Fight()
+    {
+        var loop = Boot.Start(new Settings());
+        var arena = new Arena(loop);
+        var everybody = new List<StageUnitStatus>();
+        for (int i = 0; i < 24; i++) everybody.Add(arena.Place(Cast[i % 6], isBlue: i < 12, i < 12 ? 5 : 17, 1 + i % 12 * 1.1f, rank: 40).Get<StageUnitStatus>()!);
+        loop.Advance(1 / 30f);
+        arena.Fight();
+        int frame = 0;
+        return () =>
+        {
+            loop.Advance(1 / 30f);
+            if (frame++ % 30 == 0) foreach (var one in everybody) one.setCurHp();
+        };
+    }
+}

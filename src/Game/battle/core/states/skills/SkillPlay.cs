@@ -1,0 +1,45 @@
+namespace Fablemarch.Game;
+
+/// <summary>The clip and the voice of a charged skill. A looping one goes round until its time is up, or until somebody has asked for its end.</summary>
+sealed class SkillPlay
+{
+    readonly List<SceneObject> blessed = [];
+    ClipState? looping;
+    Routine? voice;
+
+    public IEnumerator<Wait> Run(StageAnimationHandler unit, HeroSkill skill, ClipState clip)
+    {
+        bool loops = skill.IsLoopSkill();
+        if (loops) (looping, clip.Wrap) = (clip, Wrap.Loop);
+        unit.PlayAnew(clip, 1);
+        voice = unit.Start(unit.PlaySkillSound(loops));
+        if (loops) yield return Wait.For(GoRound(unit, clip.Length * skill.Loop, clip.Length));
+        else yield return Wait.Seconds(clip.Length);
+        End(unit);
+    }
+
+    /// <summary>Also for a skill that was cut short: what a loop gives to others must not outlast it.</summary>
+    public void End(StageAnimationHandler unit)
+    {
+        voice?.Stop();
+        voice = null;
+        if (looping == null) return;
+        looping.Wrap = Wrap.Once;
+        looping = null;
+        blessed.Clear();
+        foreach (var one in unit.resourcemanager.unitController.getAll(true, blessed)) one.Get<StageBuffHandler>()?.RemoveLoopSkillPassive(unit.Object);
+        unit.isPlayLoopSkill = unit.endLoopSkill = false;
+    }
+
+    /// <param name="round">Who is asked to end still goes on for so many seconds.</param>
+    static IEnumerator<Wait> GoRound(StageAnimationHandler unit, float seconds, float round)
+    {
+        unit.isPlayLoopSkill = true;
+        bool asked = false;
+        for (float passed = 0; passed < seconds; passed += unit.Clock.Delta)
+        {
+            if (!asked && unit.endLoopSkill) (asked, seconds) = (true, (int)passed + round);
+            yield return Wait.Frame;
+        }
+    }
+}

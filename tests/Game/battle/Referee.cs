@@ -1,0 +1,16 @@
+namespace Fablemarch.Game.Tests;
+
+/// <summary>Notes the result of a battle that no server knows of. Its units begin to fight without story or entrance.</summary>
+public sealed class Referee : StagePlayController
+{
+    public bool? Result { get; private set; }
+
+    public override void startWave()
+    {
+        resumeBuffTimer();
+        foreach (var mob in Scene.unitController.getInvisibleMobs([], isOnlyPreloading: false)) mob.Get<StageAIHandler>()!.startAI();
+        StartHeroAI();
+    }
+
+    public override void SetResult(bool isWin) => Result = isWin;
+}

@@ -1,0 +1,51 @@
+using static Fablemarch.Game.Unit.BUFF_KIND;
+
+namespace Fablemarch.Game.Tests;
+
+public sealed class BuffEffectTests : BuffBed
+{
+    [Test]
+    public void A_lasting_effect_goes_with_the_last_buff_that_needs_it()
+    {
+        var hero = Place(Joan, true, 5, 5);
+        foreach (float timer in (float[])[0.1f, 0.2f, 0.3f]) Give(hero, Row(BUFF_RATE_ATK, 10, timer, effect: "fx_up_attack", lasting: true));
+        var counts = new List<int>();
+        for (int i = 0; i < 4; i++)
+        {
+            counts.Add(Buffs(hero).effectList.Count);
+            Tick(hero);
+        }
+        Assert.That(counts, Is.EqualTo([1, 1, 1, 0]));
+    }
+
+    [Test]
+    public void A_short_effect_ends_by_itself_and_comes_again()
+    {
+        var hero = Place(Joan, true, 5, 5);
+        var heal = Row(BUFF_REGEN_HP, 1, timer: -1, effect: "fx_heal");
+        for (int time = 0; time < 3; time++)
+        {
+            Give(hero, heal);
+            Assert.That(Buffs(hero).isExistEffect("fx_heal"), Is.True);
+            Seconds(1.4f);
+            Assert.That(Buffs(hero).isExistEffect("fx_heal"), Is.False, "though the buffs are still there");
+        }
+
+        Give(hero, heal);
+        (hero.Active, hero.Active) = (false, true);
+        Assert.That(Buffs(hero).isExistEffect("fx_heal"), Is.False, "it does not wait for a unit that was away");
+    }
+
+    [Test]
+    public void A_film_within_a_film_takes_effects_off_once_and_brings_them_home()
+    {
+        var hero = Place(Joan, true, 5, 5);
+        Give(hero, Row(BUFF_RATE_ATK, 10, effect: "fx_up_attack", lasting: true));
+        var effect = Buffs(hero).effectList.Single();
+        var home = effect.Parent;
+        for (int i = 0; i < 2; i++) Buffs(hero).DetachEffectsParent();
+        Assert.That(effect.IsBelow(hero), Is.False);
+        Buffs(hero).SetEffectsParent();
+        Assert.That(effect.Parent, Is.EqualTo(home));
+    }
+}

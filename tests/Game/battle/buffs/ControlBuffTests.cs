@@ -1,0 +1,68 @@
+using static Fablemarch.Game.Unit.BUFF_KIND;
+
+namespace Fablemarch.Game.Tests;
+
+public sealed class ControlBuffTests : BuffBed
+{
+    [Test]
+    public void A_knock_back_is_one_command_with_both_places_and_none_without_a_giver()
+    {
+        SceneObject hero = Place(Joan, true, 5, 5), foe = Place(Wolf, false, 9, 6);
+        var sent = new Listener();
+        Command.setCommand(sent);
+        Give(hero, Row(BUFF_KNOCK_BACK, 3), foe);
+        foreach (var kind in (Unit.BUFF_KIND[])[BUFF_KNOCK_BACK, BUFF_KNOCK_DOWN, BUFF_FEAR, BUFF_PROVOKE, BUFF_POSITION_CHANGE, BUFF_LOW_UNIT_DEATH, BUFF_TIME_LIMIT_DAMAGE]) Give(hero, Row(kind, 3));
+
+        var knocks = sent.All.Where(one => one.Type is not (Command.Type.commandAddActiveBuff or Command.Type.commandUpdateStat)).ToList();
+        Assert.That(knocks.Select(one => one.Type), Is.EqualTo([Command.Type.commandPlayKnockBack]));
+        Assert.That(knocks[0].Parameters, Is.EqualTo(new object[] { foe.Get<CommandName>()!.id, 5f, 0f, 5f, 9f, 0f, 6f, 3f }));
+    }
+
+    [Test]
+    public void Who_hides_is_dropped_with_a_word_unless_somebody_sees_through_it()
+    {
+        SceneObject hero = Place(Joan, true, 5, 5), blind = Place(Wolf, false, 12, 5), keen = Place(Wolf, false, 12, 8);
+        Give(keen, Row(BUFF_HIDE_DETECT));
+        foreach (var foe in (SceneObject[])[blind, keen]) foe.Get<StageAIHandler>()!.target = hero;
+        Give(hero, Row(BUFF_TARGET_RESET));
+        Assert.That(blind.Get<StageAIHandler>()!.target, Is.EqualTo(hero), "a reset alone hides nobody");
+
+        Give(hero, Row(BUFF_DONT_TARGET));
+        Assert.That((blind.Get<StageAIHandler>()!.target, keen.Get<StageAIHandler>()!.target), Is.EqualTo(((SceneObject?)null, hero)));
+    }
+
+    [Test]
+    public void A_teleport_leaves_speed_behind_but_not_with_the_fallen()
+    {
+        SceneObject hero = Place(Joan, true, 5, 5), fallen = Place(Siegfried, true, 5, 9);
+        foreach (var unit in (SceneObject[])[hero, fallen]) Give(unit, Row(BUFF_TELEPORT, 2, 0.2f));
+        fallen.Get<StageUnitStatus>()!.SetHP(0);
+        Tick(hero, 2);
+        Tick(fallen, 2);
+        Assert.That((Buffs(hero).getActiveBuffScripts().Select(row => row.ID).ToArray(), Buffs(fallen).getBuffCount()), Is.EqualTo((new[] { 7004 }, 0)));
+    }
+
+    [Test]
+    public void Giver_and_holder_trade_places()
+    {
+        SceneObject hero = Place(Joan, true, 5, 5), foe = Place(Wolf, false, 12, 8);
+        Give(hero, Row(BUFF_POSITION_CHANGE), foe);
+        Assert.That((hero.Transform.Position, foe.Transform.Position), Is.EqualTo((new Vector3(12, 0, 8), new Vector3(5, 0, 5))));
+    }
+
+    /// <summary>Notes what is sent before it is applied.</summary>
+    sealed class Listener : ICommand
+    {
+        public List<(Command.Type Type, object[] Parameters)> All { get; } = [];
+
+        public void send(Command.KIND kind, SceneObject unit, Command.Type type, object[] parameters)
+        {
+            All.Add((type, parameters));
+            CommandManager.Instance.doSend(unit, type, parameters);
+        }
+
+        public void close() { }
+
+        public void reset() { }
+    }
+}

@@ -1,0 +1,195 @@
+namespace Fablemarch.Game.Tests;
+
+public sealed class BattleFlowTests : BattleBed
+{
+    const int Gingerbread = 211;
+
+    static MapJsonManager.StageData Stage => FactoryManager.Instance!.SettingManager.stage!;
+
+    Referee Battle => (Referee)Controller;
+
+    [Test]
+    public void Three_sections_are_played_to_the_win()
+    {
+        var camera = FactoryManager.Instance!.CameraManager.Transform;
+        var heroes = Heroes(3);
+        for (int section = 0; section < 3; section++) Mob(section);
+        Stage.WC = 3;
+        Begin();
+        for (int section = 0; ; section++)
+        {
+            Assert.That((Controller.wave, camera.Position.X), Is.EqualTo((section, 24f * section)));
+            Until(() => !Controller.isAllArrive || Controller.isOver, "the section is won");
+            if (section == 2) break;
+            double left = Loop.Clock.Now;
+            Until(() => camera.Position.X == 24 * (section + 1), "the camera is there");
+            Assert.That(Loop.Clock.Now - left, Is.EqualTo(2.67).Within(0.1));
+            Until(() => Controller.isAllArrive, "everybody has arrived");
+            Assert.That(heroes.Select(hero => hero.Transform.Position.X), Is.All.GreaterThan(24 * (section + 1)));
+        }
+        Until(() => Battle.Result != null, "the result is told");
+        Assert.That((Battle.Result, CommandManager.Instance.commandMode), Is.EqualTo(((bool?)true, CommandManager.Mode.CLIENT)), "and the log is closed");
+        Assert.That(heroes.Any(hero => hero.Active), Is.False, "the heroes have left");
+    }
+
+    [Test]
+    public void The_last_hero_decides_about_defeat()
+    {
+        var heroes = Heroes(2);
+        Place(Gingerbread, isBlue: true, 3, 3);
+        Mob(0);
+        Begin();
+        Fell(heroes[0]);
+        Seconds(1);
+        Assert.That(Controller.isOver, Is.False);
+        Fell(heroes[1]);
+        Until(() => Battle.Result != null, "the result is told");
+        Assert.That(Battle.Result, Is.False, "whoever else still stands");
+    }
+
+    [Test]
+    public void Heroes_who_die_on_the_way_have_lost()
+    {
+        var heroes = Heroes(2);
+        var mob = Mob(0);
+        Mob(1);
+        Stage.WC = 2;
+        Begin();
+        Fell(mob);
+        Until(() => !Controller.isAllArrive, "they set out");
+        foreach (var hero in heroes) Fell(hero);
+        Until(() => Battle.Result != null, "the result is told");
+        Assert.That(Battle.Result, Is.False);
+    }
+
+    [Test]
+    public void Where_no_enemy_waits_they_walk_on()
+    {
+        Heroes(2);
+        var mob = Mob(0);
+        Mob(2);
+        Stage.WC = 3;
+        Begin();
+        Fell(mob);
+        Until(() => Battle.Result != null, "the result is told");
+        Assert.That((Battle.Result, Controller.wave), Is.EqualTo(((bool?)true, 2)));
+    }
+
+    [Test]
+    public void A_last_wave_that_falls_early_is_counted_later()
+    {
+        Heroes(1);
+        var mob = Mob(0);
+        (Stage.WC, Stage.WT, Controller.isWaveType) = (2, 5, true);
+        Begin();
+        Seconds(3);
+        Fell(mob);
+        Seconds(1);
+        Assert.That(Controller.isOver, Is.False);
+        Until(() => Battle.Result != null, "the result is told");
+        Assert.That((Battle.Result, Controller.wave), Is.EqualTo(((bool?)true, 1)));
+    }
+
+    [Test]
+    public void Heroes_enter_and_the_clock_starts_after_one_and_a_half_seconds()
+    {
+        var heroes = Heroes(2);
+        foreach (var hero in heroes)
+        {
+            hero.Active = false;
+            hero.Get<StageUnitStatus>()!.SetHP(1);
+        }
+        FactoryManager.Instance!.HeroManager.playHeroScene();
+        Assert.That((heroes.All(hero => hero.Active), Controller.isStart), Is.EqualTo((true, true)));
+        Seconds(1.4f);
+        Assert.That(Field.gameTimeManager.IsBattleStart(), Is.False);
+        Seconds(0.2f);
+        Assert.That(Field.gameTimeManager.IsBattleStart());
+        Seconds(1);
+        Assert.That(heroes.Select(hero => hero.Get<StageUnitStatus>()!.curHp), Is.EqualTo(heroes.Select(hero => hero.Get<StageUnitStatus>()!.GetBaseHP())));
+    }
+
+    [Test]
+    public void A_hero_leaves_and_comes_back_somewhere_free()
+    {
+        var roster = FactoryManager.Instance!.HeroManager;
+        var hero = Heroes(1)[0];
+        Mob(0);
+        Begin();
+        Seconds(0.5f);
+        roster.ChangeHero(hero, isIn: false, isCenter: false);
+        Assert.That(hero.Active, Is.False);
+        Seconds(1);
+        roster.isAllPause = true;
+        roster.ChangeHero(hero, isIn: true, isCenter: false);
+        Assert.That((hero.Active, Controller.IsInSectionRange(hero.Transform.Position)), Is.EqualTo((true, true)));
+        Seconds(3);
+        Assert.That(hero.Get<StageAIHandler>()!.isPause, "as all the others are");
+        Controller.isOver = true;
+        roster.ChangeHero(hero, isIn: false, isCenter: false);
+        Assert.That(hero.Active);
+    }
+
+    [Test]
+    public void Nobody_comes_in_where_others_stand()
+    {
+        var hero = Heroes(1)[0];
+        Assert.That((Controller.IsEmptyPosition(hero.Transform.Position, 0.5f), Controller.IsEmptyPosition(new(20, 0, 3), 0.5f), Controller.IsEmptyPosition(new(30, 0, 3), 0.5f)), Is.EqualTo((false, true, false)));
+        var full = new SceneObject("Full").Add<Collider>();
+        full.Size = new(100, 100);
+        Assert.That(Controller.GetRandomPosition(hero, isIn: true, isCenter: false), Is.EqualTo(new Vector3(12, 0, 7.5f)));
+    }
+
+    [Test]
+    public void Points_are_told_as_a_formula()
+    {
+        GameMaster.Instance.IsChallenge = true;
+        GameMaster.Instance.SelectedStageNow = 3;
+        var status = Heroes(2)[0].Get<StageUnitStatus>()!;
+        status.UpdateStat(StageUnitStatus.STAT.KILL_COUNT, 4);
+        status.UpdateStat(StageUnitStatus.STAT.SKILL_GIVE_DAMAGE, 1234);
+        Field.gameTimeManager.SetTimeLimit(12.01f);
+        Assert.That(Controller.calculationResultPoint(), Is.EqualTo("(13*100+2*10000+4*100+1234+0)*1.2"));
+    }
+
+    List<SceneObject> Heroes(int count)
+    {
+        var heroes = new List<SceneObject>();
+        for (int i = 0; i < count; i++)
+        {
+            heroes.Add(Place(1 + i, isBlue: true, 4, 4 + i * 3, rank: 200));
+            Field.placementmanager.SetHeroVecs(heroes[i].Transform.LocalPosition, i);
+        }
+        return heroes;
+    }
+
+    SceneObject Mob(int section)
+    {
+        var mob = Place(Gingerbread, isBlue: false, 24 * section + 14, 7);
+        Teams.RemoveDieUnit(mob);
+        Teams.AddRedTeam(mob, isSummon: false, isLinkUnit: false, section + 1);
+        return mob;
+    }
+
+    void Begin()
+    {
+        Loop.Advance(FrameTime);
+        Field.gameTimeManager.StartBattle();
+        Controller.StartPlay(0);
+    }
+
+    static void Fell(SceneObject unit)
+    {
+        unit.Get<StageUnitStatus>()!.updateCurrentHP(1_000_000);
+        unit.Get<StageAnimationHandler>()!.checkDie(null);
+    }
+
+    void Until(Func<bool> holds, string what)
+    {
+        for (float t = 0; !holds(); t += FrameTime)
+        {
+            if (t > 60) Assert.Fail($"after a minute still not: {what}");
+            Loop.Advance(FrameTime);
+        }
+    }
+}

@@ -1,0 +1,70 @@
+namespace Fablemarch.Game.Tests;
+
+public sealed class PlacementTests : BattleBed
+{
+    PlacementManager Placement => Field.placementmanager;
+
+    [Test]
+    public void Lineups_keep_their_numbers_past_empty_places()
+    {
+        var roster = FactoryManager.Instance!.HeroManager;
+        var heroes = new List<SceneObject?>();
+        foreach (bool isBlue in new[] { true, false })
+            for (int slot = 0; slot < 5; slot++)
+                heroes.Add(Placement.InitHeroObject(slot == 1 ? null : new HeroData(1 + slot, 10, 0), isBlue, slot, new(isBlue ? 4 : 20, 0, 2 + slot * 2), Quaternion.Identity));
+        Assert.That(roster.heros, Is.EqualTo(heroes));
+        Assert.That((heroes[1], roster.heroStatus.Count, roster.getHeroNo(heroes[2]!), roster.getHeroNo(heroes[7]!)), Is.EqualTo(((SceneObject?)null, 8, 2, 7)));
+        Assert.That((heroes[7]!.Get<StageAnimationHandler>()!.getHeroNo(), heroes[7]!.Get<StageAIHandler>()!.IsRedTeam(), heroes[7]!.Tag), Is.EqualTo((7, true, "hero")));
+        Assert.That(Placement.GetHeroVecs()[2], Is.EqualTo(new Vector3(4, 0, 6)));
+        Command.close();
+        Assert.That(UIDataManager.Instance.battleLog, Does.StartWith("0,0,0,39&1,10,0,0:0,0,1,39&3,10,0,0:").And.Contain("0,0,4,39&1,10,0,1:"));
+        Seconds(0.3f);
+        Assert.That(heroes.Any(hero => hero != null && hero.ActiveInScene), Is.False, "hidden until they enter");
+    }
+
+    [Test]
+    public void Who_has_no_figure_gets_no_number()
+    {
+        Assert.That(Placement.SetComponents(null, 0), Is.Null);
+        Assert.That(Place(1, isBlue: true, 5, 7).Get<CommandName>()!.id, Is.EqualTo("0"));
+    }
+
+    [TestCase(1, 10f, 0f)] // It has a clip for it.
+    [TestCase(2, 10f, 4f)]
+    [TestCase(3, 14f, 0f)]
+    [TestCase(4, 10f, 0f)]
+    public void Monsters_wait_where_their_entrance_begins(int kind, float x, float y)
+    {
+        var mob = Placement.InitMobObject(new() { ID = 211, S = 1, DK = kind, DD = 4, DH = 2, DT = 1, FN = 3, PX = 10, PZ = 7, RY = 270 }, 0, null)!;
+        var mind = mob.Get<StageAIHandler>()!;
+        Assert.That(Vector3.Distance(mob.Transform.LocalPosition, new(x, y, 7)), Is.LessThan(0.01f));
+        Assert.That((mind.isJump, mind.isParabolic, mind.isFenceGroup), Is.EqualTo((kind == 2, kind == 3, kind == 4)));
+        Seconds(0.1f);
+        Assert.That((mob.Active, mob.Tag, mind.IsRedTeam(), Teams.FindBattleUnit(mob)!.waveNo), Is.EqualTo((kind == 4, "mob", true, 1)));
+    }
+
+    [Test]
+    public void What_is_placed_for_the_player_joins_him_and_things_stand_fast()
+    {
+        var item = Placement.InitMobObject(new() { ID = 211, S = 1, DK = 6, PX = 10, PZ = 7 }, 2, null)!;
+        Assert.That((Teams.IsBlueTeam(item, false), Teams.FindBattleUnit(item)!.IsMobItem, Teams.FindBattleUnit(item)!.waveNo), Is.EqualTo((true, true, 3)));
+
+        var box = Placement.InitMobObject(new() { ID = StageUnitScript.SUPPLY_BOX_UNIT_ID, S = 1, PX = 12, PZ = 7 }, 0, null)!;
+        Seconds(0.1f);
+        Assert.That((box.Active, box.Tag, box.Get<Body>()!.Kinematic, box.Get<Agent>(), Teams.IsExistSupplyBox()), Is.EqualTo((true, "box", true, (Agent?)null, true)));
+        Assert.That(box.Get<Obstacle>()!.Bounds.X, Is.GreaterThan(0.5f));
+    }
+
+    [Test]
+    public void Summons_fight_for_whoever_called_them()
+    {
+        var owner = Place(1, isBlue: true, 5, 7, rank: 33);
+        var summon = Placement.InitSummonObject(211, new(6, 0, 7), Quaternion.Identity, owner, owner)!;
+        var mind = summon.Get<StageAIHandler>()!;
+        Assert.That((mind.isBlueSummon, mind.summonOwner, summon.Get<StageUnitStatus>()!.herodata.Rank, Teams.FindBattleUnit(summon)!.IsSummon), Is.EqualTo((true, owner, 33, true)));
+        var others = new List<SceneObject>();
+        Teams.GetBlueTeam(false, others);
+        Assert.That(others, Is.EqualTo(new[] { owner }));
+        Seconds(1);
+    }
+}

@@ -1,0 +1,84 @@
+namespace Fablemarch.Game.Tests;
+
+public sealed class PortalTests : BattleBed
+{
+    const int Joan = 3, Portal = 9370, Trojan = 9400;
+
+    static readonly int[] blessings = [7200, 7201, 7202, 7203];
+
+    [Test]
+    public void Each_portal_blesses_the_team_once_and_the_last_of_them_curses_the_giant()
+    {
+        var (hero, giant) = (Place(Joan, true, 4, 7), Place(Trojan, false, 20, 7));
+        var given = Listen(hero, giant);
+        Build();
+        Break(hero, 0, 1, 2);
+        Assert.That(given[giant], Is.Empty);
+        Assert.That(Field.interactionManager!.GetInteractionHandler(2)!.IsDie(), Is.True);
+        Break(hero, 3);
+        Assert.That(given[hero], Is.EquivalentTo(blessings));
+        Assert.That(given[giant], Is.EqualTo([7204]));
+    }
+
+    [Test]
+    public void The_same_seed_gives_every_portal_the_same_blessing()
+    {
+        var hero = Place(Joan, true, 4, 7);
+        Place(Trojan, false, 20, 7); // Without a foe the battle would be won.
+        var given = Listen(hero);
+        var rounds = new List<int[]>();
+        foreach (string seed in (string[])["a", "a", "b", "c", "d"])
+        {
+            Mathfx.setSeed(seed);
+            Build();
+            Break(hero, 0, 1, 2, 3);
+            rounds.Add([.. given[hero]]);
+            given[hero].Clear();
+        }
+        Assert.That(rounds[1], Is.EqualTo(rounds[0]));
+        Assert.That(rounds.Skip(2), Has.Some.Not.EqualTo(rounds[0]));
+    }
+
+    [Test]
+    public void Three_portals_are_enough_and_heroes_at_work_are_set_free()
+    {
+        var (hero, giant) = (Place(Joan, true, 4, 7), Place(Trojan, false, 20, 7));
+        var given = Listen(hero, giant);
+        Build((8, 4), (14, 4), (14, 11));
+        Loop.Advance(FrameTime);
+        var portal = Field.interactionManager!.GetInteractionHandler(1)!;
+        var mind = hero.Get<StageAIHandler>()!;
+        portal.AddInteractionAttackers(mind);
+        Assert.That((mind.isInteractionMode, mind.interactionTarget), Is.EqualTo((true, portal.Object)));
+        Break(hero, 1);
+        Assert.That((mind.isInteractionMode, portal.GetAttackers().Count), Is.EqualTo((false, 0)));
+        Break(hero, 2, 3);
+        Assert.That(given[giant], Is.EqualTo([7204]));
+    }
+
+    /// <summary>Puts portals round the middle, in the order in which a map would.</summary>
+    void Build(params (float X, float Z)[] places)
+    {
+        if (Field.interactionManager == null) Field.SetInteractionManager();
+        if (places.Length == 0) places = [(8, 4), (14, 4), (8, 11), (14, 11)];
+        foreach (var (x, z) in places) Field.placementmanager.InitInteraction(new HeroData(Portal, 1, 0), new(x, 0, z), 0);
+        Field.interactionManager!.SetInteracionEffect();
+    }
+
+    void Break(SceneObject hero, params int[] places)
+    {
+        foreach (int place in places)
+        {
+            Loop.Advance(FrameTime);
+            Field.interactionManager!.GetInteractionHandler(place)!.CheckDie(hero, 100_000);
+        }
+    }
+
+    /// <summary>Notes every buff that these units get.</summary>
+    static Dictionary<SceneObject, List<int>> Listen(params SceneObject[] units)
+    {
+        var given = units.ToDictionary(unit => unit, _ => new List<int>());
+        foreach (var unit in units) unit.Get<StageBuffHandler>()!.onAddBuffEvent += buff => given[unit].Add(buff.Script.ID);
+        return given;
+    }
+}
