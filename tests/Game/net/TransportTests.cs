@@ -71,6 +71,21 @@ public sealed class TransportTests : OnlineBed
     }
 
     [Test]
+    public void A_new_sign_in_hears_nothing_of_the_one_before()
+    {
+        server.Held = new();
+        HttpAgent.NEW.Request<Knock>(null);
+        HttpAgent.SESSION["Cookie"] = "session=old";
+        var old = HttpAgent.NEW.Request<Knock>(_ => Knock.Heard.Add("asked"));
+        Seconds(2.1f);
+        Courier.Instance.ForgetSession();
+        Assert.That(old.IsDone, "nobody waits for it");
+        server.Held.SetResult();
+        Until(() => Loop.Scenes.Get<HttpAgent>() == null, "the other answer");
+        Assert.That((Knock.Heard.Single(), Loop.Scenes.Get<HttpWating>() == null), Is.EqualTo(("succeeded 1 False", true)));
+    }
+
+    [Test]
     public void Some_requests_wait_their_time()
     {
         int sent = 0;

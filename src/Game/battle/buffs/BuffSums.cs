@@ -3,25 +3,34 @@ namespace Fablemarch.Game;
 /// <summary>What a unit's buffs add up to, by kind. The battle asks many times a frame, while buffs change a few times a second.</summary>
 sealed class BuffSums
 {
-    readonly Dictionary<Unit.BUFF_KIND, (int Count, float Value)> sums = [];
+    const int Kinds = (int)Unit.BUFF_KIND.BUFF_CONQUEST_SUPERMODE_APPEAR + 1; // The last one.
 
-    public bool Has(Unit.BUFF_KIND kind) => sums.ContainsKey(kind);
+    readonly float[] values = new float[Kinds];
+    readonly ushort[] counts = new ushort[Kinds];
 
-    public float Of(Unit.BUFF_KIND kind) => sums.TryGetValue(kind, out var sum) ? sum.Value : 0;
+    public bool Has(Unit.BUFF_KIND kind) => IsKnown(kind) && counts[(int)kind] > 0;
+
+    public float Of(Unit.BUFF_KIND kind) => IsKnown(kind) ? values[(int)kind] : 0;
 
     /// <summary>Adds one kind up afresh: taking a value off a sum again would leave a trace of it.</summary>
     public void Update(Unit.BUFF_KIND kind, List<IBuff> active, List<IBuff> passive)
     {
-        var sum = (Count: 0, Value: 0f);
-        Add(active);
-        Add(passive);
-        if (sum.Count > 0) sums[kind] = sum;
-        else sums.Remove(kind);
+        if (!IsKnown(kind)) return;
+        (values[(int)kind], counts[(int)kind]) = (0, 0);
+        Add(kind, active);
+        Add(kind, passive);
+    }
 
-        void Add(List<IBuff> buffs)
+    /// <summary>A table may hold numbers that are no kind; nobody asks for them.</summary>
+    static bool IsKnown(Unit.BUFF_KIND kind) => (uint)kind < Kinds;
+
+    void Add(Unit.BUFF_KIND kind, List<IBuff> buffs)
+    {
+        foreach (var buff in buffs)
         {
-            foreach (var buff in buffs)
-                if (buff.Script.Kind == kind) sum = (sum.Count + 1, sum.Value + buff.Script.Value);
+            if (buff.Script.Kind != kind) continue;
+            values[(int)kind] += buff.Script.Value;
+            counts[(int)kind]++;
         }
     }
 }

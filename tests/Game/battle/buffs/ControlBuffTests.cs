@@ -50,6 +50,17 @@ public sealed class ControlBuffTests : BuffBed
         Assert.That((hero.Transform.Position, foe.Transform.Position), Is.EqualTo((new Vector3(12, 0, 8), new Vector3(5, 0, 5))));
     }
 
+    [Test]
+    public void Who_leaves_by_a_skill_has_spent_it()
+    {
+        const int Yeti = 7, Scheherazade = 10;
+        SceneObject foe = Place(Yeti, true, 7, 7, 40), teller = Place(Scheherazade, false, 17, 7, 40);
+        Fight();
+        var actor = teller.Get<StageAnimationHandler>()!;
+        for (int i = 0; i < 900 && teller.ActiveInScene; i++) Loop.Advance(FrameTime);
+        Assert.That((teller.ActiveInScene, foe.ActiveInScene, actor.battlePoint4), Is.EqualTo((false, true, 0)), "else she would be gone again as soon as she is back");
+    }
+
     /// <summary>Notes what is sent before it is applied.</summary>
     sealed class Listener : ICommand
     {
