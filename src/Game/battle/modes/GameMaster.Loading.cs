@@ -1,0 +1,207 @@
+namespace Fablemarch.Game;
+
+// The way into a scene, behind a loading screen.
+public sealed partial class GameMaster
+{
+    /// <summary>So many battles in a row are played with the same pool.</summary>
+    const int SamePoolLoads = 30;
+
+    /// <summary>All of a battlefield but its ground.</summary>
+    const string Field = "Field";
+
+    /// <summary>A battle that is not set up by then never will be. In real seconds.</summary>
+    const float LongestSetUp = 60;
+
+    SceneObject? battleResource;
+    SceneWish? loading, next;
+    bool isSetUpFailed;
+    int sameSceneLoadCount;
+
+    public SceneObject? LoadingPanel { get; private set; }
+
+    public SceneObject? LoadingPanelDark { get; private set; }
+
+    /// <summary>False from the start of a load until its scene is ready.</summary>
+    public bool isLoadingComplete { get; set; } = true;
+
+    /// <summary>From 0 to 1.</summary>
+    public float LoadingGauge
+    {
+        get;
+        set => LoadingGaugeChanged(field = value);
+    }
+
+    /// <summary>One load at a time: of what is asked for meanwhile only the newest is done.</summary>
+    /// <param name="view">The name of the lobby view to open.</param>
+    /// <param name="initData">What that view is handed.</param>
+    public void LoadScene(SceneType sceneType, string view, string? initData, CommandManager.Mode mode)
+    {
+        next = new(sceneType, view, initData, mode);
+        if (loading == null) Start(LoadWishes());
+    }
+
+    /// <summary>The battle is set up.</summary>
+    public void hideLoadingPanel() => isLoadingComplete = true;
+
+    /// <summary>The battle cannot be set up.</summary>
+    public void SetUpFailed() => isSetUpFailed = true;
+
+    IEnumerator<Wait> LoadWishes()
+    {
+        while (next is { } wish)
+        {
+            (loading, next) = (wish, null);
+            try
+            {
+                yield return Wait.For(Load(wish));
+                yield return Wait.For(EndLoading()); // Also when something went wrong on the way.
+            }
+            finally
+            {
+                loading = null;
+            }
+        }
+    }
+
+    IEnumerator<Wait> Load(SceneWish wish)
+    {
+        var before = LoadedScene;
+        (LoadedScene, Mode) = (wish.Type, wish.Mode);
+        string name = GetSceneName(wish.Type, SelectedStageID);
+        bool isSame = wish.Type == before && wish.Type != SceneType.UIFLOW && Loop.Scenes.Current.Name == name;
+        if (wish.Type == SceneType.UIFLOW) DecRetry();
+        SettingManager.Instance.setFps();
+        PopupManager.Instance.RemoveAll();
+        (isLoadingComplete, isSetUpFailed) = (false, false);
+        Clock.Scale = 1; // Nobody waits for the slow motion of a battle that is left.
+        SceneLoadStarted(wish.Type);
+        SoundManager.instance.EndBGM();
+        SoundManager.instance.EndBGE();
+        return isSame ? CallSceneLoadSame() : CallSceneLoad(name, wish);
+    }
+
+    IEnumerator<Wait> CallSceneLoad(string name, SceneWish wish)
+    {
+        sameSceneLoadCount = 0;
+        LoadingPanelDark = RenewPanel(LoadingPanelDark, "LoadingDark");
+        if (battleResource != null) battleResource.Active = false;
+        LoadingPanel = RenewPanel(LoadingPanel, wish.Type == SceneType.UIFLOW ? "LoadingScene" : "BattleLoadingScene");
+        yield return Wait.For(Fade(LoadingPanel, isIn: true));
+
+        if (LoadingPanelDark != null) LoadingPanelDark.Active = false;
+        BatterySavingManager.Instance.ResetMode(isBridgeLoad: false);
+        LoadingGauge = 0.1f;
+        ObjectPool.Instance.init();
+        ObjectPool.Instance.isPooling = false;
+        LoadingGauge = 0.2f;
+        var scene = Loop.Scenes.Load(name);
+        while (!scene.Done) yield return Wait.FrameEnd;
+        LoadingGauge = 0.4f;
+        PoolManager.Instance.Report();
+        PoolManager.Instance.Dispose();
+        ObjectPool.Instance.isPooling = true;
+        yield return Wait.For(wish.Type == SceneType.UIFLOW ? OpenLobby(wish) : OpenBattle());
+    }
+
+    /// <summary>The next battle in the same place: the ground stays, everything on it is made anew.</summary>
+    IEnumerator<Wait> CallSceneLoadSame()
+    {
+        if (LoadingPanelDark != null) LoadingPanelDark.Active = false;
+        if (LoadingPanel != null) (LoadingPanel.Active, LoadingPanel.GetOrAdd<Group>().Alpha) = (true, 1);
+        BatterySavingManager.Instance.ResetModeReload();
+        if (sameSceneLoadCount >= SamePoolLoads)
+        {
+            ObjectPool.Instance.init();
+            sameSceneLoadCount = 0;
+        }
+        else
+        {
+            ObjectPool.Instance.ClearReuse();
+            sameSceneLoadCount++;
+        }
+        LoadingGauge = 0.4f;
+        var field = Loop.Scenes.Find(Field)!;
+        var place = field.Parent;
+        field.DestroyNow();
+        Resources.Load<SceneObject>("battle/field")!.Copy(place).Name = Field;
+        yield return Wait.For(OpenBattle());
+    }
+
+    IEnumerator<Wait> OpenBattle()
+    {
+        if (battleResource != null) battleResource.DestroyNow();
+        battleResource = Resources.Load<SceneObject>("BattleManager")!.Copy();
+        double end = Clock.RealNow + LongestSetUp;
+        battleResource.Get<BattleManager>()!.Load(CreateLoader());
+        yield return Wait.Until(() => isLoadingComplete || isSetUpFailed || Clock.RealNow > end);
+        if (!isLoadingComplete) yield break;
+
+        yield return Wait.Seconds(0.1f);
+        Command.send(Command.KIND.START_DIRECTION, FactoryManager.Instance!.PlayController!.Object, Command.Type.commandStartDirection, []);
+        CommandManager.Instance.startDirectionLog();
+        if (LoadedScene == SceneType.WARISLAND_SUMMON) yield return Wait.Seconds(0.1f);
+        BatterySavingManager.Instance.SetMode();
+    }
+
+    IEnumerator<Wait> OpenLobby(SceneWish wish)
+    {
+        LobbyViewOpened(wish.View, wish.InitData);
+        Clock.Scale = 1;
+        LoadingGauge = 0.6f;
+        yield return Wait.Seconds(2);
+        LoadingGauge = 0.9f;
+        isLoadingComplete = true;
+    }
+
+    IEnumerator<Wait> EndLoading()
+    {
+        LoadingGauge = 1;
+        yield return Wait.For(Fade(LoadingPanel, isIn: false));
+        if (LoadingPanel != null) LoadingPanel.Active = false;
+        if (isLoadingComplete)
+        {
+            SoundManager.instance.StartBGM();
+            ObjectPool.Instance.IsInit = true;
+            SceneLoaded(LoadedScene);
+        }
+        else
+        {
+            isLoadingComplete = true;
+            PopupMessage.MSG_TOP_PARENT("", Lang.MSG("BATTLE_SETUP_FAILED"), modal: true, () => SceneToUIFlow("main"));
+        }
+    }
+
+    /// <summary>Half a second of game time.</summary>
+    static IEnumerator<Wait> Fade(SceneObject? panel, bool isIn)
+    {
+        for (float t = 0; ; t += Clock.StepLength * 2)
+        {
+            if (panel != null) panel.GetOrAdd<Group>().Alpha = isIn ? MathF.Min(t, 1) : 1 - MathF.Min(t, 1);
+            if (t >= 1) yield break;
+            yield return Wait.Step;
+        }
+    }
+
+    SceneObject? RenewPanel(SceneObject? before, string template)
+    {
+        if (before != null) before.DestroyNow();
+        if (Resources.Load<SceneObject>(template) is not { } fresh) return null;
+        var panel = fresh.Copy(Object);
+        panel.Active = true;
+        return panel;
+    }
+
+    BattleLoader.Loader CreateLoader() => LoadedScene switch
+    {
+        SceneType.STAGE => new BattleLoader.WorldLoader(SelectedStageID, SelectedStageNow),
+        SceneType.LEAGUE => new BattleLoader.LeagueLoader(),
+        SceneType.WARISLAND_SUMMON => new BattleLoader.SummonLoader(),
+        SceneType.WARISLAND_DEFENCE => new BattleLoader.DefenceLoader(),
+        SceneType.FRIENDLY => new BattleLoader.FriendlyLoader(),
+        SceneType.CONQUEST => new BattleLoader.ConquestLoader(ConquestStage()?.id ?? 0),
+        SceneType.TOMBSTONE => new BattleLoader.TombstoneLoader(),
+        _ => throw new InvalidOperationException($"{LoadedScene} is no battle."),
+    };
+
+    sealed record SceneWish(SceneType Type, string View, string? InitData, CommandManager.Mode Mode);
+}

@@ -1,0 +1,115 @@
+namespace Fablemarch.Game;
+
+// Who stands where before the battle begins.
+public sealed partial class MapSettingManager
+{
+    const int Portal = 9370;
+
+    static readonly IReadOnlyList<string> interfaceTemplates =
+    [
+        "skill_msg", "rangeCanvas", "HPGauge", "change", "FanRange", "talk_02", "death_mob", "oakTong_ef00_00",
+        "item_coin", "item_soulstone", "item_chips_R", "item_chips_B", "item_sword", "item_shield", "item_heal",
+    ];
+
+    /// <summary>The placements of each section.</summary>
+    List<List<PlacementUnitData>> placeList = [];
+
+    static StageResourceManager Scene => FactoryManager.Instance!.ResourceManager;
+
+    static float LoadingGauge
+    {
+        get => GameMaster.Instance.LoadingGauge;
+        set => GameMaster.Instance.LoadingGauge = value;
+    }
+
+    static IEnumerator<Wait> coPreloadUI()
+    {
+        foreach (string name in interfaceTemplates) ObjectPool.Instance.Pool(Resources.Load<SceneObject>(name));
+        yield return Wait.Frame;
+    }
+
+    IEnumerator<Wait> coSetMap()
+    {
+        var map = save!;
+        yield return Wait.For(Watched(coSetHeros(isBlue: true, map.BFPX, map.BFPZ)));
+        if (redInfos != null) yield return Wait.For(Watched(coSetHeros(isBlue: false, map.RFPX, map.RFPZ)));
+        StartWatched(coSetPlace(map.P));
+        Start(coSetInteraction(map.IL));
+    }
+
+    IEnumerator<Wait> coSetHeros(bool isBlue, float originX, float originZ)
+    {
+        var lineup = (isBlue ? blueInfos : redInfos)!;
+        var rotation = settingManager.GetHeroRotation();
+        if (!isBlue) rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI) * rotation;
+        int[] formation = isBlue ? Scene.battleManager.GetFormation() : LineupManager.Instance.enemy_formation;
+        if (GameMaster.Instance.IsTombstone) originX += 24 * (StartSection() - 1);
+        float share = redInfos != null ? 0.15f : 0.3f;
+        for (int i = 0; i < formation.Length; i++)
+        {
+            var hero = i >= lineup.Count ? null : isBlue ? HeroData.GET(lineup[i].id) : new HeroData(lineup[i], isOwn: false);
+            var place = new Vector3(originX, 0, originZ) + settingManager.GetHeroPosition(formation[i], isBlue, isCorrection: false);
+            Scene.placementmanager.InitHeroObject(hero, isBlue, i, place, rotation);
+            LoadingGauge = getHeroLoadingAmount((float)i / formation.Length, share);
+            yield return Wait.Frame;
+        }
+        PreloadSounds();
+        LoadingGauge = getHeroLoadingAmount(1, share);
+    }
+
+    IEnumerator<Wait> coSetPlace(List<PlacementUnitData>? placements)
+    {
+        SetCameraData(stage!.CT);
+        if (placements != null) yield return Wait.For(Watched(SpawnSections(placements)));
+        if (Scene.worldStageDirectionManager is { Destroyed: false } scenery) yield return Wait.For(scenery.SetWorldSectionDirection());
+        yield return Wait.Frame;
+        settingManager.AddPlayController(Object);
+        GameMaster.Instance.hideLoadingPanel();
+    }
+
+    IEnumerator<Wait> SpawnSections(List<PlacementUnitData> placements)
+    {
+        placeList = [.. Enumerable.Range(1, stage!.WC + 1).Select(section => placements.FindAll(placed => placed.S == section))];
+        int sections = getCreateCount();
+        int startWave = GameMaster.Instance.DefenceWave();
+        for (int created = 0; nextWave < placeList.Count; created++)
+        {
+            int section = nextWave;
+            bool isAuthored = placeList[section].Count > 0;
+            var units = isAuthored ? placeList[section] : settingManager.GetDoDataList(placeList[section], startWave + section);
+            for (int k = 0; k < units.Count; k++)
+            {
+                yield return Wait.For(settingManager.LoadingActor(units[k], isAuthored ? section : startWave + section));
+                LoadingGauge = getLoadingAmount(created, sections, (float)k / units.Count);
+            }
+            if (settingManager.IsSetPlaceEnd(startWave + section)) yield break;
+            nextWave = section + 1;
+            LoadingGauge = getLoadingAmount(created, sections, 1);
+        }
+    }
+
+    IEnumerator<Wait> coSetInteraction(List<MapJsonManager.InteractionSpotLocationData>? spots)
+    {
+        if (spots is not { Count: > 0 }) yield break;
+        Scene.SetInteractionManager();
+        foreach (var spot in spots) yield return Wait.For(settingManager.LoadingInteraction(spot, Portal, 1));
+        Scene.interactionManager!.SetInteracionEffect();
+    }
+
+    /// <summary>How many sections are placed before the battle; the loading gauge counts by it.</summary>
+    int getCreateCount()
+    {
+        int startWave = GameMaster.Instance.DefenceWave(), last = nextWave;
+        while (last < placeList.Count && !settingManager.IsSetPlaceEnd(last + startWave)) last++;
+        return last - nextWave + 1;
+    }
+
+    static float getHeroLoadingAmount(float amount, float ratio) =>
+        MathF.Min(1, amount * ratio + (LoadingGauge >= ratio + 0.4f ? ratio + 0.4f : 0.4f));
+
+    static float getLoadingAmount(int count, int countMax, float amount)
+    {
+        float placed = (float)count / countMax * 0.3f;
+        return MathF.Min(1, 0.7f + placed + placed * amount);
+    }
+}

@@ -1,0 +1,69 @@
+namespace Fablemarch.Game;
+
+public sealed partial class MobAppearDirection
+{
+    /// <summary>Appears and walks in. Bosses are there already, and wait until the camera has seen them.</summary>
+    IEnumerator<Wait> Move(SceneObject monster, StageAIHandler mind, StageAnimationHandler actor, AppearValue value, bool isPreLoading)
+    {
+        mind.mobMoveStartSetting();
+        var battle = FactoryManager.Instance!;
+        var (controller, camera, place) = (battle.PlayController!, battle.CameraManager, monster.Transform);
+        var entrance = place.Position;
+        var kind = monster.Get<StageUnitStatus>()!.getUnit().kind;
+        monster.Get<Body>()?.Velocity = default;
+        monster.Get<ShadowScript>()?.TurnOnShadow();
+        if (kind == Unit.KIND.SUPERMONSTER) monster.Get<SuperMonsterController>()?.SetDeathParts();
+
+        if (kind == Unit.KIND.BOSS)
+        {
+            while (camera.cameraNotUpdate) yield return Wait.Frame;
+            if (!IsThere(monster)) yield break;
+            controller.StartHeroInBattleEvent();
+            actor.playIdle();
+            yield break;
+        }
+
+        bool isShown = !isPreLoading && actor.aniCome != null;
+        if (isShown) camera.AddSpecialCameraInPoints(entrance);
+        try
+        {
+            if (isShown)
+            {
+                yield return Wait.Seconds(actor.playComeScale(0));
+                if (!IsThere(monster)) yield break;
+                if (kind == Unit.KIND.SUPERMONSTER) WakeOthers(battle.ResourceManager.unitController);
+                if (HasArrived())
+                {
+                    actor.playIdle();
+                    yield break;
+                }
+            }
+
+            float speed = actor.getMovingDistance();
+            bool isFar = value.dist != 0;
+            for (float left = value.dist; speed > 0 && (isFar ? left > 0 : !HasArrived());)
+            {
+                float step = speed * Clock.Delta;
+                if (isFar) step = MathF.Min(step, left);
+                left -= step;
+                actor.playMove(value.speed);
+                place.LocalPosition += place.Forward * step;
+                if (isFar && HasArrived()) mind.addMobsList();
+                yield return Wait.Frame;
+                if (!IsThere(monster)) yield break;
+            }
+        }
+        finally
+        {
+            if (isShown) camera.RemoveSpecialCameraInPoints(entrance);
+        }
+
+        bool HasArrived() => controller.IsInSectionRange(place.LocalPosition);
+    }
+
+    static void WakeOthers(StageUnitController teams)
+    {
+        foreach (var other in teams.others)
+            if (other != null) other.Get<StageAIHandler>()!.isAIStart = true;
+    }
+}

@@ -1,0 +1,32 @@
+using System.Globalization;
+
+namespace Fablemarch.Game;
+
+/// <summary>A player for a battle that is only looked at: nobody signs in and nothing counts.</summary>
+static class BattleGuest
+{
+    /// <summary>What somebody new begins with.</summary>
+    const string Formation = "7,12,17,22,27";
+
+    public static void Enter(IReadOnlyList<int> heroes, int rank)
+    {
+        if (!ScriptManager.IsCoreLoaded) ScriptManager.LoadAllScripts(true);
+        HeroData.INIT(HeroInfoText.Of([.. heroes.Select(id => new HeroData(id, rank, 1))]), new HeroWorkInfo());
+        var lineup = new LoginLineupInfo { pos = 1, line_up = [string.Join(',', heroes)], chain_attack = ["0,0,0"], formation = [Formation] };
+        LineupManager.Instance.Init(lineup, lineup, lineup, lineup, lineup, lineup, lineup, lineup);
+    }
+
+    /// <param name="stage">As in "3-2", or "3-c1" for a challenge.</param>
+    public static void Choose(string stage, string seed)
+    {
+        var master = GameMaster.Instance;
+        int dash = stage.IndexOf('-');
+        bool isChallenge = dash > 0 && stage[(dash + 1)..].StartsWith('c');
+        if (dash < 1 || !Number(stage[..dash], out int id) || StageDataScript.GET(id) is not { } row || !Number(stage[(dash + (isChallenge ? 2 : 1))..], out int now))
+            throw new ArgumentException($"There is no stage '{stage}': it should be like 3-2, or 3-c1 for a challenge.", nameof(stage));
+        master.SetSelectedStage(id);
+        master.Choose(id, isChallenge ? row.SubStageCount + 1 + now : now, seed);
+
+        static bool Number(string text, out int number) => int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out number);
+    }
+}

@@ -1,0 +1,36 @@
+using System.Globalization;
+
+namespace Fablemarch.Game;
+
+public sealed class BattleExhibit : Exhibit
+{
+    const string FiveStarters = "7,2,53,58,42";
+
+    public override string About => "a battle of the world: stage=1-1 (1-c3 for a challenge) lineup=7,2,53,58,42 rank=1 seed=1 record=FILE";
+
+    public override float Moment => 12;
+
+    public override float? Longest => 330;
+
+    public override void Open(Loop loop, Settings settings)
+    {
+        int[] heroes = [.. settings.Text("lineup", FiveStarters).Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
+        BattleGuest.Enter(heroes, (int)settings.Number("rank", 1));
+        BattleGuest.Choose(settings.Text("stage", "1-1"), settings.Text("seed", "1"));
+        var master = GameMaster.Instance;
+        master.SceneLoaded += Watch;
+        master.LoadScene(GameMaster.SceneType.STAGE, "", null, CommandManager.Mode.RECODING);
+
+        void Watch(GameMaster.SceneType scene)
+        {
+            master.SceneLoaded -= Watch;
+            new SceneObject("Watch").Add<BattleWatch>().Ended += (battle, isWon) =>
+            {
+                Write(settings, "record", UIDataManager.Instance.battleLog);
+                float seconds = FactoryManager.Instance!.ResourceManager.gameTimeManager.GetTime();
+                int fallen = battle.hmanager.heroStatus.Count(hero => hero.isEnd());
+                End(FormattableString.Invariant($"{(isWon ? "the heroes have won" : "the heroes have lost")} after {seconds:0.0} s, {fallen} fallen, {battle.getKillCount()} folded up"));
+            };
+        }
+    }
+}
