@@ -35,6 +35,7 @@ public sealed class Arena
         (unit.Transform.LocalPosition, unit.Transform.LocalEuler) = (new(x, 0, z), new(0, isBlue ? 90 : 270, 0));
         if (hero.UNIT_SCRIPT.kind == Unit.KIND.HERO) placement.SetHero(unit, isBlue, FactoryManager.Instance!.HeroManager.heros.Count);
         else unit.Get<StageAIHandler>()!.SetTeam(isBlue);
+        if (hero.UNIT_SCRIPT.kind == Unit.KIND.SUPERMONSTER) placement.InitSuperMonsterParts(unit, new PlacementUnitData(), 0, hero);
         unit.Active = true;
         if (isBlue) Field.unitController.AddBlueTeam(unit, isSummon: false, isLinkUnit: false, 0);
         else Field.unitController.AddRedTeam(unit, isSummon: false, isLinkUnit: false, 0);

@@ -51,7 +51,7 @@ public sealed partial class SkillMessage
         foreach (var image in images) image.Color = color;
 
         banner.SetParent(Loop.Scenes.Find("ChainAttackEffectUI"));
-        banner.SetLayerBelow(Loop.Layers[nameof(EffectLayerManager.LAYER.chain_attack_effect)]);
+        banner.SetLayerBelow(Loop.Layers.Add(nameof(EffectLayerManager.LAYER.chain_attack_effect)));
         (banner.Transform.LocalPosition, banner.Transform.LocalScale) = (new(394.4f, -233.8f, 0), Vector3.One);
         float scale = StageAIHandler.resourcemanager.gameTimeManager.GetTimeScale();
         if (Animate(banner, "ChainSkillname", 1 / scale) is { } player)

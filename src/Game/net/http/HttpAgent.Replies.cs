@@ -14,6 +14,7 @@ public sealed partial class HttpAgent
     Family family;
     Transfer? transfer;
     SceneObject? askedIn;
+    Func<bool> asksAgain = () => false;
 
     enum Family { Ordinary, Session, Login }
 
@@ -22,8 +23,11 @@ public sealed partial class HttpAgent
 
     protected override void OnDestroy() => transfer?.Fail("nobody waits for it any more");
 
-    Transfer Await<T>(Transfer sent, Action<T>? callback, bool checkState = true, bool needData = false) where T : HttpHandler, new() =>
-        Await(sent, checkState, () => Take(callback, needData));
+    Transfer Await<T>(Transfer sent, Action<T>? callback, bool checkState = true, bool needData = false) where T : HttpHandler, new()
+    {
+        asksAgain = () => new T().Lost();
+        return Await(sent, checkState, () => Take(callback, needData));
+    }
 
     void Await(Transfer sent) => Await(sent, checkState: false, TakeLogin);
 
@@ -42,7 +46,7 @@ public sealed partial class HttpAgent
         Object.Destroy();
         if (sent.Error is { } error)
         {
-            TellFailure();
+            if (!asksAgain()) TellFailure();
             OnNetworkError?.Invoke(error);
             yield break;
         }

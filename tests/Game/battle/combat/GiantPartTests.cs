@@ -1,0 +1,66 @@
+namespace Fablemarch.Game.Tests;
+
+public class GiantPartTests : CombatBed
+{
+    const int Humbaba = 9410;
+
+    SceneObject giant = null!;
+
+    SuperMonsterController Body => giant.Get<SuperMonsterController>()!;
+
+    [SetUp]
+    public void PlaceGiant()
+    {
+        giant = Field.placementmanager.InitMobObject(new PlacementUnitData { ID = Humbaba, PX = 17, PZ = 7, RY = 270 }, 0, new HeroData(Humbaba, 1, 0))!;
+        Seconds(FrameTime);
+        giant.Active = true;
+        Ready(giant);
+    }
+
+    [Test]
+    public void Each_part_does_its_skill_and_the_special_one_hides_until_then()
+    {
+        var parts = Body.subParts;
+        Assert.That((Body.GetSkillPart(1), Body.GetSkillPart(0)), Is.EqualTo((parts[0], giant)));
+        Assert.That(Body.GetCurrentPattern(5), Is.EqualTo(Body.GetCurrentPattern(1)), "its list of steps begins anew");
+        Assert.That(parts[3].Get<Collider>()!.Enabled, Is.False);
+        Body.SetSpecialPartCollider(true);
+        Assert.That(parts[3].Get<Collider>()!.Enabled);
+    }
+
+    [Test]
+    public void A_broken_part_costs_the_core_what_it_could_bear()
+    {
+        var part = Body.subParts[0];
+        (int before, int could) = (HP(giant), (int)part.Get<HeroBattleData>()!.GetBaseMaxHPNonBuff());
+        Vector3 place = part.Transform.Position;
+        KnockDown(part, Blue, 3);
+        Kill(part, Blue);
+        Assert.That((before - HP(giant), Acts(part) is PartsAnimationHandler { isDiePart: true }), Is.EqualTo((could, true)));
+        Seconds(1);
+        Assert.That((part.Transform.Position, HP(giant)), Is.EqualTo((place, before - could)));
+    }
+
+    [Test]
+    public void What_it_lost_before_stays_lost()
+    {
+        Body.ConquestHP = () => "5000,0,1200,x";
+        Body.SetHP();
+        Body.SetDeathParts();
+        Assert.That(Body.subParts.Prepend(giant).Select(HP), Is.EqualTo((int[])[5000, 0, 1200, 0, 0, 0]));
+        Assert.That(((PartsAnimationHandler)Acts(Body.subParts[1])).isDiePart, Is.False);
+    }
+
+    [Test]
+    public void A_turn_ends_where_it_leads_even_when_it_is_cut_short()
+    {
+        var acts = Acts(giant);
+        acts.AddActorState(new ActorStateSUMMON_TURN());
+        acts.aniRightTurn.AddRange([acts.anim!["right_45"], acts.anim["right_90"]]);
+        acts.SetState(ActorState.SUMMON_TURN, ["90"]);
+        Seconds(0.2f);
+        KnockDown(giant, Blue, 3);
+        Assert.That(State(giant), Is.EqualTo(ActorState.KNOCKDOWN));
+        Assert.That(giant.Transform.Forward.Z, Is.EqualTo(1).Within(0.001f), "it looked along -x");
+    }
+}

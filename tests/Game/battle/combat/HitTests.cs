@@ -1,0 +1,81 @@
+namespace Fablemarch.Game.Tests;
+
+public class HitTests : CombatBed
+{
+    [Test]
+    public void Damage_falls_on_the_hits_of_the_clip_and_is_split_over_them()
+    {
+        var acts = Acts(Blue);
+        int before = HP(Red), slot = acts.enableNormalSkills[0];
+        Blue.Get<StageAIHandler>()!.setTarget(Red);
+        Blue.Transform.Position = Red.Transform.Position - new Vector3(1.5f, 0, 0);
+        float length = acts.playSKill0(Red);
+        float hit = acts.aniSkills[slot]!.Clip.Events.First(moment => moment.Name == "DamageEvent").Time * length / acts.aniSkills[slot]!.Length;
+        Seconds(hit - 2 * FrameTime);
+        Assert.That((State(Blue), HP(Red)), Is.EqualTo((ActorState.SKILL0, before)));
+        Seconds(3 * FrameTime);
+        Assert.That(HP(Red), Is.LessThan(before));
+        Seconds(length);
+        Assert.That(State(Blue), Is.EqualTo(ActorState.IDLE_BATTLE));
+    }
+
+    [Test]
+    public void Who_lies_takes_half_as_much_again()
+    {
+        Assert.That(Strike(Red, Blue, 33), Is.EqualTo(33));
+        KnockDown(Red, Blue);
+        Assert.That(Strike(Red, Blue, 33), Is.EqualTo(49));
+    }
+
+    [Test]
+    public void A_shield_takes_all()
+    {
+        Give(Red, Row(Unit.BUFF_KIND.BUFF_SUPER_DEF));
+        Assert.That(Strike(Red, Blue, 100), Is.Zero);
+    }
+
+    [Test]
+    public void A_blow_thrown_back_is_not_thrown_back_again()
+    {
+        foreach (var unit in (SceneObject[])[Blue, Red]) Give(unit, Row(Unit.BUFF_KIND.BUFF_REVERSE_DAMAGE, 50));
+        int before = HP(Blue);
+        Assert.That(Strike(Red, Blue, 100), Is.EqualTo(100));
+        Assert.That(before - HP(Blue), Is.EqualTo(50));
+    }
+
+    [Test]
+    public void A_curse_turns_healing_into_harm()
+    {
+        Strike(Red, Blue, 500);
+        int before = HP(Red);
+        Acts(Red).playRegenHP(50);
+        Assert.That(HP(Red), Is.EqualTo(before + 50));
+        Give(Red, Row(Unit.BUFF_KIND.BUFF_CURSE_DAMAGE));
+        Acts(Red).playRegenHP(50);
+        Assert.That(HP(Red), Is.EqualTo(before));
+    }
+
+    [Test]
+    public void Blows_of_a_chain_attack_are_held_back_until_it_shows_its_sum()
+    {
+        KnockDown(Red, Blue);
+        Acts(Blue).SetState(ActorState.SKILL_CHAIN, [8f, 0f, 7f, "1", 1]);
+        int before = HP(Red);
+        Assert.That((Strike(Red, Blue, 33), Strike(Red, Blue, 33), Acts(Red).GetChainAttackDamageByActor(Blue)), Is.EqualTo((0, 0, 24 + 24)));
+        Acts(Red).ShowChainAttackTotalDamage();
+        Assert.That((before - HP(Red), Acts(Red).GetChainAttackDamageByActor(Blue)), Is.EqualTo((48, 0)));
+    }
+
+    [Test]
+    public void A_flinch_gives_way_to_what_was_before_and_never_cuts_a_skill()
+    {
+        Acts(Red).playDoMove(1);
+        Strike(Red, Blue, 1);
+        Assert.That(State(Red), Is.EqualTo(ActorState.DAMAGE));
+        Seconds(Acts(Red).damageLength + FrameTime);
+        Assert.That(State(Red), Is.EqualTo(ActorState.MOVE));
+        Acts(Red).playSKill0(Blue);
+        Strike(Red, Blue, 1);
+        Assert.That(State(Red), Is.EqualTo(ActorState.SKILL0));
+    }
+}

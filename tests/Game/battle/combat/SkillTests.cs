@@ -1,0 +1,80 @@
+namespace Fablemarch.Game.Tests;
+
+public class SkillTests : CombatBed
+{
+    [Test]
+    public void Charge_grows_with_attacks_and_is_spent_by_the_skill()
+    {
+        var acts = Acts(Blue);
+        Assert.That(acts.maxBattlePoint3, Is.EqualTo(Math.Max(2, acts.herodata.GetFixedSkill().BattlePoint)));
+        for (int i = 0; i < acts.maxBattlePoint3; i++)
+        {
+            Assert.That(acts.enableFixSkill(), Is.False);
+            acts.endAttack();
+        }
+        Assert.That(acts.enableFixSkill());
+        Blue.Get<StageAIHandler>()!.setTarget(Red);
+        acts.playFixSKill();
+        Assert.That(State(Blue), Is.EqualTo(ActorState.SKILL_FIX));
+        Seconds(acts.GetSkillAnimation(true)!.Length + FrameTime);
+        Assert.That((State(Blue), acts.battlePoint3), Is.EqualTo((ActorState.IDLE_BATTLE, 0)));
+    }
+
+    [TestCase(0.1f, true)]
+    [TestCase(0.9f, false)]
+    public void Who_is_stopped_before_his_skill_has_any_effect_keeps_the_charge(float share, bool isKept)
+    {
+        var acts = Acts(Blue);
+        acts.playCountMax();
+        Blue.Get<StageAIHandler>()!.setTarget(Red);
+        acts.playFixSKill();
+        Seconds(acts.GetSkillAnimation(true)!.Length * share);
+        KnockDown(Blue, Red);
+        Assert.That((State(Blue), acts.battlePoint3 > 0), Is.EqualTo((ActorState.KNOCKDOWN, isKept)));
+    }
+
+    [TestCase(9, false)]
+    [TestCase(10, true)]
+    public void The_chosen_skill_needs_a_rank(int rank, bool isReady)
+    {
+        var hero = Place(Quixote, true, 5, 3, rank);
+        Seconds(FrameTime);
+        Acts(hero).battlePoint4 = 100;
+        Assert.That(Acts(hero).enableSelectSkill(), Is.EqualTo(isReady));
+    }
+
+    [Test]
+    public void A_skill_without_a_target_ends_at_once()
+    {
+        var acts = Acts(Blue);
+        var skill = acts.herodata.GetFixedSkill();
+        (skill.Target, skill.Type) = (HeroSkill.TARGET.ENEMY, HeroSkill.TYPE.NORMAL);
+        acts.commandPlaySkill3([8f, 0f, 7f, "0"]); // Nobody; also the id of Blue himself.
+        Assert.That(State(Blue), Is.EqualTo(ActorState.SKILL_FIX));
+        Seconds(2 * FrameTime);
+        Assert.That((State(Blue), acts.savedSkillTarget), Is.EqualTo((ActorState.IDLE_BATTLE, (SceneObject?)null)));
+    }
+
+    [Test]
+    public void A_looping_skill_that_is_asked_to_end_finishes_its_round()
+    {
+        var acts = Acts(Blue);
+        var skill = acts.herodata.GetFixedSkill();
+        (skill.Target, skill.Type, skill.Loop) = (HeroSkill.TARGET.SELF, HeroSkill.TYPE.CIRCLE, 4);
+        float round = acts.GetSkillAnimation(true)!.Length;
+        acts.commandPlaySkill3([8f, 0f, 7f, "0"]);
+        Seconds(1.2f);
+        Assert.That((acts.IsSectionMoveable(), acts.endLoopSkill), Is.EqualTo((false, true)));
+        Seconds(round - 0.2f - 2 * FrameTime);
+        Assert.That(State(Blue), Is.EqualTo(ActorState.SKILL_FIX));
+        Seconds(4 * FrameTime);
+        Assert.That((State(Blue), acts.isPlayLoopSkill, acts.endLoopSkill), Is.EqualTo((ActorState.IDLE_BATTLE, false, false)));
+    }
+
+    [Test]
+    public void Commands_read_the_same_from_a_log()
+    {
+        Acts(Blue).commandPlaySkill0(["9.5", "0", "7", Red.Get<CommandName>()!.id, "50"]);
+        Assert.That((State(Blue), Blue.Transform.Position.X), Is.EqualTo((ActorState.SKILL0, 9.5f)));
+    }
+}
