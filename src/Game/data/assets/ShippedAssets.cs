@@ -1,0 +1,51 @@
+namespace Fablemarch.Game;
+
+/// <summary>What came with the game, and no packs.</summary>
+public abstract class ShippedAssets : IAssetManager
+{
+    bool patch;
+
+    public void setAssetBundleManifest(AssetBundleManifest manifest) { }
+
+    public bool IsSceneLoadingEnd() => true;
+
+    public string[]? getAssetBundleNames() => null;
+
+    public object? Load(string path) => Load(path, typeof(SceneObject));
+
+    public virtual object? Load(string path, Type type) => Find(path, type);
+
+    public UInt128 GetAssetBundleHash(string bundleName) => 0;
+
+    public void SearchScene(string sceneName) { }
+
+    public void LoadSearchScene(string sceneName, List<string>? bundleNames) { }
+
+    public void Patch(string bundleName, AssetBundle bundle) { }
+
+    public void InitClearScene() { }
+
+    public void ClearScene() { }
+
+    public bool IsAssetsData() => false;
+
+    public bool readAssetsData() => false;
+
+    public void removeAssetsData() { }
+
+    public void saveAssetsData() { }
+
+    public void SetPatch(bool patch) => this.patch = patch;
+
+    public bool GetPatch() => patch;
+
+    public abstract AssetLoad? LoadAsync(string path, Type type);
+
+    /// <summary>Templates go by bare names, and units lie in a folder of their own; so do pictures.</summary>
+    internal static object? Find(string path, Type type)
+    {
+        var assets = Loop.Current.Assets;
+        if (type == typeof(SceneObject)) return assets.Load(type, $"templates/{path}") ?? assets.Load(type, $"units/{path}") ?? assets.Load(type, path);
+        return assets.Load(type, path) ?? (type == typeof(Sprite) ? assets.Load(type, $"icons/{path}") : null);
+    }
+}
