@@ -2,38 +2,16 @@ using System.Text.Json.Nodes;
 
 namespace Fablemarch.Server.Tests;
 
-public sealed class BelongingsTests
+public sealed class BelongingsTests : KeptBed
 {
     const int Alexander = 1, Siegfried = 2;
-
-    readonly World world = World.Find();
-    string folder = "";
-    GameServer server = null!;
-    Player player = null!;
-
-    [SetUp]
-    public async Task Start()
-    {
-        folder = Directory.CreateTempSubdirectory("fablemarch-").FullName;
-        server = await GameServer.Start(accounts: Path.Combine(folder, "accounts.db"));
-        player = new Player(server);
-        player.Begin("Aladdin");
-    }
-
-    [TearDown]
-    public async Task End()
-    {
-        player.Dispose();
-        await server.DisposeAsync();
-        Directory.Delete(folder, recursive: true);
-    }
 
     [Test]
     public void The_last_copy_of_a_super_bookmark_stays_on_the_shelf_for_a_price()
     {
-        int[] supers = [.. world.ModRanks.Where(one => one.Value == 3).Select(one => one.Key).Take(2)];
+        int[] supers = [.. World.ModRanks.Where(one => one.Value == 3).Select(one => one.Key).Take(2)];
         Change(account => (account.Gold, account.Chip, account.Mods[supers[0]], account.Mods[supers[1]]) = (300_000, 200, 2, 1));
-        JsonNode Equip(int slot, int mod) => player.Ask("Game/ModEquip", ("hero_id", Alexander), ("mod_index", slot), ("mod_id", mod));
+        JsonNode Equip(int slot, int mod) => Player.Ask("Game/ModEquip", ("hero_id", Alexander), ("mod_index", slot), ("mod_id", mod));
 
         var plain = Equip(0, supers[0]);
         var last = Equip(0, supers[0]);
@@ -44,11 +22,11 @@ public sealed class BelongingsTests
     [Test]
     public void A_weapon_fits_only_some_and_the_best_come_back()
     {
-        var fitting = world.Items.Where(one => world.ItemKinds[one.Value.Kind].Contains(Alexander)).ToList();
+        var fitting = World.Items.Where(one => World.ItemKinds[one.Value.Kind].Contains(Alexander)).ToList();
         int best = fitting.Find(one => one.Value is { Rank: 2, Grade: 9 } or { Rank: 3, Grade: 9 }).Key, other = fitting.Find(one => one.Key != best).Key;
-        int foreign = world.Items.First(one => !world.ItemKinds[one.Value.Kind].Contains(Alexander)).Key;
+        int foreign = World.Items.First(one => !World.ItemKinds[one.Value.Kind].Contains(Alexander)).Key;
         Change(account => (account.Items[best], account.Items[other], account.Items[foreign]) = (1, 1, 1));
-        string Equip(int item) => player.Error("Game/ItemEquip", ("hero_id", Alexander), ("item_id", item));
+        string Equip(int item) => Player.Error("Game/ItemEquip", ("hero_id", Alexander), ("item_id", item));
 
         Assert.That((Equip(best), Equip(other), Equip(other), Equip(foreign)), Is.EqualTo(("0", "0", "29", "1")));
         Assert.That(Known().Items, Is.EquivalentTo(new Dictionary<int, int> { [best] = 1, [foreign] = 1 }));
@@ -64,16 +42,16 @@ public sealed class BelongingsTests
         });
         (string, object)[] Plan(int hero, int hours) => [("hero_id", hero), ("distance", hours)];
 
-        Assert.That(player.Error("Game/HeroExplorationStart", Plan(Alexander, 1)), Is.EqualTo("14"), "who stands in a lineup stays");
-        var begun = player.Ask("Game/HeroExplorationStart", Plan(Siegfried, 1));
+        Assert.That(Player.Error("Game/HeroExplorationStart", Plan(Alexander, 1)), Is.EqualTo("14"), "who stands in a lineup stays");
+        var begun = Player.Ask("Game/HeroExplorationStart", Plan(Siegfried, 1));
         Assert.That(((int)begun["number"]!, (int)begun["c_gold"]!, (int)begun["t_gold"]!), Is.EqualTo((1, 5000, 1000)));
-        Assert.That((player.Error("Game/HeroExplorationStart", Plan(Siegfried, 1)), player.Error("Game/HeroExplorationEnd", ("number", 1))), Is.EqualTo(("25", "14")));
+        Assert.That((Player.Error("Game/HeroExplorationStart", Plan(Siegfried, 1)), Player.Error("Game/HeroExplorationEnd", ("number", 1))), Is.EqualTo(("25", "14")));
 
         Change(account => account.Work.exploration_time[0] = "1");
         int before = Known().Chip;
-        var found = player.Ask("Game/HeroExplorationEnd", ("number", 1));
+        var found = Player.Ask("Game/HeroExplorationEnd", ("number", 1));
         Assert.That((int)found["t_chip"]! - before, Is.EqualTo((int)found["r_chip"]![0]!).And.InRange(14, 22));
-        Assert.That(player.Error("Game/HeroExplorationEnd", ("number", 1)), Is.EqualTo("4"), "once");
+        Assert.That(Player.Error("Game/HeroExplorationEnd", ("number", 1)), Is.EqualTo("4"), "once");
     }
 
     [Test]
@@ -83,20 +61,4 @@ public sealed class BelongingsTests
         account.Sprays[1] = 98;
         Assert.That((account.Give("spray", 1), account.Give("spray", 1), account.Sprays[1], account.Mail.Single()), Is.EqualTo((false, true, 99, new Parcel("spray", 1))));
     }
-
-    Account Known()
-    {
-        using var store = Open();
-        return store.ByNickname("aladdin")!;
-    }
-
-    void Change(Action<Account> change)
-    {
-        using var store = Open();
-        var account = store.ByNickname("aladdin")!;
-        change(account);
-        store.Save(account);
-    }
-
-    AccountStore Open() => new(Path.Combine(folder, "accounts.db"));
 }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Security.Cryptography;
 using System.Text.Json;
 using System.Text.Json.Nodes;
@@ -10,6 +11,7 @@ sealed class Player(GameServer server, string machine = "here") : IDisposable
 {
     readonly HttpClient client = new(new HttpClientHandler { UseCookies = false }) { BaseAddress = server.Address };
     string key = "", cookie = "";
+    int packetBase, packetCount;
 
     public JsonNode Ask(string path, params (string Name, object Value)[] fields)
     {
@@ -28,6 +30,19 @@ sealed class Player(GameServer server, string machine = "here") : IDisposable
         var keys = KeyExchange.NewKeys();
         var answer = Ask("Auth/ReqKey", ("modulus", Convert.ToHexString(keys.Modulus!)), ("exponent", Convert.ToHexString(keys.Exponent!)));
         key = (string)JsonNode.Parse(KeyExchange.Decipher((string)answer["bin"]!, keys))!["map"]!["key"]!;
+        (packetBase, packetCount) = (int.Parse((string)JsonNode.Parse(FieldCipher.Decipher((string)answer["s_id"]!, key))!["map"]!["b_k"]!, CultureInfo.InvariantCulture), 0);
+    }
+
+    /// <summary>A request with one enciphered field, and others beside it.</summary>
+    public JsonNode AskSecretly(string path, object parameters, params (string Name, object Value)[] fields) =>
+        Ask(path, [.. fields, ("bin", FieldCipher.Encipher(JsonSerializer.Serialize(parameters), key))]);
+
+    /// <param name="counts">False when the answer gets lost on its way.</param>
+    public JsonNode EndBattle(string path, string log, bool counts = true)
+    {
+        var answer = AskSecretly(path, new { value = packetCount * packetBase }, ("result", SmallText.Pack(log)));
+        if (counts && answer["E"] == null) packetCount++;
+        return answer;
     }
 
     public JsonNode Login(string otp) =>

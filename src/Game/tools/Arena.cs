@@ -12,7 +12,9 @@ public sealed class Arena
         (master.LoadedScene, master.SelectedStageID, master.Seed) = (kind, 1, "seed");
         Field = loop.Assets.Load<SceneObject>($"scenes/{scene}")!.Copy().GetBelow<StageResourceManager>()!;
         Field.battleManager = Resources.Load<SceneObject>("BattleManager")!.Copy().Get<BattleManager>()!;
-        FactoryManager.SetFactorMananger(new Services(Field));
+        var services = new Services(Field);
+        FactoryManager.SetFactorMananger(services);
+        services.CameraManager.initData(0);
         ActorFxEventManager.setManager(false);
 
         var commands = CommandManager.Instance;
@@ -46,6 +48,7 @@ public sealed class Arena
     public void Fight()
     {
         Field.gameTimeManager.StartBattle();
+        FactoryManager.Instance!.CameraManager.playGameCamera();
         foreach (var unit in Field.unitController.getAll(true, [])) unit.Get<StageAIHandler>()!.startAI();
     }
 
@@ -56,12 +59,12 @@ public sealed class Arena
         {
             var root = field.battleManager.Object;
             ResourceManager = field;
-            CameraManager = field.Loop.Scenes.Find("CameraManager")!.Add<CameraManager>();
+            CameraManager = field.Loop.Scenes.Find("CameraManager")!.Add<WorldCameraManager>();
             HeroManager = root.Add<StageHeroManager>();
             HeroManager.SetResourceManager(field);
             HeroManager.init();
             SettingManager = root.Add<MapSettingManager>();
-            SettingManager.stage = new() { WC = 1 };
+            (SettingManager.stage, SettingManager.cameraData) = (new() { WC = 1 }, MapJsonManager.GetCameraJsonToFile(0));
         }
     }
 }

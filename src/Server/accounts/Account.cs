@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>All that the server knows of one player. What a battle or a screen counts is kept in the records in which it travels.</summary>
 sealed class Account
 {
-    public const int Slots = 5, Rambles = 9;
+    public const int Slots = 5, Rambles = 9, WorldLineup = 1;
 
     public long Id { get; set; }
     public string Nickname { get; set; } = "";
@@ -41,6 +41,11 @@ sealed class Account
     /// <summary>How often each giant was beaten, by rank from D to S.</summary>
     public Dictionary<int, int[]> Giants { get; set; } = [];
 
+    public WorldBattle? Battle { get; set; }
+
+    /// <summary>The best of each stage that was told again.</summary>
+    public Dictionary<int, int> Points { get; set; } = [];
+
     public TombstoneInfo Tombstone { get; set; } = new();
     public List<int> Researches { get; set; } = [];
     public List<int> Lessons { get; set; } = [];
@@ -50,6 +55,9 @@ sealed class Account
 
     /// <exception cref="Refusal">It has not joined yet.</exception>
     public HeroInfo Hero(int id) => Heroes.Find(hero => hero.id == id) ?? throw new Refusal(ErrorCode.HeroNotHere);
+
+    /// <summary>Who is set out for a kind of battle, without the empty places.</summary>
+    public IEnumerable<HeroInfo> Lineup(int kind) => Call.Numbers(Lineups[kind].line_up[Lineups[kind].pos - 1], Slots).Where(id => id != 0).Select(Hero);
 
     /// <summary>Puts something on its shelf, or into the mailbox when there is no room.</summary>
     /// <param name="kind">mod, item or spray.</param>

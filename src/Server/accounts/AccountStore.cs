@@ -46,6 +46,16 @@ sealed class AccountStore : IDisposable
     public void Save(Account account) => Run("UPDATE account SET nickname = $nickname, state = $state WHERE id = $id",
         ("id", account.Id), ("nickname", account.Nickname), ("state", JsonSerializer.Serialize(account)));
 
+    /// <summary>The best points of everybody in a stage, in no order.</summary>
+    public List<(long Id, string Nickname, int Points)> Ranking(int stage)
+    {
+        using var command = Command("""SELECT id, nickname, json_extract(state, '$.Points."' || $stage || '"') AS points FROM account WHERE points > 0""", ("stage", stage));
+        using var rows = command.ExecuteReader();
+        var all = new List<(long, string, int)>();
+        while (rows.Read()) all.Add((rows.GetInt64(0), rows.GetString(1), rows.GetInt32(2)));
+        return all;
+    }
+
     public void Dispose() => file.Dispose();
 
     Account? Find(string column, object value)

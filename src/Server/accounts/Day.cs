@@ -17,6 +17,9 @@ sealed class Day
     /// <summary>Those of the week: they stay until Monday.</summary>
     public WorldMission[] WorldMissions { get; set; } = [];
 
+    /// <summary>Who has won a battle this week.</summary>
+    public HashSet<int> HeroesOfWeek { get; set; } = [];
+
     public int Attendance { get; set; }
     public int AttendanceWeeks { get; set; }
     public bool AttendanceTaken { get; set; }
@@ -34,12 +37,14 @@ sealed class Day
         int reached = account.Stages.Count(stage => stage.stage_now > 1);
         var missions = world.Goals.missions.Where(one => one.from_stage <= Math.Max(1, reached)).GroupBy(one => one.slot).OrderBy(slot => slot.Key)
             .Select(slot => slot.ElementAt(dice.Next(slot.Count())).id).ToArray();
+        bool isSameWeek = Week(date) == Week(last.Date);
         return new Day
         {
             Date = date,
             Missions = missions,
             MissionsPaid = new int[missions.Length],
-            WorldMissions = Week(date) == Week(last.Date) ? last.WorldMissions : NewWeek(world, dice),
+            WorldMissions = isSameWeek ? last.WorldMissions : NewWeek(world, dice),
+            HeroesOfWeek = isSameWeek ? last.HeroesOfWeek : [],
             Attendance = last.Attendance,
             AttendanceWeeks = last.AttendanceWeeks,
             Hero = world.Economy.today_hero.order.FirstOrDefault(id => account.Heroes.TrueForAll(hero => hero.id != id), world.Economy.today_hero.order[date.DayNumber % world.Economy.today_hero.order.Length]),

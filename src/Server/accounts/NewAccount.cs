@@ -21,7 +21,7 @@ static class NewAccount
             Ball = world.Economy.start.ball,
             BallSuper = world.Economy.start.ball_super,
             Heroes = [.. heroes.Select(id => new HeroInfo { id = id, r = 1, t = 1, i = world.Heroes[id].Item })],
-            Stages = [.. world.Stages.Select(id => new StageInfo { id = id, stage_now = 1, s_f = new int[ChallengeLevels] })],
+            Stages = [.. world.Stages.Keys.Select(id => new StageInfo { id = id, stage_now = 1, s_f = new int[ChallengeLevels] })],
             Lineups = [.. Enumerable.Range(0, Kinds).Select(_ => FirstLineup(string.Join(',', heroes)))],
         };
     }

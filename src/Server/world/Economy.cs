@@ -1,9 +1,21 @@
 namespace Fablemarch.Server;
 
 /// <summary>What content/world/economy.json says things cost and pay, by the names it has there. Whoever needs another entry adds it.</summary>
-sealed record Economy(Economy.Purse start, Economy.TodayHero today_hero, Economy.Prices prices, Economy.Exploration exploration)
+sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.TodayHero today_hero, Economy.Prices prices, Economy.Exploration exploration)
 {
     public sealed record Purse(int gold, int chip, int ball, int ball_super);
+
+    /// <param name="gold_win">By stage, as the balls.</param>
+    /// <param name="challenge_gold">By level, from 0: how much more gold there is; beside it how many more balls.</param>
+    /// <param name="item_grade_by_level">Which grades of legendary weapons are found.</param>
+    public sealed record WorldPay(int[] gold_win, double gold_loss_share, int[] balls_win, int exp, double[] challenge_gold, int[] challenge_balls, Drop drop, int[][] item_grade_by_level, FirstClear first_clear);
+
+    /// <summary>The chance of each after a won battle.</summary>
+    public sealed record Drop(double mod, double item, double spray, double item_rare_share);
+
+    public sealed record FirstClear(Yarn last_sub_stage, Yarn challenge);
+
+    public sealed record Yarn(int ball_super);
 
     public sealed record TodayHero(int price, int[] order);
 

@@ -1,4 +1,6 @@
 namespace Fablemarch.Server;
 
 /// <param name="Item">What it carries from the beginning.</param>
-sealed record HeroRow(int Race, int Item);
+/// <param name="Feature">What it is good for: healer, shield and so on.</param>
+/// <param name="Pattern">Whom it goes for.</param>
+sealed record HeroRow(int Race, int Item, int Sex, int Feature, int Pattern);

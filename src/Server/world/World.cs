@@ -18,7 +18,7 @@ sealed class World
         Events = Json<Events>("events");
         Starters = [.. Json<Lessons>("tutorial").starter_pairs.Select(pair => pair.left)];
         UpgradeCosts = new UpgradeCosts(Table("hero_upgrade"));
-        Heroes = Rows("unit", row => row.Int(6) == Hero ? new HeroRow(row.Int(7), row.Int(14)) : null);
+        Heroes = Rows("unit", row => row.Int(6) == Hero ? new HeroRow(row.Int(7), row.Int(14), row.Int(2), row.Int(9), row.Int(10)) : null);
         Items = Rows("item", row => new ItemRow(row.Int(3), row.Int(24), row.Int(25)));
         ItemKinds = Rows("item_kind", row => row.Text(1).Split(';').Select(id => Cell.ToInt(id)).ToHashSet());
         ModRanks = Rows("mod", row => row.Int(7));
@@ -26,7 +26,8 @@ sealed class World
         SprayRanks = Rows("spray", row => row.Int(1));
         BannerValues = Rows("banner", row => row.Int(4));
         BannerResearches = Rows("research", row => (Kind: row.Int(1), Reward: row.Int(39))).Where(one => one.Value.Kind == Banner).ToDictionary(one => one.Value.Reward, one => one.Key);
-        Stages = [.. Rows("stage_data", row => row.Int(0)).Keys];
+        var (mods, items, sprays) = (Finds("mod", 9), Finds("item", 27), Finds("spray", 5));
+        Stages = Rows("stage_data", row => new StageRow(row.Int(0), row.Int(19), In(mods, row.Int(0)), In(items, row.Int(0)), In(sprays, row.Int(0)).FirstOrDefault()));
     }
 
     public Economy Economy { get; }
@@ -49,14 +50,20 @@ sealed class World
     /// <summary>Whom each costume fits.</summary>
     public IReadOnlyDictionary<int, int> SkinHeroes { get; }
 
-
     /// <summary>Which figure each banner boasts of.</summary>
     public IReadOnlyDictionary<int, int> BannerValues { get; }
 
     /// <summary>The research that gives a banner; those without one are everybody's.</summary>
     public IReadOnlyDictionary<int, int> BannerResearches { get; }
 
-    public IReadOnlyList<int> Stages { get; }
+    public IReadOnlyDictionary<int, StageRow> Stages { get; }
+
+    /// <summary>Who waits on that page: the ids of their units.</summary>
+    public HashSet<int> Foes(StageRow stage, int page)
+    {
+        using var map = JsonDocument.Parse(File.ReadAllText(Path.Combine(folder, "built", "map", stage.MapOf(page) + ".json")));
+        return [.. map.RootElement.GetProperty("P").EnumerateArray().Select(placed => placed.GetProperty("ID").GetInt32())];
+    }
 
     /// <summary>The game's content beside the program or, while it is being built, beside one of the folders above.</summary>
     public static World Find()
@@ -77,6 +84,11 @@ sealed class World
             if (read(row) is { } made) rows.Add(row.Int(0), made);
         return rows;
     }
+
+    /// <summary>In which stages each thing of a table is found.</summary>
+    Dictionary<int, int[]> Finds(string table, int column) => Rows(table, row => row.Ints(column));
+
+    static int[] In(Dictionary<int, int[]> finds, int stage) => [.. finds.Where(one => one.Value.Contains(stage) || one.Value.Contains(DropCells.Everywhere)).Select(one => one.Key)];
 
     sealed record Lessons(Pair[] starter_pairs);
 

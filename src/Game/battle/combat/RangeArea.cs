@@ -7,7 +7,7 @@ public sealed class RangeArea : Effect
 
     public const float LeavesIn = 0.18f;
 
-    const float AppearsIn = 0.12f, RimWidth = 0.07f;
+    const float AppearsIn = 0.12f, RimWidth = 0.07f, Widest = 9;
 
     double appeared, left = double.MaxValue;
 
@@ -40,7 +40,8 @@ public sealed class RangeArea : Effect
         var marker = Object.GetAbove<SkillRangeHandler>();
         var middle = marker != null ? marker.Transform.Position : Transform.Position;
         var toWorld = Transform.ToWorld;
-        float alpha = Color.A / 255f * Shown;
+        float hint = MathF.Min(1, Widest * 2 / Transform.LocalScale.X); // What reaches everywhere must not colour the whole picture.
+        float alpha = Color.A / 255f * Shown * hint * hint;
         var color = Color.ToVector();
         (uint inner, uint outer, uint rim) = (Quads.Rgba(color, alpha * 0.45f), Quads.Rgba(color, alpha), Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.45f), MathF.Min(1, alpha * 1.8f)));
         if (Shape == Form.Fan) DrawFan();

@@ -1,0 +1,118 @@
+namespace Fablemarch.Game;
+
+// Who speaks, and when. The same hero never speaks twice in a row while others could.
+public sealed partial class StageSoundManager
+{
+    const float Pause = 2, FadeSpeed = 0.5f;
+    const int ChancePerHero = 8;
+
+    readonly List<SceneObject> speechUnits = [], heros = [];
+    SceneObject? beforeSpeechUnit, hero, bubble;
+    float speechTime;
+    bool isSpeech;
+
+    /// <summary>Shows or hides the speech bubble, unless one of these heroes speaks.</summary>
+    public void turnSpeechImage(List<SceneObject> heroes, bool on)
+    {
+        if (bubble == null || hero != null && heroes.Contains(hero)) return;
+        var visuals = new List<Visual>();
+        bubble.CollectBelow(visuals, hiddenToo: true);
+        foreach (var visual in visuals) visual.Enabled = on;
+    }
+
+    protected override void OnFrame()
+    {
+        if (isSpeech || Controller() is not { isStart: true, isOver: false }) return;
+        speechTime += Clock.Delta;
+        if (speechTime <= Pause) return;
+        SetHeros();
+        if (Loop.Dice.Below(100) < ChancePerHero * heros.Count) Start(playHeroSound(getSpeechHero()));
+        else speechTime = 0;
+    }
+
+    static StagePlayController? Controller() => FactoryManager.Instance?.PlayController.OrNull();
+
+    void SetHeros()
+    {
+        heros.Clear();
+        Object.Get<StageResourceManager>()!.unitController.GetBlueTeam(false, heros);
+        heros.RemoveAll(static unit => unit.Get<StageUnitStatus>()!.isEnd());
+    }
+
+    /// <summary>Nobody when all have spoken: then a new round begins.</summary>
+    SceneObject? getSpeechHero()
+    {
+        heros.RemoveAll(speechUnits.Contains);
+        if (heros.Count == 0)
+        {
+            speechUnits.Clear();
+            return null;
+        }
+        if (heros.Count > 1) heros.RemoveAll(unit => ReferenceEquals(unit, beforeSpeechUnit));
+        return Loop.Dice.Pick(heros);
+    }
+
+    static bool checkHeroSound() => Controller() is { isPlay: true, isEvent: false };
+
+    IEnumerator<Wait> playHeroSound(SceneObject? speaker)
+    {
+        if (speaker == null) yield break;
+        isSpeech = true;
+        try
+        {
+            while (!checkHeroSound())
+            {
+                if (Controller() is not { isOver: false }) yield break; // Nobody will ask for silence any more.
+                yield return Wait.Frame;
+            }
+            speechUnits.Add(speaker);
+            beforeSpeechUnit = speaker;
+            if (speaker == null || !speaker.ActiveInScene || speaker.Get<StageUnitStatus>() is not { } status || status.isDie()) yield break;
+
+            int index = 1 + Loop.Dice.Below(3);
+            float length = StartHeroSound(status.GetHeroData(), index);
+            if (length > 0)
+            {
+                if (initSpeechImage(status.getUnit().GetHeroSpeech(index)) is { } shown) Start(playSpeechImage(speaker, shown, length));
+                for (float left = length; left > 0; left -= Clock.Delta)
+                {
+                    if (Controller() is not { isOver: false }) heroAudioSource.Volume = MathF.Max(0, heroAudioSource.Volume - FadeSpeed * Clock.Delta);
+                    yield return Wait.Frame;
+                }
+            }
+            speechTime = 0;
+        }
+        finally
+        {
+            isSpeech = false;
+        }
+    }
+
+    static SceneObject? initSpeechImage(string text)
+    {
+        if (ObjectPool.Instance.doInstantiate(Resources.Load<SceneObject>("talk_02")) is not { } made) return null;
+        var talk = made.Get<BubbleTalkHandler>()!;
+        talk.InitBubble(false);
+        talk.SetBubbleText(text, true);
+        return made;
+    }
+
+    IEnumerator<Wait> playSpeechImage(SceneObject speaker, SceneObject shown, float seconds)
+    {
+        (hero, bubble) = (speaker, shown);
+        try
+        {
+            while (seconds > 0 && speaker is { Destroyed: false, ActiveInScene: true } && !speaker.Get<StageUnitStatus>()!.isEnd())
+            {
+                shown.Transform.Position = FactoryManager.Instance!.CameraManager.getUICameraPos(speaker.Transform.Position + new Vector3(0, 2, 0));
+                yield return Wait.FrameEnd;
+                seconds -= Clock.Delta;
+            }
+        }
+        finally
+        {
+            ObjectPool.Instance.doDestroy(shown);
+            if (ReferenceEquals(bubble, shown)) (hero, bubble) = (null, null);
+        }
+    }
+}

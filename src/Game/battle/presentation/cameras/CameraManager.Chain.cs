@@ -1,0 +1,87 @@
+namespace Fablemarch.Game;
+
+// A chain attack: either the cameras of its film, or a short zoom of the main camera.
+public partial class CameraManager
+{
+    bool ZoomInForChainAttack, ZoomOutForChainAttack;
+    float ZoomTime, ChainAttackScale = 16, ZoomStartFieldOfView;
+    Vector3 ChainAttackPos, ZoomStartPos;
+    int cullmask;
+
+    /// <summary>The field of view for a target of ordinary size.</summary>
+    protected float defaultChainAttackScale { get; set; } = 8;
+
+    protected float chainCenterHeroCameraX { get; set; } = 8;
+
+    protected float chainCenterHeroCameraZ { get; set; } = 8;
+
+    /// <summary>Gives the picture over to the film.</summary>
+    public IEnumerator<Wait> playCameraChainAttack()
+    {
+        cameraNotUpdate = true;
+        if (chainCameraObject != null) chainCameraObject.Active = true;
+        if (mainCamera.Object.Get<TwirlDark>() is { } twirl) yield return Wait.For(twirl.Play());
+        mainCamera.Object.Active = false;
+        if (PopupCameraObject != null) PopupCameraObject.Active = false;
+        if (UICameraObject != null) UICameraObject.Active = true;
+        if (uiCamera == null) yield break;
+        cullmask = uiCamera.Layers;
+        uiCamera.Layers = Loop.Layers.Mask(nameof(EffectLayerManager.LAYER.chain_attack_effect));
+    }
+
+    public void stopCameraChainAttack()
+    {
+        mainCamera.Object.Active = true;
+        if (chainCameraObject != null) chainCameraObject.Active = false;
+        if (UICameraObject != null) UICameraObject.Active = true;
+        if (PopupCameraObject != null) PopupCameraObject.Active = true;
+        if (uiCamera != null) uiCamera.Layers = cullmask;
+        cameraNotUpdate = false;
+    }
+
+    /// <summary>To the target and back in a second.</summary>
+    public void playCameraZoomInForChainAttack(Transform target)
+    {
+        (ZoomInForChainAttack, ZoomOutForChainAttack) = (true, false);
+        ChainAttackScale = defaultChainAttackScale * target.LocalScale.X;
+        var way = target.Position - Transform.Position;
+        ChainAttackPos = defaultCameraPos + new Vector3(way.X - chainCenterHeroCameraX, 0, way.Z - chainCenterHeroCameraZ);
+        RememberPose();
+    }
+
+    public void playCameraZoomOutForChainAttack()
+    {
+        (ZoomInForChainAttack, ZoomOutForChainAttack) = (false, true);
+        RememberPose();
+    }
+
+    public void stopCameraZoomOutForChainAttack()
+    {
+        ZoomInForChainAttack = ZoomOutForChainAttack = false;
+        RememberPose();
+    }
+
+    /// <summary>One frame on the way to where the fight is seen best.</summary>
+    /// <param name="position">From the rig.</param>
+    protected void updateLerpMainCamera(Vector3 position, float fieldOfView)
+    {
+        float turn = 0.1f;
+        if (ZoomInForChainAttack)
+        {
+            ZoomTime += Clock.RealDelta;
+            float share = Math.Clamp(1 - MathF.Pow(2 * ZoomTime - 1, 6), 0, 1);
+            Stand(Vector3.Lerp(ZoomStartPos, ChainAttackPos, share), float.Lerp(ZoomStartFieldOfView, ChainAttackScale, share));
+        }
+        else if (ZoomOutForChainAttack)
+        {
+            ZoomTime += Clock.Delta;
+            float share = MathF.Min(1, 2 * ZoomTime);
+            Stand(Vector3.Lerp(ZoomStartPos, position, share), float.Lerp(ZoomStartFieldOfView, fieldOfView, share));
+            turn = 0.05f;
+        }
+        else Approach(position, fieldOfView, Glide(0.1f));
+        mainCamera.Transform.Rotation = Quaternion.Slerp(mainCamera.Transform.Rotation, defaultCameraRot, Glide(turn));
+    }
+
+    void RememberPose() => (ZoomTime, ZoomStartPos, ZoomStartFieldOfView) = (0, mainCamera.Transform.LocalPosition, mainCamera.FieldOfView);
+}

@@ -1,0 +1,89 @@
+namespace Fablemarch.Game;
+
+// What happens to the picture as a whole.
+public partial class CameraManager
+{
+    Routine? shake;
+
+    public void playMotionBlur() => mainCamera.Blur = 0.35f;
+
+    public void stopMotionBlur() => mainCamera.Blur = 0;
+
+    public void shakeCameraForSuperMonster()
+    {
+        shake?.Stop(); // That puts the rig back: two at once would lose its place.
+        shake = Start(PlayShake());
+    }
+
+    /// <summary>Puts the camera back after an effect has shaken it.</summary>
+    public void offShakeCamera(Vector3 position) => mainCamera.Transform.LocalPosition = position;
+
+    /// <summary>Where a camera that moves by itself would stand now, without the shaking.</summary>
+    public virtual Vector3 UpdateOrgPos(Vector3 position) => position;
+
+    /// <summary>Else only those of the player's side colour the picture.</summary>
+    protected virtual bool ShowsEveryDeath => true;
+
+    public void playHeroDieEffect(Unit.RACE race, bool isBlueTeam)
+    {
+        if (isBlueTeam || ShowsEveryDeath) mainCamera.Object.Get<CameraEffectManager>()?.playEffect(race);
+    }
+
+    public void SetCameraEnvironmentEffect(bool isOn)
+    {
+        SetRainEnviromentEffect(mainCamera.Object.Get<RainFilter>(), isOn);
+        SetRainEnviromentEffect(skillCamera.Object.Get<RainFilter>(), isOn);
+    }
+
+    public static void SetRainEnviromentEffect(RainFilter? rain, bool isOn)
+    {
+        if (rain == null) return;
+        if (isOn) (rain.Speed, rain.Fade, rain.Intensity, rain.Lean, rain.DropSize, rain.Storm) = (0.275f, 0.55f, 0.41f, -0.13f, 1.5f, true);
+        rain.Enabled = isOn;
+    }
+
+    /// <summary>Shows next to nothing, to spare the battery.</summary>
+    public void onSavingMode(bool on)
+    {
+        if (mainCamera == null || uiCamera == null) return;
+        mainCamera.Layers = on ? Loop.Layers.Mask(nameof(EffectLayerManager.LAYER.light_set)) : defaultMainCameraCullingMask;
+        if (mainCamera.Object.Find("Night") is { } night) night.Active = on;
+        uiCamera.Layers = on ? 0 : defaultUICameraCullingMask;
+        Start(setSavingModeCameraActive(on));
+    }
+
+    public IEnumerator<Wait> setSavingModeCameraActive(bool on)
+    {
+        yield return Wait.Frame;
+        if (UICameraObject != null) UICameraObject.Active = !on;
+    }
+
+    public int GetDefaultCameraCullingMask() => defaultMainCameraCullingMask;
+
+    IEnumerator<Wait> PlayShake()
+    {
+        var origin = Transform.Position;
+        try
+        {
+            for (int i = 0; i < 10; i++)
+            {
+                Transform.Position = origin + InBall() * 0.5f;
+                yield return Wait.Seconds(0.03f);
+            }
+            yield return Wait.Frame;
+        }
+        finally
+        {
+            Transform.Position = origin;
+        }
+    }
+
+    Vector3 InBall()
+    {
+        while (true)
+        {
+            var point = new Vector3(Loop.Dice.Between(-1, 1), Loop.Dice.Between(-1, 1), Loop.Dice.Between(-1, 1));
+            if (point.LengthSquared() <= 1) return point;
+        }
+    }
+}

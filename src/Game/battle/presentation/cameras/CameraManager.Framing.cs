@@ -1,0 +1,70 @@
+namespace Fablemarch.Game;
+
+// Where the main camera stands when all who fight are close together, and how far it may go from there.
+public partial class CameraManager
+{
+    /// <summary>How far a step that is written for so many frames a second goes on the way to its end.</summary>
+    const float GlideRate = 30;
+
+    /// <summary>From the rig.</summary>
+    protected Vector3 defaultCameraPos { get; set; }
+
+    protected Quaternion defaultCameraRot { get; set; } = Quaternion.Identity;
+
+    protected float defaultCameraFov { get; set; }
+
+    /// <summary>Of the closest picture.</summary>
+    protected float minHeroCameraFov { get; set; }
+
+    /// <summary>Of the widest, and of the fixed camera.</summary>
+    protected float maxHeroCameraFov { get; set; }
+
+    /// <summary>Whoever stands close together round this point is seen from the default place.</summary>
+    protected float centerHeroCameraX1 { get; set; }
+
+    protected float centerHeroCameraZ { get; set; }
+
+    protected float minHeroCameraX { get; set; }
+
+    protected float maxHeroCameraX { get; set; }
+
+    protected float minHeroCameraZ { get; set; }
+
+    protected float maxHeroCameraZ { get; set; }
+
+    /// <summary>Within this radius the picture stays closest.</summary>
+    protected float default_distance { get; set; } = 3;
+
+    /// <summary>Until then the camera glides to its default place, whatever is asked for.</summary>
+    protected double default_lerp_time { get; set; }
+
+    /// <summary>What must be seen beside the units.</summary>
+    protected List<Vector3> SpecialCameraInPoints { get; } = [];
+
+    public void AddSpecialCameraInPoints(Vector3 point) => SpecialCameraInPoints.Add(point);
+
+    public void RemoveSpecialCameraInPoints(Vector3 point) => SpecialCameraInPoints.Remove(point);
+
+    /// <summary>Of who stands far back it is the head that must be seen.</summary>
+    public Vector3 getUnitPos(SceneObject unit)
+    {
+        var place = unit.Transform.Position;
+        return place.Z > 6 && unit.Get<ActorNode>() is { } nodes ? nodes.GetTransformFromNode(ActorNode.Type.ModelHead)!.Position : place;
+    }
+
+    /// <summary>Where the camera stands to see a piece of the ground, and how wide the piece is: 0 for the closest picture, 1 for the widest.</summary>
+    protected Vector3 Aim(float minX, float maxX, float minZ, float maxZ, out float ratio)
+    {
+        float widest = new Vector2(maxHeroCameraX - minHeroCameraX, maxHeroCameraZ - minHeroCameraZ).Length() / 2;
+        float wide = new Vector2(maxX - minX, maxZ - minZ).Length() / 2;
+        ratio = MathF.Max(0, wide - default_distance) / (widest - default_distance);
+        float share = MathF.Min(1, ratio);
+        return defaultCameraPos + new Vector3(
+            (minX + maxX) / 2 - float.Lerp(centerHeroCameraX1, (minHeroCameraX + maxHeroCameraX) / 2, share), 0,
+            (minZ + maxZ) / 2 - float.Lerp(centerHeroCameraZ, (minHeroCameraZ + maxHeroCameraZ) / 2, share));
+    }
+
+    /// <summary>The share of the way that a glide goes in this frame; the same in a second at any frame rate.</summary>
+    /// <param name="step">That of one frame in thirty a second.</param>
+    protected float Glide(float step) => 1 - MathF.Pow(1 - step, Clock.RealDelta * GlideRate);
+}

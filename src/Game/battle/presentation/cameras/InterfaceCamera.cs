@@ -1,0 +1,36 @@
+namespace Fablemarch.Game;
+
+/// <summary>Shows the canvases of a battle as a camera shows its world: those on its layers, and none while it is hidden.</summary>
+public sealed class InterfaceCamera : Component
+{
+    readonly List<Canvas> canvases = [];
+
+    /// <summary>What it looks at; null for the whole scene.</summary>
+    public SceneObject? Shows { get; set; }
+
+    /// <summary>What another one shows.</summary>
+    public SceneObject? Leaves { get; set; }
+
+    public int Layers
+    {
+        get;
+        set
+        {
+            field = value;
+            Apply();
+        }
+    } = Engine.Layers.All;
+
+    protected override void OnShow() => Apply();
+
+    protected override void OnHide() => Apply();
+
+    void Apply()
+    {
+        canvases.Clear();
+        (Shows.OrNull() ?? Loop.Scenes.Root).CollectBelow(canvases, hiddenToo: true);
+        foreach (var canvas in canvases)
+            if (!canvas.Object.IsBelow(Loop.Scenes.Kept) && (Leaves == null || !canvas.Object.IsBelow(Leaves)))
+                canvas.Seen = Running && (Layers >> canvas.Object.Layer & 1) != 0;
+    }
+}

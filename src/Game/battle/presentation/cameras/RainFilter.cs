@@ -1,0 +1,45 @@
+using static Fablemarch.Game.EffectMath;
+
+namespace Fablemarch.Game;
+
+/// <summary>Rain between the camera and what it sees, now and then with lightning. It goes where its camera goes.</summary>
+public sealed class RainFilter : Effect
+{
+    const int Most = 400;
+    const float Nearest = 5, Deep = 9, Pace = 5;
+
+    public RainFilter() => Length = 0;
+
+    /// <summary>From 0 to 1: how clearly it is seen.</summary>
+    public float Fade { get; set; } = 0.5f;
+
+    /// <summary>From 0 to 1: how dense it falls.</summary>
+    public float Intensity { get; set; } = 0.4f;
+
+    /// <summary>How far it drifts to the side while it falls by 1.</summary>
+    public float Lean { get; set; }
+
+    public float DropSize { get; set; } = 1;
+
+    public bool Storm { get; set; }
+
+    public override void Draw(Quads quads)
+    {
+        float half = MathF.Tan((Object.Get<Camera>()?.FieldOfView ?? 35) * MathF.PI / 360);
+        var (eye, ahead, right, up) = (Transform.Position, Transform.Forward, Transform.Right, Transform.Up);
+        var fall = Vector3.Normalize(right * Lean - up);
+        for (int i = 0; i < Most * Intensity; i++)
+        {
+            float far = Nearest + Deep * Noise(i, 1), high = half * far * 1.3f, wide = high * 2;
+            float s = (Age * Pace * (0.8f + 0.4f * Noise(i, 2)) + Noise(i, 3)) % 1;
+            var at = eye + ahead * far + right * (wide * (Noise(i, 4) * 2 - 1)) + up * high + fall * (s * high * 2);
+            uint color = Quads.Rgba(0.82f, 0.9f, 1, Fade * 0.6f);
+            quads.Line(Stamps.Full, at, at + fall * (0.22f * DropSize), 0.008f * DropSize, Quads.Rgba(1, 1, 1, 0), color);
+        }
+        float seconds = Age / Speed, flash = Storm ? MathF.Max(0, 1 - seconds % 7 * 5) * Noise((int)(seconds / 7), 5) : 0;
+        if (flash <= 0.3f) return;
+        Vector3 middle = eye + ahead * Nearest, x = right * Nearest, y = up * Nearest;
+        uint light = Quads.Rgba(1, 1, 1, flash * 0.35f);
+        quads.Four(Stamps.Full, middle - x + y, middle + x + y, middle + x - y, middle - x - y, light, light);
+    }
+}

@@ -1,0 +1,79 @@
+using System.Globalization;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>What the log of a battle tells: records of <c>kind,stamp,sender,type&amp;parameter,parameter:</c></summary>
+sealed class BattleLog
+{
+    const int UpdateStat = 6, CheckDie = 11, HeroScene = 13, BlueInfo = 25, UnitId = 39;
+    const int PartsOfHero = 12;
+    const int TimeLimit = 300, StampsASecond = 100;
+
+    readonly Dictionary<string, (int Id, bool IsRed)> units = [];
+    readonly HashSet<string> fallen = [];
+    readonly Dictionary<Stat, long> stats = [];
+    string[] team = [];
+    int lastStamp;
+
+    /// <exception cref="FormatException">It is no log, or breaks off.</exception>
+    public BattleLog(string text)
+    {
+        if (!text.EndsWith(':')) throw new FormatException("the log has no end");
+        foreach (var record in text.AsSpan(0, text.Length - 1).Split(':')) Read(text[record]);
+    }
+
+    enum Stat { CommonTaken, SkillTaken, CommonDealt, SkillDealt, Kills = 11 }
+
+    public bool IsWon { get; private set; }
+
+    /// <summary>Who fought and how strong: <see cref="TeamOf"/>.</summary>
+    public string Team => string.Join(',', team.Where((_, i) => i % PartsOfHero is not (1 or 2))); // Costume and dye strike nobody.
+
+    public IEnumerable<int> Heroes => team.Where((_, i) => i % PartsOfHero == 0).Select(Number);
+
+    /// <summary>Everybody who was there, by the row of his unit.</summary>
+    public IEnumerable<int> Units => units.Values.Select(unit => unit.Id);
+
+    /// <summary>The same for the enemies who fell.</summary>
+    public IEnumerable<int> Beaten => fallen.Where(units.ContainsKey).Select(name => units[name]).Where(unit => unit.IsRed).Select(unit => unit.Id);
+
+    public int Kills => (int)stats.GetValueOrDefault(Stat.Kills);
+
+    public int Deaths => fallen.Count(IsHero);
+
+    /// <param name="level">How often the tale has been told again.</param>
+    public int Points(int level)
+    {
+        long left = Math.Max(0, TimeLimit - lastStamp / StampsASecond), survivors = units.Keys.Count(IsHero) - Deaths;
+        long damage = stats.Where(one => one.Key != Stat.Kills).Sum(one => one.Value);
+        return (int)Math.Min(int.MaxValue, (left * 100 + survivors * 10_000 + Kills * 100 + damage) * (1 + 0.1 * (level - 1)));
+    }
+
+    /// <summary>What the log of these heroes' battle will say of them.</summary>
+    public static string TeamOf(IEnumerable<HeroInfo> heroes) =>
+        string.Join(',', heroes.SelectMany(hero => (int[])[hero.id, hero.r, hero.t, hero.s, hero.i, hero.m0, hero.m1, hero.m2, hero.m3, hero.m4]));
+
+    bool IsHero(string name) => units.TryGetValue(name, out var unit) && !unit.IsRed && Heroes.Contains(unit.Id);
+
+    void Read(string record)
+    {
+        string[] parts = record.Split('&'), head = parts[0].Split(',');
+        if (head.Length != 4) throw new FormatException($"'{record}' is no record");
+        string[] parameters = parts.Length > 1 ? parts[1].Split(',') : [];
+        lastStamp = Math.Max(lastStamp, Number(head[1]));
+        switch (Number(head[3]))
+        {
+            case BlueInfo: team = parameters; break;
+            case UnitId when parameters.Length == 4: units[head[2]] = (Number(parameters[0]), parameters[3] == "1"); break;
+            case CheckDie: fallen.Add(head[2]); break;
+            case HeroScene: IsWon = true; break;
+            case UpdateStat when parameters.Length == 2 && Enum.IsDefined((Stat)Number(parameters[0])) && IsHero(head[2]):
+                var stat = (Stat)Number(parameters[0]);
+                stats[stat] = stats.GetValueOrDefault(stat) + Number(parameters[1]);
+                break;
+        }
+    }
+
+    static int Number(string text) => int.Parse(text, CultureInfo.InvariantCulture);
+}

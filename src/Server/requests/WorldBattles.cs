@@ -1,0 +1,153 @@
+using System.Security.Cryptography;
+using System.Text;
+using System.Text.Json.Nodes;
+using Fablemarch.Rules;
+using ICSharpCode.SharpZipLib.BZip2;
+
+namespace Fablemarch.Server;
+
+/// <summary>The battles of the world map: one is begun, fought by the game, and judged by its log.</summary>
+[Answers("Game")]
+static class WorldBattles
+{
+    const int MostWins = 10, MostAgain = 20;
+    const int ShownRanks = 5;
+
+    public static object StageStart(Call call)
+    {
+        var (account, world) = (call.Account, call.World);
+        int id = call.Parameters<Choice>().stage_id;
+        if (!world.Stages.TryGetValue(id, out var stage)) throw new Refusal(ErrorCode.Unclear);
+        if (world.Stages.TryGetValue(id - 1, out var before) && !before.IsTold(Progress(account, id - 1).stage_now)) throw new Refusal(ErrorCode.Locked);
+
+        account.Battle = new()
+        {
+            Stage = id,
+            Page = stage.PageOf(Progress(account, id).stage_now),
+            Seed = RandomNumberGenerator.GetHexString(16, lowercase: true),
+            Team = BattleLog.TeamOf(account.Lineup(Account.WorldLineup)),
+        };
+        return new { stage_id = id, stage_now = account.Battle.Page, seed = account.Battle.Seed, achievements = 0 };
+    }
+
+    public static object StageEnd(Call call)
+    {
+        string result = call.Text("result"), mark = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(result)));
+        if (call.Account.Battle is not { } battle) throw new Refusal(ErrorCode.Unclear);
+        if (battle.Log == mark) return battle.Reply!;
+
+        call.Session.CheckPacket(call.Parameters<Packet>().value);
+        var log = Read(result);
+        var stage = call.World.Stages[battle.Stage];
+        if (battle.Log != null || log.Team != battle.Team || !call.World.Foes(stage, battle.Page).IsSubsetOf(log.Units)) throw new Refusal(ErrorCode.Unclear);
+        (battle.Log, battle.Reply) = (mark, Settle(call, battle, stage, log));
+        call.Session.CountPacket();
+        return battle.Reply;
+    }
+
+    static JsonObject Settle(Call call, WorldBattle battle, StageRow stage, BattleLog log)
+    {
+        var (account, world, level) = (call.Account, call.World, stage.LevelOf(battle.Page));
+        var progress = Progress(account, stage.Id);
+        bool s_f = log.IsWon && Advance(progress, stage, battle.Page);
+        var reward = WorldReward.Of(world, stage, level, log.IsWon, s_f, Random.Shared);
+        (account.Gold, account.Ball, account.BallSuper) = (account.Gold + reward.Gold, account.Ball + reward.Ball, account.BallSuper + reward.BallSuper);
+        if (log.IsWon) Bond(account, world.Economy.world.exp, isAgain: level > 0);
+        Record(account.Records, log, isAgain: level > 0);
+        Weekly.Count(account, world, battle, log);
+
+        var (records, weekly) = (account.Records, account.Today.WorldMissions);
+        return call.WithTotals(new
+        {
+            stage_id = stage.Id,
+            progress.stage_now,
+            user_exp = account.Exp,
+            s_f,
+            r_gold = reward.Gold,
+            r_ball = reward.Ball,
+            r_ball_super = reward.BallSuper,
+            r_mod_id = reward.Mod,
+            mod_message = Give("mod", reward.Mod),
+            r_item_id = reward.Item,
+            item_message = Give("item", reward.Item),
+            r_spray_id = reward.Spray,
+            spray_message = Give("spray", reward.Spray),
+            records.t_w, records.t_w_w, records.t_w_k, records.t_w_d,
+            records.t_w_c, records.t_w_c_w, records.t_w_c_k, records.t_w_c_d,
+            records.d_w, records.d_w_w, records.a_c_c,
+            c_s_r = Rank(call, stage.Id, level, log),
+            w_w_m_1 = weekly[0], w_w_m_2 = weekly[1], w_w_m_3 = weekly[2], w_w_m_4 = weekly[3], w_w_m_5 = weekly[4], w_w_m_6 = weekly[5],
+        });
+
+        bool Give(string kind, int id) => id > 0 && account.Give(kind, id);
+    }
+
+    /// <returns>Whether the tale has now been told for the first time, at all or at this level.</returns>
+    static bool Advance(StageInfo progress, StageRow stage, int page)
+    {
+        if (stage.LevelOf(page) is > 0 and var level)
+        {
+            bool isNew = progress.s_f[level - 1] == 0;
+            progress.s_f[level - 1] = 1;
+            return isNew;
+        }
+        if (page != progress.stage_now) return false; // Once more.
+        progress.stage_now++;
+        return stage.IsTold(progress.stage_now);
+    }
+
+    /// <summary>Only so many battles a day make friends.</summary>
+    static void Bond(Account account, int exp, bool isAgain)
+    {
+        if (isAgain ? account.Wins.w_c_w >= MostAgain : account.Wins.w_n_w >= MostWins) return;
+        account.Exp += exp;
+        if (isAgain) account.Wins.w_c_w++;
+        else account.Wins.w_n_w++;
+    }
+
+    static void Record(RecordInfo records, BattleLog log, bool isAgain)
+    {
+        int won = log.IsWon ? 1 : 0;
+        if (isAgain) (records.t_w_c, records.t_w_c_w, records.t_w_c_k, records.t_w_c_d) = (records.t_w_c + 1, records.t_w_c_w + won, records.t_w_c_k + log.Kills, records.t_w_c_d + log.Deaths);
+        else (records.t_w, records.t_w_w, records.t_w_k, records.t_w_d) = (records.t_w + 1, records.t_w_w + won, records.t_w_k + log.Kills, records.t_w_d + log.Deaths);
+        (records.d_w, records.d_w_w) = (Next(records.d_w, 1), Next(records.d_w_w, won));
+
+        static byte Next(byte count, int more) => (byte)Math.Min(byte.MaxValue, count + more); // It travels as one byte.
+    }
+
+    /// <summary>Points are compared only where a tale is told again.</summary>
+    static RankingInfo Rank(Call call, int stage, int level, BattleLog log)
+    {
+        int points = log.Points(level);
+        if (level == 0) return new() { u_s = points };
+        var (account, best) = (call.Account, call.Account.Points);
+        best[stage] = Math.Max(points, best.GetValueOrDefault(stage));
+        var others = call.Accounts.Ranking(stage).Where(one => one.Id != account.Id).Select(one => new TopRanking { nickname = one.Nickname, s = one.Points }).ToList();
+        return new()
+        {
+            u_s = points,
+            u_r = 1 + others.Count(one => one.s > points),
+            u_t_s = best[stage],
+            u_t_r = 1 + others.Count(one => one.s > best[stage]),
+            t_l = [.. others.Append(new() { nickname = account.Nickname, s = best[stage] }).OrderByDescending(one => one.s).Take(ShownRanks)],
+        };
+    }
+
+    static BattleLog Read(string result)
+    {
+        try
+        {
+            return new BattleLog(SmallText.Unpack(result));
+        }
+        catch (Exception fault) when (fault is FormatException or OverflowException or BZip2Exception or IOException)
+        {
+            throw new Refusal(ErrorCode.Unclear);
+        }
+    }
+
+    static StageInfo Progress(Account account, int stage) => account.Stages.Find(one => one.id == stage) ?? throw new Refusal(ErrorCode.Unclear);
+
+    sealed record Choice(int stage_id);
+
+    sealed record Packet(int value);
+}

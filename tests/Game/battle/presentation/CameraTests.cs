@@ -1,0 +1,127 @@
+namespace Fablemarch.Game.Tests;
+
+public sealed class CameraTests : BattleBed
+{
+    static CameraManager Rig => FactoryManager.Instance!.CameraManager;
+    static Camera Eye => Rig.mainCameraObject!.Get<Camera>()!;
+    static MapJsonManager.CameraData Preset => FactoryManager.Instance!.SettingManager.cameraData!;
+
+    [Test]
+    public void What_floats_over_a_unit_stays_there_while_the_camera_moves()
+    {
+        var unit = Place(3, isBlue: true, 4, 3);
+        Rig.playGameCamera();
+        for (int i = 0; i < 30; i++)
+        {
+            Seconds(FrameTime);
+            var on = Rig.getUICameraPos(unit.Transform.Position);
+            var (from, way) = Ui.Sight(new(on.X, on.Y))!.Value;
+            var ground = from - way * (from.Y / way.Y);
+            Assert.That(Vector3.Distance(ground, unit.Transform.Position), Is.LessThan(0.01f));
+        }
+        Assert.That(Rig.getUICameraPos(Eye.Transform.Position - Eye.Transform.Forward * 5).X, Is.LessThan(0), "what lies behind is not on the screen");
+    }
+
+    [Test]
+    public void A_close_group_is_seen_closely_and_a_wide_one_as_a_whole()
+    {
+        var (left, right) = (Stand(3, 11, 7), Stand(5, 13, 8));
+        Rig.playGameCamera();
+        Seconds(3);
+        Assert.That(Eye.FieldOfView, Is.EqualTo(Preset.MinCameraFOV).Within(0.1f));
+
+        (left.Transform.Position, right.Transform.Position) = (new(0.5f, 0, 0.5f), new(23.5f, 0, 14.5f));
+        Seconds(3);
+        Assert.That(Eye.FieldOfView, Is.EqualTo(Preset.MaxCameraFOV).Within(0.1f));
+        foreach (var unit in new[] { left, right })
+            Assert.That(Rig.getUICameraPos(unit.Transform.Position).X, Is.InRange(0, Ui.Size.X), unit.Name);
+
+        (left.Active, right.Active) = (false, false);
+        var pose = Eye.Transform.Position;
+        Seconds(1);
+        Assert.That(Eye.Transform.Position, Is.EqualTo(pose), "with nobody to see it keeps still");
+    }
+
+    [Test]
+    public void The_fixed_camera_keeps_its_place_and_returns_to_what_was_asked_for_last()
+    {
+        var (left, right) = (Stand(3, 11, 7), Stand(5, 13, 8));
+        Rig.playWaveCamera();
+        Rig.switchCameraFix();
+        Seconds(3);
+        var pose = (Eye.Transform.LocalPosition, Eye.FieldOfView);
+        Rig.playGameCamera();
+        (left.Transform.Position, right.Transform.Position) = (new(1, 0, 2), new(4, 0, 3));
+        Seconds(1);
+        Assert.That(Eye.Transform.LocalPosition, Is.EqualTo(pose.LocalPosition));
+        Assert.That(Eye.FieldOfView, Is.EqualTo(pose.FieldOfView).Within(0.01f));
+        Assert.That(GameMaster.Instance.isBattleCameraFix, Is.True, "for later battles too");
+
+        Rig.switchCameraFix();
+        Seconds(3);
+        Assert.That(Eye.FieldOfView, Is.EqualTo(Preset.MinCameraFOV).Within(0.1f));
+    }
+
+    [Test]
+    public void From_the_way_to_a_section_the_camera_glides_home_for_a_second()
+    {
+        var unit = Stand(3, 2, 3);
+        Rig.playWaveCamera();
+        Rig.playDefaultCamera();
+        Rig.playGameCamera();
+        Seconds(0.9f);
+        Assert.That(Eye.Transform.LocalPosition.X, Is.EqualTo(Preset.DefaultCameraPositionX).Within(0.01f));
+        Seconds(2);
+        Assert.That(Eye.Transform.LocalPosition.X, Is.LessThan(Preset.DefaultCameraPositionX - 1));
+        Assert.That(unit.ActiveInScene, Is.True);
+    }
+
+    [Test]
+    public void A_clip_has_the_camera_until_it_ends_and_a_missing_one_holds_nobody_up()
+    {
+        var clip = new Clip("flight", 1) { Tracks = [new Track("SkillCamera", Motion.Move, [(0, new(5, 5, 5, 0)), (1, new(9, 5, 5, 0))])] };
+        var playing = Rig.Start(Rig.blendingCameraAnimation(clip, isBlending: true));
+        Seconds(0.5f);
+        Rig.playGameCamera();
+        Assert.That((Rig.getMainCamera() != Eye, Rig.getMainCamera()!.Transform.Position.X), Is.EqualTo((true, 7f)).Using<(bool, float)>((a, b) => a.Item1 == b.Item1 && MathF.Abs(a.Item2 - b.Item2) < 0.2f));
+        Seconds(1.2f);
+        Assert.That((playing.Ended, Rig.getMainCamera() == Eye, Rig.isPlayCameraAni()), Is.EqualTo((true, true, false)));
+        Assert.That(Vector3.Distance(Eye.Transform.LocalPosition, new(Preset.DefaultCameraPositionX, Preset.DefaultCameraPositionY, Preset.DefaultCameraPositionZ)), Is.LessThan(0.01f));
+
+        Assert.That(Rig.Start(Rig.blendingCameraAnimation(null, isBlending: true)).Ended, Is.True);
+    }
+
+    [TestCase(false)]
+    [TestCase(true)]
+    public void After_the_close_up_of_a_boss_the_fight_goes_on(bool heVanishes)
+    {
+        var boss = Place(StageUnitScript.GET_LIST().First(unit => unit.kind == Unit.KIND.BOSS).id, isBlue: false, 18, 7);
+        Rig.Start(Rig.StartBossAppearCameraAnimation(boss, new(16, 99, -4), 16));
+        Seconds(0.8f);
+        Assert.That((Rig.cameraNotUpdate, Field.gameTimeManager.IsDefaultTimeScale(), Eye.FieldOfView), Is.EqualTo((true, false, 16f)));
+        Assert.That(Eye.Transform.LocalPosition, Is.EqualTo(new Vector3(16, Preset.DefaultCameraPositionY, -4)));
+        if (heVanishes) boss.Destroy();
+        Seconds(6);
+        Assert.That((Rig.cameraNotUpdate, Field.gameTimeManager.IsDefaultTimeScale()), Is.EqualTo((false, true)));
+    }
+
+    [Test]
+    public void Blows_that_fall_together_leave_the_rig_where_it_was()
+    {
+        var place = Rig.Transform.Position;
+        Rig.shakeCameraForSuperMonster();
+        Seconds(0.1f);
+        Assert.That(Rig.Transform.Position, Is.Not.EqualTo(place));
+        Rig.shakeCameraForSuperMonster();
+        Seconds(1);
+        Assert.That(Rig.Transform.Position, Is.EqualTo(place));
+    }
+
+    /// <summary>One who is in the fight, but does nothing.</summary>
+    SceneObject Stand(int id, float x, float z)
+    {
+        var unit = Place(id, isBlue: true, x, z);
+        unit.Get<StageAIHandler>()!.isPause = false;
+        return unit;
+    }
+}

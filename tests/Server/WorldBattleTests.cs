@@ -1,0 +1,85 @@
+using System.Text.Json.Nodes;
+
+namespace Fablemarch.Server.Tests;
+
+public sealed class WorldBattleTests : KeptBed
+{
+    [Test]
+    public void A_tale_is_told_page_by_page_and_pays_once_for_its_end()
+    {
+        for (int page = 1; page <= 3; page++)
+        {
+            var begun = Begin(1);
+            var before = Known();
+            var end = Player.EndBattle("Game/StageEnd", Log(isWon: true, page: page));
+            var after = Known();
+            Assert.That(((int)begun["stage_now"]!, (int)end["stage_now"]!, (bool)end["s_f"]!), Is.EqualTo((page, page + 1, page == 3)));
+            Assert.That((after.Gold - before.Gold, after.Ball - before.Ball, after.BallSuper - before.BallSuper, after.Exp - before.Exp), Is.EqualTo((180, 3, page == 3 ? 1 : 0, 1)));
+            Assert.That(((int)end["t_gold"]!, (int)end["user_exp"]!, (int)end["t_w_w"]!, (int)end["d_w"]!, (int)end["t_w_k"]!), Is.EqualTo((after.Gold, after.Exp, page, page, 2 * page)));
+        }
+        Assert.That(Known().Sprays, Contains.Key(1), "the dye of the tale");
+        Assert.That(((int)Begin(1)["stage_now"]!, (int)Begin(2)["stage_now"]!, (string?)Begin(3)["E"]), Is.EqualTo((3, 1, "31")), "the last page again, the next tale, and none after it");
+        Assert.That((bool)Player.EndBattle("Game/StageEnd", Log(isWon: true, stage: 2))["s_f"]!, Is.False);
+    }
+
+    [Test]
+    public void The_same_log_brings_the_same_again_and_nothing_twice()
+    {
+        Begin(1);
+        string log = Log(isWon: false);
+        var lost = Player.EndBattle("Game/StageEnd", log, counts: false);
+        var after = Known();
+        var again = Player.EndBattle("Game/StageEnd", log);
+        Assert.That((again.ToJsonString(), Known().Gold, (int)again["r_gold"]!, (int)again["stage_now"]!), Is.EqualTo((lost.ToJsonString(), after.Gold, 36, 1)));
+        Begin(1);
+        Assert.That((string?)Player.EndBattle("Game/StageEnd", Log(isWon: true))["E"], Is.Null, "both sides still count alike");
+        Assert.That((string?)Player.EndBattle("Game/StageEnd", Log(isWon: true, seconds: 31))["E"], Is.EqualTo("1"), "a battle ends once");
+    }
+
+    [Test]
+    public void A_log_of_another_battle_is_refused_and_the_true_one_still_counts()
+    {
+        Begin(1);
+        string[] foreign = [Log(isWon: true, stage: 2), Log(isWon: true, rank: 99), "nonsense", Log(isWon: true)[..^40]];
+        Assert.That(foreign.Select(log => (string?)Player.EndBattle("Game/StageEnd", log)["E"]), Is.All.EqualTo("1"));
+        Assert.That((bool?)Player.EndBattle("Game/StageEnd", Log(isWon: true))["s_f"], Is.False);
+    }
+
+    [Test]
+    public void A_tale_told_again_pays_more_and_is_ranked()
+    {
+        Change(account => account.Stages[0].stage_now = 6);
+        Assert.That((int)Begin(1)["stage_now"]!, Is.EqualTo(6));
+        var end = Player.EndBattle("Game/StageEnd", Log(isWon: true, page: 6, seconds: 30));
+        Assert.That(((int)end["r_gold"]!, (int)end["r_ball"]!, (int)end["r_ball_super"]!, (int)end["stage_now"]!, (int)end["t_w_c_w"]!), Is.EqualTo((306, 4, 1, 6, 1)));
+        const int Points = (270 * 100 + 4 * 10_000 + 2 * 100 + 1234) * 11 / 10;
+        Assert.That(((int)end["c_s_r"]!["u_s"]!, (int)end["c_s_r"]!["u_r"]!, (string)end["c_s_r"]!["t_l"]![0]!["nickname"]!), Is.EqualTo((Points, 1, "Aladdin")));
+    }
+
+    [Test]
+    public void The_guides_count_what_happened()
+    {
+        Change(account => account.Today.WorldMissions = [new() { i = 1 }, new() { i = 4 }, new() { i = 6 }, new() { i = 10 }, new() { i = 13 }, new() { i = 20 }]);
+        Begin(1);
+        Player.EndBattle("Game/StageEnd", Log(isWon: true));
+        Begin(1);
+        var end = Player.EndBattle("Game/StageEnd", Log(isWon: true, page: 2));
+        var heroes = Known().Lineup(Account.WorldLineup).Select(hero => World.Heroes[hero.id]).ToList();
+        int[] expected = [heroes.Any(hero => hero.Feature == 4) ? 2 : 0, heroes.Any(hero => hero.Sex == 2) ? 2 : 0, 4, 0, heroes.Any(hero => hero.Pattern == 18) ? 2 : 0, 5];
+        Assert.That(Enumerable.Range(1, 6).Select(slot => (int)end[$"w_w_m_{slot}"]!["c"]!), Is.EqualTo(expected));
+    }
+
+    JsonNode Begin(int stage) => Player.AskSecretly("Game/StageStart", new { stage_id = stage, tutorial = 0, machine_id = "here" });
+
+    /// <summary>Everybody is there, two crows fall, and so does the last hero.</summary>
+    string Log(bool isWon, int stage = 1, int page = 1, int seconds = 30, int rank = 1)
+    {
+        const int Crow = 1003;
+        var heroes = Known().Lineup(Account.WorldLineup).ToList();
+        string team = string.Join(',', heroes.Select(hero => $"{hero.id},{hero.skin},{hero.spray},{rank},{hero.t},{hero.s},{hero.i},{hero.m0},{hero.m1},{hero.m2},{hero.m3},{hero.m4}"));
+        var units = heroes.Select(hero => (hero.id, Side: 0)).Concat(World.Foes(World.Stages[stage], page).Append(Crow).Append(Crow).Select(id => (id, Side: 1))).ToList();
+        string log = $"-2,0,Manager,25&{team}:-2,0,Manager,26:-2,0,Manager,40&ABC:" + string.Concat(units.Select((unit, i) => $"0,0,{i},39&{unit.id},1,0,{unit.Side}:"));
+        log += $"0,100,0,6&2,1234:0,100,0,6&8,3:0,200,0,6&11,2:0,200,{units.Count - 1},11&0:0,250,{units.Count - 2},11&0:0,{seconds * 100},4,11&null:";
+        return isWon ? log + $"0,{seconds * 100},pc,13&0:" : log;
+    }
+}
