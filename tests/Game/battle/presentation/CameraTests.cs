@@ -107,6 +107,35 @@ public sealed class CameraTests : BattleBed
     }
 
     [Test]
+    public void The_story_sees_who_speaks_in_any_section_and_goes_back()
+    {
+        var unit = Stand(3, 30, 7);
+        Rig.Transform.Position = new(24, 0, 0);
+        Seconds(2);
+        var before = Eye.Transform.LocalPosition;
+        Rig.Start(Rig.updateMainCameraZoomIn(unit));
+        Seconds(1.5f);
+        var at = Rig.getUICameraPos(unit.Transform.Position + Vector3.UnitY);
+        Assert.That(Vector2.Distance(new(at.X, at.Y), Ui.Size / 2), Is.LessThan(20), "in the middle");
+        Rig.Start(Rig.updateMainCameraZoomOut());
+        Seconds(1.2f);
+        Assert.That((Vector3.Distance(Eye.Transform.LocalPosition, before) < 0.1f, Rig.cameraNotUpdate), Is.EqualTo((true, false)));
+    }
+
+    [Test]
+    public void To_spare_the_battery_next_to_nothing_is_drawn_until_the_player_comes_back()
+    {
+        var (unit, popup) = (Place(3, isBlue: true, 6, 7), Field.popupCanvas.Get<Canvas>()!);
+        int layers = Eye.Layers;
+        Rig.onSavingMode(true);
+        Seconds(0.1f);
+        Assert.That((Eye.Sees(unit), Field.BattleUICanvas.Seen, popup.Seen), Is.EqualTo((false, false, true)));
+        Rig.onSavingMode(false);
+        Seconds(0.1f);
+        Assert.That((Eye.Layers, Eye.Sees(unit), Field.BattleUICanvas.Seen), Is.EqualTo((layers, true, true)));
+    }
+
+    [Test]
     public void Blows_that_fall_together_leave_the_rig_where_it_was()
     {
         var place = Rig.Transform.Position;

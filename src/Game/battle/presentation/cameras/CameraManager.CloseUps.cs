@@ -6,7 +6,7 @@ public partial class CameraManager
     /// <summary>So a boss stands who shows himself: still half turned to the heroes.</summary>
     const float TowardsSpectator = 205;
 
-    /// <summary>From there the story looks at who speaks.</summary>
+    /// <summary>From there, seen from him, the story looks at who speaks.</summary>
     protected Vector3 zoomInbaseCameraPos { get; set; } = new(0, 20, -16.25f);
 
     protected float zoomInCameraFov { get; set; } = 16;
