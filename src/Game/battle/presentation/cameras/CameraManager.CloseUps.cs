@@ -3,8 +3,8 @@ namespace Fablemarch.Game;
 // Moments in which the main camera leaves the fight to show somebody.
 public partial class CameraManager
 {
-    /// <summary>From there the story looks at who speaks.</summary>
-    protected Vector3 zoomInbaseCameraPos { get; set; } = new(0, 20, -16.25f);
+    /// <summary>From so far away the story looks at who speaks.</summary>
+    protected float zoomInDistance { get; set; } = 25.8f;
 
     protected float zoomInCameraFov { get; set; } = 16;
 
@@ -15,7 +15,7 @@ public partial class CameraManager
         RememberPose();
         for (float time = 0; time < 1 && unit != null; time += Clock.Delta)
         {
-            Approach(unit.Transform.Position - Transform.Position + zoomInbaseCameraPos, zoomInCameraFov, time);
+            Approach(unit.Transform.Position - Transform.Position - mainCamera.Transform.Forward * zoomInDistance, zoomInCameraFov, time);
             yield return Wait.Frame;
         }
     }
