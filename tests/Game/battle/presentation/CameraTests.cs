@@ -115,7 +115,7 @@ public sealed class CameraTests : BattleBed
         var before = Eye.Transform.LocalPosition;
         Rig.Start(Rig.updateMainCameraZoomIn(unit));
         Seconds(1.5f);
-        var at = Rig.getUICameraPos(unit.Transform.Position + Vector3.UnitY);
+        var at = Rig.getUICameraPos(unit.Transform.Position);
         Assert.That(Vector2.Distance(new(at.X, at.Y), Ui.Size / 2), Is.LessThan(20), "in the middle");
         Rig.Start(Rig.updateMainCameraZoomOut());
         Seconds(1.2f);
