@@ -77,6 +77,16 @@ public sealed class CameraTests : BattleBed
     }
 
     [Test]
+    public void Whoever_walks_to_the_next_section_stays_in_the_picture()
+    {
+        var (first, last) = (Stand(3, 30, 7), Stand(5, 24, 4));
+        Rig.playWaveCamera();
+        Rig.Transform.Position = new(24, 0, 0);
+        Seconds(1);
+        foreach (var unit in new[] { first, last }) Assert.That(Rig.getUICameraPos(unit.Transform.Position).X, Is.InRange(30, Ui.Size.X / 2), unit.Name);
+    }
+
+    [Test]
     public void A_clip_has_the_camera_until_it_ends_and_a_missing_one_holds_nobody_up()
     {
         var clip = new Clip("flight", 1) { Tracks = [new Track("SkillCamera", Motion.Move, [(0, new(5, 5, 5, 0)), (1, new(9, 5, 5, 0))])] };
