@@ -1,0 +1,46 @@
+namespace Fablemarch.Game.Tests;
+
+/// <summary>Whatever a row names is there, under the name that the game asks for.</summary>
+public sealed class PictureTests : GameBed
+{
+    const int PartOfGiant = 9;
+
+    /// <summary>0, 1 and 2 close a portrait.</summary>
+    static IEnumerable<string> Speakers =>
+        StageEventScript.GET_LIST().SelectMany(scene => new[] { scene.character_left, scene.character_right })
+            .Concat(TutorialScript.GET_LIST().SelectMany(lesson => new[] { lesson.character_left, lesson.character_right }))
+            .Distinct().Except(["0", "1", "2", ""]);
+
+    [SetUp]
+    public void Load() => ScriptManager.LoadAllScripts(true);
+
+    [Test]
+    public void Every_row_finds_its_pictures()
+    {
+        (string Name, Sprite? Picture)[] asked =
+        [
+            .. from unit in StageUnitScript.GET_LIST()
+               where (int)unit.kind != PartOfGiant
+               from one in new[] { ("face", unit.GetFaceImage(0)), ("picture", unit.GetHeroImage(0)), ("floor", unit.GetFloorImage()) }
+               select ($"{unit.template}'s {one.Item1}", one.Item2),
+            .. from skin in SkinScript.GET_LIST()
+               let unit = StageUnitScript.GET(skin.HeroID)!
+               from one in new[] { unit.GetFaceImage(skin.ID), unit.GetHeroImage(skin.ID) }
+               select ($"costume {skin.ID}", one),
+            .. from item in ItemScript.GET_LIST() select ($"item {item.ID}", item.GetImage()),
+            .. from mod in ModScript.GET_LIST() select ($"bookmark {mod.ID}", mod.GetImage()),
+            .. from spray in SprayScript.GET_LIST() select ($"dye {spray.ID}", spray.GetRankIcon()),
+            .. from pattern in PatternScript.GET_LIST() select ($"pattern {pattern.id}", pattern.GetImage()),
+            .. from giant in SummonScript.GET_LIST() select ($"colossal {giant.id}", giant.GetButtonImage()),
+            .. from research in ClanResearchScript.GET_LIST() select ($"company research {research.ID}", research.GetSprite()),
+            .. from banner in BannerScript.GET_LIST()
+               from one in new[] { ("b_i", banner.ID), ("b_p", banner.b_p_id), ("b_p_c", banner.b_p_c_id), ("b_i_p", banner.b_i_p_id) }
+               where one.Item2 > 0
+               select ($"banner {banner.ID}", Resources.Load<Sprite>($"banner/{one.Item1}_{one.Item2}")),
+            .. from who in Speakers select ($"speaker {who}", Resources.Load<Sprite>($"hero/{who}")),
+            .. from stage in StageDataScript.GET_LIST() select ($"weather of {stage.ID}", stage.GetEnvImage()),
+        ];
+        Assert.That(Speakers.Count(), Is.GreaterThan(10));
+        Assert.That(asked.Where(one => one.Picture == null).Select(one => one.Name), Is.Empty);
+    }
+}
