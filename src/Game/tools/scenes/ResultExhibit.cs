@@ -45,6 +45,7 @@ public sealed class ResultExhibit : Exhibit
             result.AddMod(2);
             result.AddItem(2013);
         }
+        arena.Field.ResultUIManager.SetBossTemplateName(StageUnitScript.GET(GameMaster.Instance.GetSelectedStageData()!.BossName)!.template);
         arena.Field.ResultUIManager.ResultOn(result, 0);
     }
 }

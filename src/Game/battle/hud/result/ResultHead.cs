@@ -50,6 +50,6 @@ sealed record ResultHead(ResultHead.End Outcome, string Title, string Start, boo
     {
         var stage = master.GetSelectedStageData();
         bool isBossNext = master.IsChallenge || master.SelectedStageNow >= (stage?.SubStageCount ?? 0);
-        return new(end, $"{Lang.FILLED("WORLD_RESULT_TITLE", stage?.Name)}\n{master.GetNowPlayWorldProgress()}", Lang.MSG(isBossNext ? "REPEAT_BATTLE" : "NEXT_BATTLE"), isBossNext);
+        return new(end, $"{Lang.FILLED("WORLD_RESULT_TITLE", stage?.Name)}\n{master.GetNowPlayWorldProgress()}".TrimEnd(), Lang.MSG(isBossNext ? "REPEAT_BATTLE" : "NEXT_BATTLE"), isBossNext);
     }
 }

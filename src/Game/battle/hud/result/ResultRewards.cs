@@ -14,6 +14,9 @@ public sealed class ResultRewards : Widget
 
     public Label Sync { get; set; } = null!;
 
+    /// <summary>How far it is to the next step of the bond.</summary>
+    public Image SyncBar { get; set; } = null!;
+
     public ResultRow RewardGold { get; set; } = null!;
 
     public ResultRow RewardChip { get; set; } = null!;
@@ -101,8 +104,9 @@ public sealed class ResultRewards : Widget
 
     ResultRow WithSync(int exp)
     {
-        Sync.Text = UserData.Instance.GetSync();
-        return RewardSync.With(exp == 0 ? "-" : Plain(exp));
+        var user = UserData.Instance;
+        (Sync.Text, SyncBar.Amount) = (user.GetSync(), user.IsSyncMax() ? 1 : (float)user.Exp / user.GetNextSyncExp());
+        return RewardSync.With(exp == 0 ? "-" : $"+{Plain(exp)}");
     }
 
     static Color GlowOf(UIDefine.RANK? rank, bool isUseful) => isUseful && rank > UIDefine.RANK.NONE ? UIDefine.GET_RANK_COLOR(rank.Value, 1) : Color.None;
