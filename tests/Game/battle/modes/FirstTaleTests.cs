@@ -43,7 +43,7 @@ public sealed class FirstTaleTests : OnlineBed
 
     void AskForMissions()
     {
-        TimeUpdate.isLoginUpdateComplete = true;
+        TimeUpdate.isLoginUpdateComplete = false; // The first of a login begins no new day.
         TimeUpdate.Request(null);
         Until(() => UserRecord.Instance.WorldMissionList is [not null, ..], "the missions of the week");
     }
