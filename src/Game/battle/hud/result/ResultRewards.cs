@@ -25,9 +25,15 @@ public sealed class ResultRewards : Widget
 
     public ResultRow RewardSpray { get; set; } = null!;
 
+    public SprayPanel Spray { get; set; } = null!;
+
     public ResultRow RewardMod { get; set; } = null!;
 
+    public ModPanel Mod { get; set; } = null!;
+
     public ResultRow RewardItem { get; set; } = null!;
+
+    public ItemPanel Item { get; set; } = null!;
 
     public ResultRow RewardPoint { get; set; } = null!;
 
@@ -83,9 +89,21 @@ public sealed class ResultRewards : Widget
         if (result.gold > 0) yield return RewardGold.With(result.GetGoldString());
         if (result.chip > 0) yield return RewardChip.With(result.GetChipString());
         if (result.ball > 0) yield return RewardBall.With(result.GetBallString());
-        if (result.spray_id > 0) yield return RewardSpray.With(result.GetSprayString()).With<SprayPanel>("SprayPanel", cell => cell.SetData(SprayScript.GET(result.spray_id), true), Color.None);
-        if (result.mod_id > 0) yield return RewardMod.With<ModPanel>("ModPanel", cell => cell.SetData(ModPanel.TYPE.NAME, result.mod_id, false), GlowOf(ModScript.GET(result.mod_id)?.Rank, screen.IsModUseful(result.mod_id)));
-        if (result.item_id > 0) yield return RewardItem.With<ItemPanel>("ItemPanel", cell => cell.SetData(ItemPanel.TYPE.NAME, result.item_id, false), GlowOf(ItemScript.GET(result.item_id)?.Rank, screen.IsItemUseful(result.item_id)));
+        if (result.spray_id > 0)
+        {
+            Spray.SetData(SprayScript.GET(result.spray_id), hidePanel: true);
+            yield return RewardSpray.With(result.GetSprayString());
+        }
+        if (result.mod_id > 0)
+        {
+            Mod.SetData(ModPanel.TYPE.NAME, result.mod_id, false);
+            yield return RewardMod.With(screen.IsModUseful(result.mod_id) ? Mod.Script!.Rank : UIDefine.RANK.NONE);
+        }
+        if (result.item_id > 0)
+        {
+            Item.SetData(ItemPanel.TYPE.NAME, result.item_id, false);
+            yield return RewardItem.With(screen.IsItemUseful(result.item_id) ? Item.Script!.Rank : UIDefine.RANK.NONE);
+        }
         if (result.kind != GameMaster.SceneType.TOMBSTONE && !result.IsUnranked) yield return RewardPoint.With(result.GetPointString());
         if (result.kind != GameMaster.SceneType.LEAGUE) yield break;
         yield return RewardRank.With(result.GetWinPointString());
@@ -108,8 +126,6 @@ public sealed class ResultRewards : Widget
         (Sync.Text, SyncBar.Amount) = (user.GetSync(), user.IsSyncMax() ? 1 : (float)user.Exp / user.GetNextSyncExp());
         return RewardSync.With(exp == 0 ? "-" : $"+{Plain(exp)}");
     }
-
-    static Color GlowOf(UIDefine.RANK? rank, bool isUseful) => isUseful && rank > UIDefine.RANK.NONE ? UIDefine.GET_RANK_COLOR(rank.Value, 1) : Color.None;
 
     static int CountMods(List<ResultUIData> results, int rank) => results.Count(result => (int?)ModScript.GET(result.mod_id)?.Rank == rank);
 

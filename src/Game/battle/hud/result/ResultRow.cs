@@ -7,28 +7,21 @@ public sealed class ResultRow : Widget
 
     public ResultUIManager.Reward Reward { get; set; }
 
-    public Label Text { get; set; } = null!;
-
-    /// <summary>Where the won thing lies.</summary>
-    public SceneObject? Container { get; set; }
+    /// <summary>Things that have names need none.</summary>
+    public Label? Text { get; set; }
 
     public Image? Glow { get; set; }
 
     public ResultRow With(string text)
     {
-        Text.Text = text;
+        Text!.Text = text;
         return this;
     }
 
-    /// <param name="glow">None for what nobody needs.</param>
-    public ResultRow With<T>(string template, Action<T> fill, Color glow) where T : Component
+    /// <param name="rank">Of a thing that would improve a hero; none for what nobody needs.</param>
+    public ResultRow With(UIDefine.RANK rank)
     {
-        this.glow = glow;
-        if (Resources.Load<SceneObject>(template) is not { } thing) return this;
-        while (Container!.Children.Count > 0) Container.Children[0].DestroyNow();
-        var copy = thing.Copy(Container);
-        copy.Active = true;
-        fill(copy.Get<T>()!);
+        glow = rank == UIDefine.RANK.NONE ? Color.None : UIDefine.GET_RANK_COLOR(rank, 1);
         return this;
     }
 

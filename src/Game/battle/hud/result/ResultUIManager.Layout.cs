@@ -37,6 +37,9 @@ public sealed partial class ResultUIManager
 
     public SceneObject DefeatPanel { get; set; } = null!;
 
+    /// <summary>What even a lost battle brings.</summary>
+    public Label defeatGold { get; set; } = null!;
+
     public SceneObject DecryptionPanel { get; set; } = null!;
 
     public ModPanel DecryptionMod { get; set; } = null!;

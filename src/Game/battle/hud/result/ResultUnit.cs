@@ -5,8 +5,8 @@ namespace Fablemarch.Game;
 /// <summary>One hero on the result: his face, what he did, and a badge on whatever he did most of.</summary>
 public sealed class ResultUnit : Widget
 {
-    static readonly string[] titles = ["GIVE_DAMAGE_VALUE", "GET_DAMAGE_VALUE", "SKILL_USE", "ACCURACY_RATE", "EVADE_RATE"];
-    static readonly string[] bests = ["BEST_ATTACK", "BEST_DEFENCE", "BEST_SKILL_USE", "BEST_ACCURACY", "BEST_EVADE"];
+    static ReadOnlySpan<string> Titles => ["GIVE_DAMAGE_VALUE", "GET_DAMAGE_VALUE", "SKILL_USE", "ACCURACY_RATE", "EVADE_RATE"];
+    static ReadOnlySpan<string> Bests => ["BEST_ATTACK", "BEST_DEFENCE", "BEST_SKILL_USE", "BEST_ACCURACY", "BEST_EVADE"];
 
     public Image Cell { get; set; } = null!;
 
@@ -34,7 +34,7 @@ public sealed class ResultUnit : Widget
             bool isBest = deeds.IsBest(place, kind);
             var row = Rows[kind];
             var title = row.Get<Label>("Title")!;
-            (title.Text, title.Color) = (Lang.MSG(isBest ? bests[kind] : titles[kind]), Interface.Palette[isBest ? "amberL" : "ink2"]);
+            (title.Text, title.Color) = (Lang.MSG(isBest ? Bests[kind] : Titles[kind]), Interface.Palette[isBest ? "amberL" : "ink2"]);
             row.Get<Label>("Value")!.Text = deeds[place, kind].ToString(kind < 3 ? "#,##0" : "0.##", CultureInfo.InvariantCulture);
             row.Find("Best")!.Active = isBest;
         }
