@@ -5,8 +5,8 @@ namespace Fablemarch.Game;
 /// <summary>One hero on the result: his face, what he did, and a badge on whatever he did most of.</summary>
 public sealed class ResultUnit : Widget
 {
-    static ReadOnlySpan<string> Titles => ["GIVE_DAMAGE_VALUE", "GET_DAMAGE_VALUE", "SKILL_USE", "ACCURACY_RATE", "EVADE_RATE"];
-    static ReadOnlySpan<string> Bests => ["BEST_ATTACK", "BEST_DEFENCE", "BEST_SKILL_USE", "BEST_ACCURACY", "BEST_EVADE"];
+    static IReadOnlyList<string> Titles { get; } = ["GIVE_DAMAGE_VALUE", "GET_DAMAGE_VALUE", "SKILL_USE", "ACCURACY_RATE", "EVADE_RATE"];
+    static IReadOnlyList<string> Bests { get; } = ["BEST_ATTACK", "BEST_DEFENCE", "BEST_SKILL_USE", "BEST_ACCURACY", "BEST_EVADE"];
 
     public Image Cell { get; set; } = null!;
 
