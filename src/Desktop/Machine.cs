@@ -18,6 +18,7 @@ sealed unsafe class Machine
         this.device = device;
         if (SDL_GetSystemRAM() is > 0 and var memory) device.Memory = memory;
         if (Language() is { } language) device.Language = language;
+        device.Browse = page => SDL_OpenURL(page);
     }
 
     public void Update(double now)

@@ -26,6 +26,9 @@ public sealed class Device
     /// <summary>How many frames a second the game asks for at most.</summary>
     public int FrameRate { get; set; } = 60;
 
+    /// <summary>Shows a page of the web in the player's own browser.</summary>
+    public Action<string> Browse { get; set; } = delegate { };
+
     /// <summary>Whether the player has put the game aside. It goes on, but nobody sees it.</summary>
     public bool Away { get; private set; }
 

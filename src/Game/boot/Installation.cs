@@ -13,6 +13,9 @@ public static class Installation
 
     public static string TrackerKey => Value("tracker_key");
 
+    /// <summary>Where players talk about the game; none when it is empty.</summary>
+    public static string Community => Value("community");
+
     static string Value(string name)
     {
         foreach (string line in File.ReadLines(Path.Combine(FolderFiles.Find("content"), "installation.txt")))

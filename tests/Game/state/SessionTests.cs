@@ -132,9 +132,13 @@ public sealed class SessionTests : OnlineBed
         int stranger = HeroData.GET_HERO_DATAS().First(hero => !hero.IsOwn).ID;
         Lineups.SetLineup(World, 0, 0, stranger, Assert.Fail);
         First.RequestUpgrade(50, 1, took => Assert.That(took, Is.False));
-        Until(() => Faults.Count >= 2, "both are refused");
-        Seconds(1);
-        Faults.Clear(); // There is no box yet that tells the player.
+        var told = new List<PopupMessage>();
+        Until(() =>
+        {
+            told.Clear();
+            Loop.Scenes.Root.CollectBelow(told);
+            return told.Count == 2;
+        }, "the player is told of both");
         SameAfterLogin();
     }
 

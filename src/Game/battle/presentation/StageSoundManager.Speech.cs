@@ -90,11 +90,9 @@ public sealed partial class StageSoundManager
 
     static SceneObject? initSpeechImage(string text)
     {
-        if (ObjectPool.Instance.doInstantiate(Resources.Load<SceneObject>("talk_02")) is not { } made) return null;
-        var talk = made.Get<BubbleTalkHandler>()!;
-        talk.InitBubble(false);
+        if (BubbleTalkHandler.Take(isEventScene: false) is not { } talk) return null;
         talk.SetBubbleText(text, true);
-        return made;
+        return talk.Object;
     }
 
     IEnumerator<Wait> playSpeechImage(SceneObject speaker, SceneObject shown, float seconds)

@@ -3,21 +3,22 @@ namespace Fablemarch.Game;
 /// <summary>Sees how a battle ends, and stops before its result is told: there is no account that it counts for.</summary>
 sealed class BattleWatch : Component
 {
-    bool isWon;
+    BattleResult? result;
 
-    /// <summary>Called once, with whether the heroes have won.</summary>
-    public event Action<StagePlayController, bool> Ended = delegate { };
+    public event Action<BattleResult> Ended = delegate { };
 
     protected override void OnLate()
     {
-        if (FactoryManager.Instance?.PlayController is not { Destroyed: false, isOver: true } battle) return;
-        if (CommandManager.Instance.commandMode != CommandManager.Mode.CLIENT)
-        {
-            isWon = !battle.hmanager.CheckBlueDefeat() && battle.isMobDefeat(); // Afterwards the losers fall, whoever they are.
-            return;
-        }
-        battle.StopAll();
-        Ended(battle, isWon);
+        if (FactoryManager.Instance is not { PlayController: { Destroyed: false, isOver: true } controller } battle) return;
+        result ??= Look(battle, controller); // At once: afterwards all losers fall, whoever they are.
+        if (CommandManager.Instance.commandMode != CommandManager.Mode.CLIENT) return; // The log is not complete.
+        controller.StopAll();
         Enabled = false;
+        Ended(result with { Log = UIDataManager.Instance.battleLog });
     }
+
+    static BattleResult Look(FactoryManager battle, StagePlayController controller) => new(
+        !battle.HeroManager.CheckBlueDefeat() && controller.isMobDefeat(), battle.ResourceManager.gameTimeManager.GetTime(),
+        [.. from hero in battle.HeroManager.heroStatus let stat = hero.dmgStat
+            select new BattleResult.Hero(hero.getUnit().id, hero.isEnd(), stat.commonGiveDamage + stat.skillGiveDamage, stat.healPoint, stat.skillUseCount, stat.killCount)], "");
 }

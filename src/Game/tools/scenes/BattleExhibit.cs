@@ -6,11 +6,14 @@ public sealed class BattleExhibit : Exhibit
 {
     const string FiveStarters = "7,2,53,58,42";
 
-    public override string About => "a battle of the world: stage=1-1 (1-c3 for a challenge) lineup=7,2,53,58,42 rank=1 seed=1 record=FILE";
+    public override string About => $"a battle of the world: stage=1-1 (1-c3 for a challenge) lineup={FiveStarters} rank=1 seed=1 record=FILE";
 
     public override float Moment => 12;
 
     public override float? Longest => 330;
+
+    /// <summary>Null until the battle is over.</summary>
+    public BattleResult? Result { get; private set; }
 
     public override void Open(Loop loop, Settings settings)
     {
@@ -24,12 +27,11 @@ public sealed class BattleExhibit : Exhibit
         void Watch(GameMaster.SceneType scene)
         {
             master.SceneLoaded -= Watch;
-            new SceneObject("Watch").Add<BattleWatch>().Ended += (battle, isWon) =>
+            new SceneObject("Watch").Add<BattleWatch>().Ended += result =>
             {
-                Write(settings, "record", UIDataManager.Instance.battleLog);
-                float seconds = FactoryManager.Instance!.ResourceManager.gameTimeManager.GetTime();
-                int fallen = battle.hmanager.heroStatus.Count(hero => hero.isEnd());
-                End(FormattableString.Invariant($"{(isWon ? "the heroes have won" : "the heroes have lost")} after {seconds:0.0} s, {fallen} fallen, {battle.getKillCount()} folded up"));
+                Result = result;
+                Write(settings, "record", result.Log);
+                End(result.ToString());
             };
         }
     }

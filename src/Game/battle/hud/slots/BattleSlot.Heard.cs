@@ -1,0 +1,82 @@
+namespace Fablemarch.Game;
+
+// What the slot hears of its hero.
+public sealed partial class BattleSlot
+{
+    bool IsBuff, IsDeBuff, isDead;
+    Sprite? card;
+
+    void Listen()
+    {
+        hero!.OnDieEvent += OnDie;
+        hero.OnRevivalEvent += OnRevival;
+        hero.OnChangeBattlePointEvent += OnBattlePoint;
+        hero.OnChangeMaxBattlePointEvent += OnMaxBattlePoint;
+        hero.OnChangeBuffListEvent += OnBuffList;
+        hero.OnChangeDefenceBuffEvent += OnDefenceBuff;
+        hero.OnChangeCurrentHP += OnHP;
+        hero.onAddBuffEvent += battleHeroInfo.AddBuff;
+        hero.onRemoveBuffEvent += battleHeroInfo.RemoveBuff;
+    }
+
+    void Leave()
+    {
+        if (ReferenceEquals(hero, null)) return; // Also one who has gone before.
+        hero.OnDieEvent -= OnDie;
+        hero.OnRevivalEvent -= OnRevival;
+        hero.OnChangeBattlePointEvent -= OnBattlePoint;
+        hero.OnChangeMaxBattlePointEvent -= OnMaxBattlePoint;
+        hero.OnChangeBuffListEvent -= OnBuffList;
+        hero.OnChangeDefenceBuffEvent -= OnDefenceBuff;
+        hero.OnChangeCurrentHP -= OnHP;
+        hero.onAddBuffEvent -= battleHeroInfo.AddBuff;
+        hero.onRemoveBuffEvent -= battleHeroInfo.RemoveBuff;
+    }
+
+    void OnHP(float current, float baseHp)
+    {
+        hpBar.UpdateHP(current, baseHp);
+        hpText.Text = $"{Digits.Text((int)(current / baseHp * 100))}%";
+    }
+
+    void OnDie()
+    {
+        isDead = true;
+        foreach (var skill in skillPanel) skill.SetBlackAndWhite();
+        heroPRT.SetBlackAndWhite();
+        ShowMarks();
+    }
+
+    void OnRevival()
+    {
+        isDead = false;
+        foreach (var skill in skillPanel) skill.SetNormal();
+        heroPRT.SetNormal();
+        ShowMarks();
+    }
+
+    void OnBattlePoint(int gauge, int points) => skillPanel[gauge].SetBattlePoint(points);
+
+    void OnMaxBattlePoint(int gauge, int maximum) => skillPanel[gauge].SetMaxBattlePoint(maximum);
+
+    void OnBuffList(bool hasBuff, bool hasDebuff)
+    {
+        (IsBuff, IsDeBuff) = (hasBuff, hasDebuff);
+        ShowMarks();
+    }
+
+    void OnDefenceBuff(int id)
+    {
+        card = id != 0 && DefenceBuffScript.GET_DEFENCE_BUFF(id) is { type: not 0 } found ? Resources.Load<Sprite>($"defence/d_buff_{(int)found.sort}") : null;
+        ShowMarks();
+    }
+
+    /// <summary>The fallen have neither buffs nor cards; they get them back with their life.</summary>
+    void ShowMarks()
+    {
+        (buff.Object.Active, debuff.Object.Active) = (IsBuff && !isDead, IsDeBuff && !isDead);
+        defenceBuff.Object.Active = !isDead && card != null;
+        defenceBuff.Sprite = card;
+        chain.Grey = isDead;
+    }
+}

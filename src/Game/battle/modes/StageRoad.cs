@@ -1,0 +1,44 @@
+namespace Fablemarch.Game;
+
+/// <summary>A world stage is too long to be drawn at once: its ground is that of the section where the camera is, with what is seen of its neighbours.</summary>
+public sealed class StageRoad : Component
+{
+    const float SectionLength = 24;
+
+    StageView ground = null!;
+    string place = "";
+    int shown = -1;
+
+    static FactoryManager? Battle => FactoryManager.Instance;
+
+    protected override void OnFirstFrame()
+    {
+        ground = Object.Get<StageView>()!;
+        place = ground.Stage!.Name.Split(':')[0];
+        Start(LoadSections());
+    }
+
+    protected override void OnLate()
+    {
+        if (Battle?.CameraManager is not { Destroyed: false } camera) return;
+        int section = Math.Max(0, (int)MathF.Round(camera.Transform.Position.X / SectionLength));
+        if (section == shown) return;
+        shown = section;
+        ground.Stage = Section(section);
+        Transform.Position = Transform.Position with { X = (section + 0.5f) * SectionLength };
+    }
+
+    /// <summary>While the loading screen is up, lest a frame of the battle wait for its ground.</summary>
+    IEnumerator<Wait> LoadSections()
+    {
+        yield return Wait.Until(() => Battle?.SettingManager is { Destroyed: false, stage: not null });
+        var map = Battle!.SettingManager.stage!;
+        for (int section = map.SS - 1; section < map.ES; section++)
+        {
+            Section(section);
+            yield return Wait.Frame;
+        }
+    }
+
+    Stage? Section(int section) => Loop.Assets.Load<Stage>($"{place}:{section + 1}");
+}

@@ -1,0 +1,122 @@
+using Direction = Fablemarch.Game.StageEventScript.SCREEN_DIRECTION;
+
+namespace Fablemarch.Game;
+
+// What actors and camera do in a scene.
+public sealed partial class EventSceneHandler
+{
+    const float SectionMiddle = 7.5f, AfterBubble = 2, FocusTime = 1.5f;
+
+    /// <summary>Real time that a chain attack may hold up its scene.</summary>
+    const float LongestChain = 20;
+
+    static StageHeroManager HeroManager => FactoryManager.Instance!.HeroManager;
+
+    static CameraManager Cameras => FactoryManager.Instance!.CameraManager;
+
+    static float SectionStart => Controller()!.GetWaveStartPosX();
+
+    /// <param name="isSameTimeEvent">It only accompanies another, which alone lets the scene go on.</param>
+    void PlayActEvent(StageEventScript script, bool isSameTimeEvent)
+    {
+        ClearTalk();
+        Start(Act());
+        if (!isSameTimeEvent) PlaySameTimeEvent(script);
+
+        IEnumerator<Wait> Act()
+        {
+            if (StepsOf(script) is { } steps) yield return Wait.For(steps);
+            if (!isSameTimeEvent && curEventScript == script) PlayNextEvent(script.section_kind); // Else another moment has taken the scene over.
+        }
+    }
+
+    /// <summary>Null for a row that shows nothing.</summary>
+    IEnumerator<Wait>? StepsOf(StageEventScript row) => row.screen_direction switch
+    {
+        Direction.PLAY_CHAIN_ATTACK => PlayChain(static chain => chain.PlayEventChainAttack()),
+        Direction.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET => PlayChain(static chain => chain.PlayEventChainAttackForLowHPTarget()),
+        Direction.ZOOM_OUT => Cameras.updateMainCameraZoomOut(),
+        Direction.FOCUSING => Focus(),
+        _ => StepsOf(row, StageEventScript.setEventHeroList(row.screen_direction_value)),
+    };
+
+    IEnumerator<Wait>? StepsOf(StageEventScript row, List<int> ids)
+    {
+        if (ids is not [> 0, ..]) return null;
+        if (StoryMarch.For(row.screen_direction) is { } march) return PlayMoveHero(row, GetHeros(ids), march);
+        return GetHero(ids[0]).OrNull() is { } actor ? StepsOf(row, actor, ids[0]) : null;
+    }
+
+    IEnumerator<Wait>? StepsOf(StageEventScript row, SceneObject actor, int id)
+    {
+        bool isDefence = row.sort == StageEventScript.SORT.DEFENCE;
+        return row.screen_direction switch
+        {
+            Direction.ENTER => isDefence ? EnterDefence(actor, id) : Enter(actor, new(SectionStart + 15, 0, SectionMiddle), 265),
+            Direction.ENTER_AT_BOSS_POS => Enter(actor, Controller()!.bossDiePos, null),
+            Direction.ENTER_AT_PREV => EnterAtPrevious(actor, row),
+            Direction.ENTER_AT_NEXT => WalkOn(actor, row),
+            Direction.OUT_DESTORY => Leave(actor, isDefence),
+            Direction.ZOOM_IN => Cameras.updateMainCameraZoomIn(actor),
+            Direction.SKILL_PLAY => PlaySkill(actor, $"skill{row.screen_direction_value2}"),
+            _ => null,
+        };
+    }
+
+    IEnumerator<Wait> Enter(SceneObject actor, Vector3 place, float? turn)
+    {
+        AddDirectionUnit(actor);
+        actor.Transform.LocalPosition = place;
+        if (turn is { } degrees) actor.Transform.LocalEuler = new(0, degrees, 0);
+        HeroManager.PlayHeroAppear(actor);
+        actor.Get<ClipPlayer>()!.Play("idle");
+        yield return Wait.Seconds(HeroManager.HeroAppearExitTerm);
+    }
+
+    static IEnumerator<Wait> EnterDefence(SceneObject actor, int id)
+    {
+        (actor.Transform.LocalPosition, actor.Transform.LocalEuler) = (Vector3.Zero, new(0, 180, 0));
+        HeroManager.PlayHeroAppear(actor);
+        actor.Get<SoundHandler>()!.Come(new HeroData(id, 0, 0));
+        return PlayClip(actor, "come");
+    }
+
+    static IEnumerator<Wait> PlaySkill(SceneObject actor, string clip)
+    {
+        if (!actor.Active) SetActiveHero(actor);
+        return PlayClip(actor, clip);
+    }
+
+    static IEnumerator<Wait> PlayClip(SceneObject actor, string name)
+    {
+        var clips = actor.Get<ClipPlayer>()!;
+        if (clips.Play(name) is { } playing) yield return Wait.Seconds(playing.Length);
+        if (actor != null) clips.Play("idle");
+    }
+
+    static IEnumerator<Wait> Leave(SceneObject actor, bool isDefence)
+    {
+        if (isDefence)
+        {
+            HeroManager.PlayHeroExit(actor);
+            yield return Wait.Seconds(HeroManager.HeroAppearExitTerm);
+        }
+        if (actor != null) actor.Active = false;
+        yield return Wait.Frame;
+    }
+
+    IEnumerator<Wait> Focus()
+    {
+        talkevent!.OpenAlphaPanel();
+        yield return Wait.Seconds(FocusTime);
+        talkevent.CloseAlphaPanel();
+    }
+
+    IEnumerator<Wait> PlayChain(Action<ChainAttackManager> begin)
+    {
+        var chain = resourcemanager.chainAttackManager;
+        begin(chain);
+        double latest = Clock.RealNow + LongestChain;
+        while (chain.isPlayingChainAttack && Clock.RealNow < latest) yield return Wait.Frame;
+    }
+}

@@ -1,0 +1,74 @@
+namespace Fablemarch.Game;
+
+// Scenes that follow no section: those of a defence and of the league's lesson.
+public sealed partial class EventSceneHandler
+{
+    IReadOnlyList<int>? stageEventIdList;
+    int eventIndex;
+    bool isFirstDie, isLeagueDue;
+
+    public void PlayEvent(StageEventScript.DEFENCE_KIND kind, int id)
+    {
+        Begin(StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR);
+        if (Controller() is { isOver: true }) Done();
+        else Play(kind == StageEventScript.DEFENCE_KIND.WAVE_EVENT ? StageEventScript.FindDefenceWaveEvent(kind, id) : StageEventScript.FindDefenceEvent(kind, id));
+    }
+
+    public void PlayEvent(IReadOnlyList<int> eventIdList)
+    {
+        Begin(StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR);
+        (stageEventIdList, eventIndex) = (eventIdList, -1);
+        PlayNextOfList();
+    }
+
+    public bool isExistNextEvent() => stageEventIdList != null && eventIndex + 1 < stageEventIdList.Count;
+
+    public bool IsExistLeagueEvent(StageEventScript.SECTION_KIND section_kind)
+    {
+        if (section_kind == StageEventScript.SECTION_KIND.DIE_FIRST_ENEMY)
+        {
+            if (isFirstDie) return false;
+            isFirstDie = true;
+        }
+        return GetLeagueScript(section_kind, isRemove: false) != null;
+    }
+
+    public void PlayLeagueEvent(StageEventScript.SECTION_KIND section_kind)
+    {
+        isLeagueDue |= section_kind == StageEventScript.SECTION_KIND.START_LEAGUE;
+        if (GetLeagueScript(section_kind, isRemove: true) is { } row)
+        {
+            Begin(section_kind);
+            Play(row);
+        }
+        else Done();
+    }
+
+    void StartLeague()
+    {
+        isLeagueDue = false;
+        StageAIHandler.startAllAINextEvent();
+        if (Controller() is { } controller) controller.isStart = true;
+    }
+
+    void PlayNextOfList()
+    {
+        var row = isExistNextEvent() ? StageEventScript.FindDefenceWaveEvent(StageEventScript.DEFENCE_KIND.WAVE_EVENT, stageEventIdList![++eventIndex]) : null;
+        if (row != null)
+        {
+            Play(row);
+            return;
+        }
+        curEventScript = null;
+        Done();
+    }
+
+    StageEventScript? GetLeagueScript(StageEventScript.SECTION_KIND kind, bool isRemove)
+    {
+        var master = GameMaster.Instance;
+        if (master.LoadedScene != GameMaster.SceneType.LEAGUE || !master.IsTutorialPlaying()) return null;
+        for (int i = 0; i < eventScripts.Count; i++)
+            if (eventScripts[i].sort == StageEventScript.SORT.LEAGUE && eventScripts[i].section_kind == kind) return TakeAt(i, isRemove);
+        return null;
+    }
+}

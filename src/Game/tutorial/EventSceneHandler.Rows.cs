@@ -1,0 +1,133 @@
+namespace Fablemarch.Game;
+
+// From one row to the next.
+public sealed partial class EventSceneHandler
+{
+    /// <summary>The next row of the running section for that moment.</summary>
+    public void Play(StageEventScript.SECTION_KIND kind)
+    {
+        if (IsTooEarly(kind)) return;
+        if (GetEventScript(section, kind, isRemove: true) is not { } row)
+        {
+            EndUnlessTyping();
+            return;
+        }
+        curEventScript = row;
+        if (row.sort != StageEventScript.SORT.DEFENCE && checkEventSkip(row.direction_kind))
+        {
+            PlayNextEvent(row.section_kind);
+            return;
+        }
+        if (kind == StageEventScript.SECTION_KIND.START_FIRST_HERO)
+        {
+            FactoryManager.Instance!.CameraManager.playDefaultCamera();
+            StageAIHandler.setHeroIdle();
+        }
+        bool isSilent = row.direction_kind == StageEventScript.DIRECTION_KIND.MSG && row.description_kind != StageEventScript.DESCRIPTION_KIND.NORMAL;
+        if (isSilent) PlayNextEvent(row.section_kind);
+        else Play(row);
+    }
+
+    public void Play(StageEventScript? eventScript)
+    {
+        if (eventScript == null)
+        {
+            EndUnlessTyping();
+            return;
+        }
+        (curEventScript, waited) = (eventScript, 0);
+        switch (eventScript.direction_kind)
+        {
+            case StageEventScript.DIRECTION_KIND.MSG: PlayTalkEvent(eventScript); break;
+            case StageEventScript.DIRECTION_KIND.SOUND: PlaySoundEvent(eventScript); break;
+            case StageEventScript.DIRECTION_KIND.SCREEN: PlayActEvent(eventScript, isSameTimeEvent: false); break;
+            case StageEventScript.DIRECTION_KIND.MSG_AND_SCREEN: PlayTalkAndActEvent(eventScript); break;
+            default: PlayNextEvent(eventScript.section_kind); break;
+        }
+    }
+
+    public void PlayNextEvent() => PlayNextEvent(section_kind);
+
+    public void PlayNextEvent(StageEventScript.SECTION_KIND kind)
+    {
+        switch (curEventScript)
+        {
+            case { sort: StageEventScript.SORT.DEFENCE }: PlayNextOfList(); break;
+            case { sort: StageEventScript.SORT.LEAGUE } row: PlayLeagueEvent(row.section_kind); break;
+            default: Play(kind); break;
+        }
+    }
+
+    public StageEventScript.DESCRIPTION_KIND getNextDescriptionKind()
+    {
+        var row = curEventScript is { sort: StageEventScript.SORT.DEFENCE or StageEventScript.SORT.LEAGUE } ? curEventScript : GetEventScript(section, section_kind, isRemove: false);
+        return row?.description_kind ?? StageEventScript.DESCRIPTION_KIND.INVALID;
+    }
+
+    /// <summary>A line that is still typed goes on by itself when it is complete.</summary>
+    void EndUnlessTyping()
+    {
+        if (IsTyping) return;
+        curEventScript = null;
+        Done();
+    }
+
+    StageEventScript? GetEventScript(int section, StageEventScript.SECTION_KIND kind, bool isRemove)
+    {
+        for (int i = 0; i < eventScripts.Count; i++)
+            if (eventScripts[i].SECTION == section && eventScripts[i].section_kind == kind) return TakeAt(i, isRemove);
+        return null;
+    }
+
+    StageEventScript TakeAt(int index, bool isRemove)
+    {
+        var row = eventScripts[index];
+        if (isRemove) eventScripts.RemoveAt(index);
+        return row;
+    }
+
+    /// <summary>Who comes back to a cleared stage knows what is said there.</summary>
+    static bool checkEventSkip(StageEventScript.DIRECTION_KIND kind)
+    {
+        var master = GameMaster.Instance;
+        return kind != StageEventScript.DIRECTION_KIND.SOUND && master.SelectedStageNow < UserData.Instance.GetStageNow(master.SelectedStageID);
+    }
+
+    void PlayTalkEvent(StageEventScript row)
+    {
+        SoundManager.instance.PlayEventScene();
+        talkevent!.StartTalk(row.character_left, row.character_right, row.character_left_alpha, row.character_right_alpha,
+            GetCharacterName(row.character_left == TalkEvent.Player, row.character_left_name), GetCharacterName(row.character_right == TalkEvent.Player, row.character_right_name),
+            row.description_type, GetRandomDescription(row.descriptions));
+    }
+
+    void PlaySoundEvent(StageEventScript row)
+    {
+        ClearTalk();
+        Loop.Scenes.Get<StageSoundManager>()?.StartWaveSound(row.sound_id, row.sound_probability);
+        PlayNextEvent(row.section_kind);
+    }
+
+    void PlayTalkAndActEvent(StageEventScript row)
+    {
+        PlayTalkEvent(row);
+        if (zoominActor != null) Start(FactoryManager.Instance!.CameraManager.updateMainCameraZoomIn(zoominActor));
+    }
+
+    void ClearTalk()
+    {
+        talkevent!.clear();
+        talkevent.Object.Active = false;
+    }
+
+    /// <summary>The player goes by his own name, in the colour that the row may give.</summary>
+    static string GetCharacterName(bool isUserName, string name)
+    {
+        if (!isUserName) return name;
+        string nickname = UserData.Instance.Nickname ?? "";
+        int mark = name.IndexOf('#') + 1;
+        return mark > 0 && name.Length >= mark + 6 ? $"<color=#{name.Substring(mark, 6)}>{nickname}</color>" : nickname;
+    }
+
+    string GetRandomDescription(List<string> descriptions) => descriptions.Count == 0 ? "" : Loop.Dice.Pick(descriptions);
+}

@@ -1,0 +1,57 @@
+using System.Globalization;
+
+namespace Fablemarch.Game;
+
+/// <summary>Who acts in a battle's scenes without being part of the fight. Each set of actors is built once and used again.</summary>
+sealed class StoryCast
+{
+    readonly List<List<SceneObject>> sets = [];
+
+    /// <summary>Builds a set of actors, hidden, in the order of their units.</summary>
+    public List<SceneObject> Prepare(IReadOnlyList<int> ids, SceneObject? stage)
+    {
+        var set = new List<SceneObject>();
+        foreach (int id in ids)
+            if (id > 0 && Make(id, stage) is { } actor) set.Add(actor);
+        sets.Add(set);
+        return set;
+    }
+
+    public SceneObject? Find(int id)
+    {
+        string name = NameOf(id);
+        return sets.Find(set => set.Count(actor => actor.Name == name) == 1)?.Find(actor => actor.Name == name);
+    }
+
+    public List<SceneObject>? Find(IReadOnlyList<int> ids)
+    {
+        var names = ids.Select(NameOf).ToHashSet();
+        return sets.Find(set => set.Count == ids.Count && set.TrueForAll(actor => names.Contains(actor.Name)));
+    }
+
+    public void Clear()
+    {
+        foreach (var actor in sets.SelectMany(set => set)) actor.Destroy();
+        sets.Clear();
+    }
+
+    public static int UnitOf(SceneObject actor) => int.Parse(actor.Name, CultureInfo.InvariantCulture);
+
+    static string NameOf(int id) => id.ToString(CultureInfo.InvariantCulture);
+
+    static SceneObject? Make(int id, SceneObject? stage)
+    {
+        if (StageUnitScript.GET(id) is not { } unit || Resources.Load<SceneObject>(unit.template)?.Get<Figure>()?.Model is not { } model) return null;
+        float size = unit.GetSize();
+        var actor = new SceneObject(NameOf(id), stage) { Active = false };
+        actor.Transform.LocalScale = new(size);
+        var figure = actor.Add<Figure>();
+        (figure.Model, figure.Size) = (model, model.Size / size); // It is drawn for that size: it must not grow twice.
+        actor.Add<ClipPlayer>();
+        actor.Add<ShadowScript>();
+        actor.Add<SoundHandler>();
+        if ((unit.kind == Unit.KIND.BOSS || Unit.isHeroDirectionKind(unit.kind)) && new HeroData(id, 0, 0).Item is { } item)
+            ItemTransfromScript.EQUIP_ITEM(actor, id, item, ItemTransfromScript.Part.Auto, IsChangeItem: true);
+        return actor;
+    }
+}

@@ -1,0 +1,103 @@
+namespace Fablemarch.Game;
+
+// What the talk box has beside its line: taps, an arrow, a light on one spot, and a bubble for those who stand in the field.
+public sealed partial class TalkEvent
+{
+    const float ArrowTop = -650, ArrowWay = 30, ArrowSpeed = 62.5f, ArrowInRTL = -400;
+    const float BubbleTime = 2;
+
+    static readonly Vector3 FocusPlace = new(41.5f, -335, 0), FocusScale = new(0.082f, 0.16f, 1);
+    static readonly Vector2 FocusSize = new(45.1f, 88);
+
+    BubbleTalkHandler? bubble;
+    Routine? arrow;
+
+    public void ArrowDeactive()
+    {
+        arrow?.Stop();
+        if (ArrowDirectionObject != null) ArrowDirectionObject.Active = false;
+    }
+
+    public void OpenAlphaPanel()
+    {
+        if (AlphaRectGroup == null) return;
+        Object.Active = true;
+        ShowFocus(true);
+        if (AlphaRectPanel != null) (AlphaRectPanel.Transform.LocalPosition, AlphaRectPanel.GetOrAdd<Rect>().Size) = (FocusPlace, FocusSize);
+        if (FocusRectAreaEffect != null) (FocusRectAreaEffect.Transform.LocalPosition, FocusRectAreaEffect.Transform.LocalScale) = (FocusPlace, FocusScale);
+    }
+
+    public void CloseAlphaPanel() => ShowFocus(false);
+
+    public void MakeBubble(string description, SceneObject? unit)
+    {
+        if (unit == null) return;
+        Object.Active = true;
+        bubble = BubbleTalkHandler.Take(isEventScene: true);
+        if (bubble == null) return;
+        bubble.bubbleText!.Text = description;
+        bubble.Object.SetParent(FactoryManager.Instance!.ResourceManager.HeroHPUI, keepPlace: false);
+        Start(Follow());
+
+        IEnumerator<Wait> Follow()
+        {
+            for (double end = Clock.Now + BubbleTime; Clock.Now <= end && unit != null && bubble != null;)
+            {
+                bubble.PlaceOver(unit);
+                yield return Wait.FrameEnd;
+            }
+            BubbleEnd();
+        }
+    }
+
+    public void BubbleEnd()
+    {
+        if (bubble == null) return;
+        bubble.GiveBack();
+        bubble = null;
+        Object.GetAbove<EventSceneHandler>()?.PlayNextEvent();
+    }
+
+    void ShowFocus(bool on)
+    {
+        if (AlphaRectGroup != null) AlphaRectGroup.Active = on;
+        if (TalkGroup != null) TalkGroup.Active = !on;
+    }
+
+    void ShowArrow()
+    {
+        if (ArrowDirectionObject == null) return;
+        ArrowDirectionObject.Active = true;
+        arrow?.Stop();
+        arrow = Start(Bounce(ArrowDirectionObject.Transform));
+
+        IEnumerator<Wait> Bounce(Transform place)
+        {
+            float x = ContentManager.IsRTL ? ArrowInRTL : place.LocalPosition.X;
+            for (float way = 1; ; way = (way + Clock.Delta * ArrowSpeed) % ArrowWay)
+            {
+                place.LocalPosition = new(x, ArrowTop - way, 0);
+                yield return Wait.Frame;
+            }
+        }
+    }
+
+    /// <summary>A tap anywhere on the ground shows the whole line, or goes on; a button keeps its own meaning.</summary>
+    void setTouch()
+    {
+        touches?.Stop();
+        if (kind == KIND.EVENT_SCENE && textTyper != null) touches = Start(GetTouch());
+    }
+
+    IEnumerator<Wait> GetTouch()
+    {
+        var ui = Interface.Of(Loop);
+        while (true)
+        {
+            yield return Wait.Frame;
+            if (!ui.Pointer.Pressed || ui.Sight(ui.Pointer.At) is not (_, { Y: < 0 }) || ui.Pointer.Under.OrNull()?.GetAbove<Button>() != null) continue;
+            textTyper!.SetFullText();
+            isClick = true;
+        }
+    }
+}
