@@ -103,6 +103,7 @@ public sealed class CameraTests : BattleBed
         if (heVanishes) boss.Destroy();
         Seconds(6);
         Assert.That((Rig.cameraNotUpdate, Field.gameTimeManager.IsDefaultTimeScale()), Is.EqualTo((false, true)));
+        if (boss != null) Assert.That(boss.Transform.Euler.Y, Is.EqualTo(270).Within(0.01f), "he has turned back to the heroes");
     }
 
     [Test]

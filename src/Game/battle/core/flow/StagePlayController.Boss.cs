@@ -15,7 +15,7 @@ public partial class StagePlayController
     public float defenceBossCameraFov { get; set; } = 16;
 
     /// <summary>By the camera's preset.</summary>
-    static ReadOnlySpan<Vector3> worldBossCameraPos => new Vector3[] { new(17.5f, 0, -10), new(23.5f, 0, -10.5f), new(31, 0, -9), new(23, 0, -11.5f), new(12.5f, 0, -7.5f) };
+    static ReadOnlySpan<Vector3> worldBossCameraPos => new Vector3[] { new(17.5f, 0, -12.6f), new(23.5f, 0, -10.5f), new(31, 0, -9), new(23, 0, -11.5f), new(12.5f, 0, -7.5f) };
 
     public void StartBossAI()
     {
@@ -32,7 +32,7 @@ public partial class StagePlayController
 
     public virtual Vector3 GetBossZoomInPos() => worldBossCameraPos[Battle.CameraManager.cameraType];
 
-    public virtual float GetBossZoomInFOV() => 16;
+    public virtual float GetBossZoomInFOV() => 19;
 
     IEnumerator<Wait> PlayCameraScroll()
     {

@@ -3,6 +3,9 @@ namespace Fablemarch.Game;
 // Moments in which the main camera leaves the fight to show somebody.
 public partial class CameraManager
 {
+    /// <summary>So a boss stands who shows himself: still half turned to the heroes.</summary>
+    const float TowardsSpectator = 205;
+
     /// <summary>From there the story looks at who speaks.</summary>
     protected Vector3 zoomInbaseCameraPos { get; set; } = new(0, 20, -16.25f);
 
@@ -35,6 +38,7 @@ public partial class CameraManager
     public IEnumerator<Wait> StartBossAppearCameraAnimation(SceneObject boss, Vector3 position, float fieldOfView)
     {
         var time = FactoryManager.Instance!.ResourceManager.gameTimeManager;
+        Quaternion ahead = default, shown = Angles.Yaw(TowardsSpectator);
         cameraNotUpdate = true;
         try
         {
@@ -42,6 +46,8 @@ public partial class CameraManager
             if (boss == null || boss.Get<StageAnimationHandler>() is not { } actor) yield break;
             time.SetTimeType(GameTimeManager.TIME_TYPE.BOSS_TIME, true);
             float left = actor.aniCome?.Length ?? 2;
+            ahead = boss.Transform.Rotation;
+            actor.SetRotation(shown);
             actor.playCome(0);
             Perform(actor, actor.aniCome ?? actor.aniIdle);
 
@@ -61,6 +67,7 @@ public partial class CameraManager
         }
         finally
         {
+            if (boss != null && boss.Transform.LocalRotation == shown) boss.Transform.LocalRotation = ahead; // Else he has turned to somebody since.
             time.SetTimeType(GameTimeManager.TIME_TYPE.BOSS_TIME, false);
             cameraNotUpdate = false;
         }

@@ -5,7 +5,7 @@ public partial class CameraManager
 {
     Routine? shake;
 
-    public void playMotionBlur() => mainCamera.Blur = 0.35f;
+    public void playMotionBlur() => mainCamera.Blur = 0.2f;
 
     public void stopMotionBlur() => mainCamera.Blur = 0;
 

@@ -1,0 +1,61 @@
+namespace Fablemarch.Game.Tests;
+
+public sealed class StageSoundTests : BattleBed
+{
+    StageSoundManager Stage => Field.Object.Get<StageSoundManager>()!;
+
+    [Test]
+    public void Heroes_speak_now_and_then_and_nobody_twice_in_a_row()
+    {
+        foreach (var (id, x) in new[] { (2, 2), (3, 6), (5, 10), (7, 14), (42, 18) }) Place(id, isBlue: true, x, 7);
+        Controller.isStart = true;
+        var speakers = new List<SceneObject>();
+        SceneObject? before = null;
+        for (int i = 0; i < 5400; i++)
+        {
+            Loop.Advance(FrameTime);
+            var now = Bubble.OrNull() is { } bubble ? Teams.getAll(false, []).MinBy(hero => Vector2.Distance(Flat(Over(hero)), Flat(bubble.Transform.Position))) : null;
+            if (now != null && before == null) speakers.Add(now);
+            before = now;
+        }
+        Assert.That(speakers, Has.Count.InRange(15, 60));
+        Assert.That(speakers.Distinct().Count(), Is.EqualTo(5));
+        Assert.That(speakers.Zip(speakers.Skip(1)).Any(pair => pair.First == pair.Second), Is.False);
+    }
+
+    [Test]
+    public void A_bubble_leaves_with_its_speaker_and_after_the_battle_nobody_begins()
+    {
+        var hero = Place(3, isBlue: true, 6, 7);
+        Controller.isStart = true;
+        for (int i = 0; i < 9000 && Bubble == null; i++) Loop.Advance(FrameTime);
+        Assert.That(Bubble!.GetBelow<Label>()!.Text, Is.Not.Empty);
+        hero.Active = false;
+        Seconds(0.1f);
+        Assert.That(Bubble, Is.Null);
+
+        hero.Active = true;
+        Seconds(8);
+        Controller.isOver = true;
+        Seconds(60);
+        Assert.That(Bubble, Is.Null);
+    }
+
+    [Test]
+    public void All_that_the_stage_plays_ends_with_the_music()
+    {
+        float length = Stage.StartBoxSound();
+        Assert.That(length, Is.GreaterThan(0));
+        SoundManager.instance.EndBGM();
+        Seconds(1.5f);
+        var sources = new List<SoundChannel>();
+        Stage.EndAllAudios(sources.Add);
+        Assert.That((sources.Count, sources.Any(source => source.IsPlaying)), Is.EqualTo((4, false)));
+    }
+
+    SceneObject? Bubble => Field.BubbleUI.GetBelow<BubbleTalkHandler>()?.Object;
+
+    static Vector3 Over(SceneObject hero) => FactoryManager.Instance!.CameraManager.getUICameraPos(hero.Transform.Position + new Vector3(0, 2, 0));
+
+    static Vector2 Flat(Vector3 point) => new(point.X, point.Y);
+}
