@@ -46,6 +46,15 @@ public abstract class ShippedAssets : IAssetManager
     {
         var assets = Loop.Current.Assets;
         if (type == typeof(SceneObject)) return assets.Load(type, $"templates/{path}") ?? assets.Load(type, $"units/{path}") ?? assets.Load(type, path);
-        return assets.Load(type, path) ?? (type == typeof(Sprite) ? assets.Load(type, $"icons/{path}") : null);
+        return assets.Load(type, path) ?? (type == typeof(Sprite) ? assets.Load(type, $"icons/{path}") ?? Face(path) : null);
+    }
+
+    /// <summary>The faces of all units are taken from their figures.</summary>
+    static Sprite? Face(string path)
+    {
+        const string Start = "face/f_";
+        if (!path.StartsWith(Start, StringComparison.Ordinal)) return null;
+        string figure = path[Start.Length..];
+        return Loop.Current.Assets.Text($"figures/{figure}.json") == null ? null : Portraits.Of(Loop.Current).Still(figure, Shot.Face);
     }
 }

@@ -6,7 +6,12 @@ namespace Fablemarch.Game;
 /// </summary>
 public abstract class OwnedCell(RecordManager.Kind kind) : Screen
 {
-    bool isLock;
+    public Label? NameText { get; set; }
+
+    /// <summary>Where there is none, the count stands behind the name.</summary>
+    public Label? CountText { get; set; }
+
+    public SceneObject? New { get; set; }
 
     public SceneObject? Unlock { get; set; }
 
@@ -14,23 +19,41 @@ public abstract class OwnedCell(RecordManager.Kind kind) : Screen
 
     private protected abstract int Owned { get; }
 
+    bool IsLocked => RecordManager.Instance.IsLockItem(kind, Owned);
+
     private protected virtual bool IsLockable => true;
 
     public void ChangeLock()
     {
         if (!IsLockable) return;
-        RecordManager.Instance.SetLock(kind, Owned, !isLock);
+        RecordManager.Instance.SetLock(kind, Owned, !IsLocked);
         initLock(true);
+    }
+
+    public void UpdateNewIcon()
+    {
+        if (Owned != 0) New!.Active = RecordManager.Instance.IsNewItem(kind, Owned);
+    }
+
+    private protected void ShowName(string name, bool isShown)
+    {
+        NameText!.Object.Active = isShown;
+        NameText.Text = UIColor.OnDark(name);
+        if (CountText != null) CountText.Object.Active = false;
+    }
+
+    private protected void ShowCount(string name, int count)
+    {
+        if (CountText == null) NameText!.Text = UIDefine.TEXT_WITH_COUNT(UIColor.OnDark(name), count);
+        else (CountText.Object.Active, CountText.Text) = (true, UIDefine.TEXT_WITH_COUNT("", count));
+        UpdateNewIcon();
     }
 
     /// <param name="isShown">Only where things are kept; elsewhere both marks are hidden.</param>
     private protected void initLock(bool isShown)
     {
         isShown &= IsLockable;
-        if (isShown) isLock = RecordManager.Instance.IsLockItem(kind, Owned);
-        Unlock!.Active = isShown && !isLock;
-        Lock!.Active = isShown && isLock;
+        Unlock!.Active = isShown && !IsLocked;
+        Lock!.Active = isShown && IsLocked;
     }
-
-    private protected bool IsNew => RecordManager.Instance.IsNewItem(kind, Owned);
 }

@@ -47,7 +47,9 @@ public sealed class SkillPanel : Component
     {
         Frame!.Sprite = skill.isActiveSkill() ? Active : Passive;
         var (main, second, third) = skill.MyBuff != null ? (skill.MyBuff, skill.Buff1, skill.Buff2) : (skill.Buff1, skill.Buff2, null);
-        BuffOrder0!.Sprite = Divisions[(int)(main?.Division ?? BuffScript.DIVISION.NONE)];
+        var division = main?.Division ?? BuffScript.DIVISION.NONE;
+        if (division == BuffScript.DIVISION.NONE && skill.Damage > 0) division = BuffScript.DIVISION.ATTACK;
+        BuffOrder0!.Sprite = Divisions[(int)division];
         BuffOrder1!.Color = ColorOf(second);
         BuffOrder2!.Color = ColorOf(third);
         BlackPanel!.Object.Active = withBattlePoint;

@@ -31,7 +31,7 @@ public sealed class RecordCell : Component
             Kind.Banner => ($"banner/b_i_{item.id}", BannerName(item.id)),
             _ => ("", StageUnitScript.GET(item.id)?.name),
         };
-        Text!.Text = $"{name} x\u00A0{UIColor.SetColorHtml(UIColor.Color.ORANGE, item.count.ToString("N0", CultureInfo.InvariantCulture))}";
+        Text!.Text = $"{UIColor.OnDark(name ?? "")} x\u00A0{UIColor.SetColorHtml(UIColor.Color.ORANGE, item.count.ToString("N0", CultureInfo.InvariantCulture))}";
         var skin = item.kind == Kind.Skin ? SkinScript.GET(item.id) : null;
         var hero = StageUnitScript.GET(item.kind is Kind.Hero or Kind.Hero_Upgrade ? item.id : skin?.HeroID ?? 0);
         Face!.Figure = skin?.GetFace() ?? hero?.template ?? "";

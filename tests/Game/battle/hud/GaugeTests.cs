@@ -1,0 +1,93 @@
+namespace Fablemarch.Game.Tests;
+
+/// <summary>What floats over heads and lies under feet.</summary>
+public sealed class GaugeTests : BattleBed
+{
+    const int Joan = 3, Oven = 1004;
+
+    [TestCase(1000, 1000, 65, false)]
+    [TestCase(500, 1000, 32.5f, true)]
+    [TestCase(0, 1000, 0, false)]
+    public void The_fill_shows_what_is_left(int current, int most, float width, bool hasEnd)
+    {
+        var bar = Resources.Load<SceneObject>("HPBar")!.Copy().Get<HPBar>()!;
+        bar.UpdateHP(current, most);
+        Assert.That((bar.lifeImage!.Rect.Size.X, bar.lifeEndImage!.Enabled), Is.EqualTo((width, hasEnd)));
+    }
+
+    [Test]
+    public void What_is_lost_stays_pale_for_a_moment()
+    {
+        var bar = Resources.Load<SceneObject>("HPBar")!.Copy().Get<HPBar>()!;
+        bar.UpdateHP(100, 100);
+        bar.UpdateHP(60, 100);
+        Seconds(0.2f);
+        Assert.That(bar.lifeEndImage!.Rect.Size.X, Is.EqualTo(26).Within(0.01f));
+        Seconds(0.6f);
+        Assert.That(bar.lifeEndImage.Rect.Size.X, Is.Zero);
+    }
+
+    [Test]
+    public void Opponents_show_their_rank_and_bosses_their_race()
+    {
+        var (own, foe) = (Gauge(Place(Joan, true, 4, 7, rank: 12), HeroStateManager.HP_GAUGE_TYPE.LEAGUE), Gauge(Place(Joan, false, 20, 7, rank: 12), HeroStateManager.HP_GAUGE_TYPE.LEAGUE));
+        Assert.That((own.levelImg!.Object.Active, foe.levelImg!.Object.Active, foe.levelText!.Text), Is.EqualTo((false, true, "12")));
+        Assert.That((own.hpBar!.lifeImage!.Sprite, foe.hpBar!.lifeImage!.Sprite), Is.EqualTo((own.hpBar.lifeSprites[1], foe.hpBar.lifeSprites[2])));
+        var boss = Gauge(Place(Oven, false, 20, 9), HeroStateManager.HP_GAUGE_TYPE.BOSS);
+        Assert.That((boss.bossImg!.Object.Active, boss.bossImg.Color), Is.EqualTo((true, boss.greenBoss)));
+    }
+
+    [TestCase(3.7f, "3")]
+    [TestCase(1, "1")]
+    [TestCase(0.96f, "0.9")]
+    [TestCase(0.45f, "0.4")]
+    public void A_summoned_unit_counts_its_last_seconds(float seconds, string shown)
+    {
+        var unit = Place(Joan, true, 4, 7);
+        var gauge = Gauge(unit, HeroStateManager.HP_GAUGE_TYPE.SUMMON);
+        unit.Get<HeroStateManager>()!.UpdateTimer(seconds);
+        Assert.That((gauge.summonTimer!.GetBelow<Label>(hiddenToo: true)!.Text, gauge.hpBar), Is.EqualTo((shown, (HPBar?)null)));
+    }
+
+    [Test]
+    public void A_gauge_follows_its_unit_and_goes_with_it()
+    {
+        var unit = Place(Joan, true, 12, 7);
+        var gauge = Gauge(unit, HeroStateManager.HP_GAUGE_TYPE.DEFAULT);
+        unit.Get<HeroStateManager>()!.TurnOnHP();
+        Seconds(0.1f);
+        var before = gauge.Transform.Position;
+        Assert.That(before.X, Is.EqualTo(Ui.Size.X / 2).Within(1));
+        unit.Transform.Position += new Vector3(3, 0, 0);
+        Seconds(0.1f);
+        Assert.That(gauge.Transform.Position.X, Is.GreaterThan(before.X + 50));
+        unit.Destroy();
+        Seconds(0.1f);
+        Assert.That(gauge == null);
+    }
+
+    [Test]
+    public void Only_the_players_side_stands_in_rings_and_shadows_fade_in()
+    {
+        var (own, foe) = (Place(Joan, true, 4, 7), Place(Joan, false, 20, 7));
+        foreach (var unit in (SceneObject[])[own, foe])
+        {
+            unit.Get<ShadowScript>()!.SetFloor(isNPC: false, isBlue: unit == own, isInitShadow: true);
+            Assert.That(unit.Get<Figure>()!.Shadow, Is.False);
+            unit.Get<ShadowScript>()!.TurnOnShadow();
+        }
+        Seconds(0.5f);
+        Assert.That(own.Get<Figure>()!.ShadowDepth, Is.EqualTo(0.5f).Within(0.05f));
+        Assert.That((own.GetBelow<MarkEffect>() != null, foe.GetBelow<MarkEffect>() != null), Is.EqualTo((true, false)));
+        own.Get<ShadowScript>()!.TurnOffShadow();
+        Assert.That((own.Get<Figure>()!.Shadow, own.GetBelow<MarkEffect>()), Is.EqualTo((false, (MarkEffect?)null)));
+    }
+
+    /// <summary>The gauge that this unit has been given.</summary>
+    HPGaugeHandler Gauge(SceneObject unit, HeroStateManager.HP_GAUGE_TYPE type)
+    {
+        unit.Get<HeroStateManager>()!.InitHpGauge(type);
+        var side = Field.getHeroHPCanvasParent(unit.Get<StageAIHandler>()!.IsBlueTeam())!;
+        return side.Children[^1].Get<HPGaugeHandler>()!;
+    }
+}
