@@ -10,6 +10,8 @@ public sealed partial class EventSceneHandler
     /// <summary>Real time that a chain attack may hold up its scene.</summary>
     const float LongestChain = 20;
 
+    bool isZoomedIn;
+
     static StageHeroManager HeroManager => FactoryManager.Instance!.HeroManager;
 
     static CameraManager Cameras => FactoryManager.Instance!.CameraManager;
@@ -35,7 +37,7 @@ public sealed partial class EventSceneHandler
     {
         Direction.PLAY_CHAIN_ATTACK => PlayChain(static chain => chain.PlayEventChainAttack()),
         Direction.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET => PlayChain(static chain => chain.PlayEventChainAttackForLowHPTarget()),
-        Direction.ZOOM_OUT => Cameras.updateMainCameraZoomOut(),
+        Direction.ZOOM_OUT => ZoomOut(),
         Direction.FOCUSING => Focus(),
         _ => StepsOf(row, StageEventScript.setEventHeroList(row.screen_direction_value)),
     };
@@ -57,7 +59,7 @@ public sealed partial class EventSceneHandler
             Direction.ENTER_AT_PREV => EnterAtPrevious(actor, row),
             Direction.ENTER_AT_NEXT => WalkOn(actor, row),
             Direction.OUT_DESTORY => Leave(actor, isDefence),
-            Direction.ZOOM_IN => Cameras.updateMainCameraZoomIn(actor),
+            Direction.ZOOM_IN => ZoomIn(actor),
             Direction.SKILL_PLAY => PlaySkill(actor, $"skill{row.screen_direction_value2}"),
             _ => null,
         };
@@ -103,6 +105,18 @@ public sealed partial class EventSceneHandler
         }
         if (actor != null) actor.Active = false;
         yield return Wait.Frame;
+    }
+
+    IEnumerator<Wait> ZoomIn(SceneObject actor)
+    {
+        isZoomedIn = true;
+        return Cameras.updateMainCameraZoomIn(actor);
+    }
+
+    IEnumerator<Wait> ZoomOut()
+    {
+        isZoomedIn = false;
+        return Cameras.updateMainCameraZoomOut();
     }
 
     IEnumerator<Wait> Focus()

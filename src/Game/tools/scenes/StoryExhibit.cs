@@ -19,7 +19,7 @@ public sealed class StoryExhibit : Exhibit
     public override void Open(Loop loop, Settings settings)
     {
         int[] stage = [.. (settings.Text("stage") is { Length: > 0 } wanted ? wanted : "1-1").Split('-').Select(part => int.Parse(part, CultureInfo.InvariantCulture))];
-        var arena = new Arena(loop);
+        var arena = new Arena(loop, scene: $"stage_{stage[0]}");
         var master = GameMaster.Instance;
         (master.SelectedStageID, master.SelectedStageNow) = (stage[0], stage.ElementAtOrDefault(1) is > 0 and var part ? part : 1);
         for (int hero = 1; hero <= 3; hero++) arena.Place(hero, isBlue: true, 5 + hero % 2, 3 * hero);

@@ -6,8 +6,8 @@ public partial class CameraManager
     /// <summary>So a boss stands who shows himself: still half turned to the heroes.</summary>
     const float TowardsSpectator = 205;
 
-    /// <summary>From there the story looks at who speaks.</summary>
-    protected Vector3 zoomInbaseCameraPos { get; set; } = new(0, 20, -16.25f);
+    /// <summary>From so far away the story looks at who speaks.</summary>
+    protected float zoomInDistance { get; set; } = 25.8f;
 
     protected float zoomInCameraFov { get; set; } = 16;
 
@@ -18,7 +18,7 @@ public partial class CameraManager
         RememberPose();
         for (float time = 0; time < 1 && unit != null; time += Clock.Delta)
         {
-            Approach(unit.Transform.Position - Transform.Position + zoomInbaseCameraPos, zoomInCameraFov, time);
+            Approach(unit.Transform.Position - Transform.Position - mainCamera.Transform.Forward * zoomInDistance, zoomInCameraFov, time);
             yield return Wait.Frame;
         }
     }

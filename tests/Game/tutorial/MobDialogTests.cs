@@ -1,0 +1,25 @@
+namespace Fablemarch.Game.Tests;
+
+public sealed class MobDialogTests : BattleBed
+{
+    [Test]
+    public void A_monster_mutters_and_its_bubble_follows_it()
+    {
+        var (mob, silent) = (Place(1001, isBlue: false, 12, 7), Place(1001, isBlue: false, 14, 7));
+        mob.Add<MobDialog>().SetData(new DialogScript(Cells.Blank) { term = 5, rate = 100, dialogs = [1001] });
+        silent.Add<MobDialog>().SetData(null);
+        mob.Get<MobDialog>()!.StartMobDialog();
+        silent.Get<MobDialog>()!.StartMobDialog();
+
+        Seconds(4.9f);
+        Assert.That(Field.BubbleUI.Children.Count, Is.Zero);
+        Seconds(0.3f);
+        var bubble = Field.BubbleUI.Children[0];
+        float before = bubble.Transform.Position.X;
+        mob.Transform.Position += new Vector3(2, 0, 0);
+        Seconds(0.1f);
+        Assert.That(bubble.Transform.Position.X, Is.GreaterThan(before + 20));
+        Seconds(1.3f);
+        Assert.That(Field.BubbleUI.Children.Count, Is.Zero);
+    }
+}

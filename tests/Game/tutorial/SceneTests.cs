@@ -1,0 +1,113 @@
+using Direction = Fablemarch.Game.StageEventScript.DIRECTION_KIND;
+using Moment = Fablemarch.Game.StageEventScript.SECTION_KIND;
+using Screen = Fablemarch.Game.StageEventScript.SCREEN_DIRECTION;
+
+namespace Fablemarch.Game.Tests;
+
+public sealed class SceneTests : StoryBed
+{
+    [Test]
+    public void Whatever_a_scene_holds_the_section_goes_on([Values(Moment.START_FIRST_HERO, Moment.END, Moment.LOW_HP_BOSS, Moment.DIE_BOSS, Moment.START_FIRST_HERO_IN_BATTLE, Moment.START_LAST_MOB_APPEAR)] Moment moment)
+    {
+        Open([
+            .. Enum.GetValues<Screen>().Append((Screen)77).Select(screen => Scene(moment, Direction.SCREEN, screen, $"{Actor};{OtherActor}")),
+            Scene(moment, Direction.SCREEN, Screen.ENTER, "0"), Scene(moment, Direction.SCREEN, Screen.PREV_TO_NEXT_SECTION, "123456"),
+            Scene(moment, Direction.NO), Scene(moment, Direction.MSG, kind: 1), Scene(moment, Direction.MSG, kind: 2), Scene(moment, Direction.SOUND), Scene(moment, Direction.MSG_AND_SCREEN), Scene(moment, Direction.MSG)]);
+        Controller.SetEventState(true);
+        Story.PlayEvent(0, moment);
+        Assert.That(Story.IsEventPlaying() && !Controller.isEventEnd, "the scene holds the section");
+
+        Assert.That(RunWhile(() => !Controller.isEventEnd, 100), Is.LessThan(60));
+        bool isLineLeft = moment == Moment.START_LAST_MOB_APPEAR; // After a line, the last monster gives the word back to the scene before his.
+        Assert.That((Story.IsEventPlaying(), Story.isEventExist(0, moment)), Is.EqualTo((false, isLineLeft)), "every row had its turn");
+    }
+
+    [Test]
+    public void The_heroes_enter_when_the_opening_has_been_told()
+    {
+        Open(Scene(Moment.START_FIRST_HERO, Direction.MSG), Scene(Moment.START_FIRST_HERO, Direction.MSG));
+        Controller.StartBattleScene();
+        Story.Play(Moment.START_FIRST_HERO); // The title fades before the first word.
+        Story.PlayEvent(0, Moment.END);
+        Story.PlayEventDelay(0, Moment.START_LAST_MOB_APPEAR, 5, isFirst: false);
+        Assert.That(RunWhile(() => !Controller.isStart, 30), Is.InRange(1 + 2 * 2.5f, 9));
+    }
+
+    [Test]
+    public void A_line_stands_two_seconds_or_until_a_tap()
+    {
+        Open(Scene(Moment.END, Direction.MSG), Scene(Moment.END, Direction.MSG));
+        Story.PlayEvent(0, Moment.END);
+        var typer = Story.talkevent!.textTyper!;
+        RunWhile(() => !typer.isTyping, 5);
+        RunWhile(() => typer.isTyping, 5);
+        Assert.That(RunWhile(() => !typer.isTyping, 5), Is.EqualTo(2).Within(0.1f));
+        RunWhile(() => typer.isTyping, 5);
+        Seconds(0.7f);
+        Ui.Pointer.Down(new(640, 300));
+        Ui.Pointer.Up(new(640, 300));
+        Assert.That(RunWhile(Story.IsEventPlaying, 5), Is.LessThan(0.15f));
+    }
+
+    [Test]
+    public void Who_comes_back_hears_the_sounds_alone()
+    {
+        Open(Scene(Moment.END, Direction.MSG), Scene(Moment.END, Direction.SCREEN, Screen.ENTER, $"{Actor}"), Scene(Moment.END, Direction.SOUND));
+        UserData.Instance.SetStageNow(1, 2);
+        Controller.SetEventState(true);
+        Story.PlayEvent(0, Moment.END);
+        Assert.That((Controller.isEventEnd, Story.isEventExist(0, Moment.END)), Is.EqualTo((true, false)));
+    }
+
+    [Test]
+    public void A_line_that_is_lost_does_not_hold_the_battle()
+    {
+        Open(Scene(Moment.END, Direction.MSG));
+        Controller.SetEventState(true);
+        Story.PlayEvent(0, Moment.END);
+        Story.talkevent!.Object.Active = false;
+        Assert.That(RunWhile(() => !Controller.isEventEnd, 100), Is.LessThan(65));
+    }
+
+    [Test]
+    public void A_new_scene_takes_the_word_from_one_that_closes()
+    {
+        Open(Scene(Moment.LOW_HP_BOSS, Direction.MSG), Scene(Moment.DIE_BOSS, Direction.MSG));
+        Story.PlayEvent(0, Moment.LOW_HP_BOSS);
+        RunWhile(Story.IsEventPlaying, 10);
+        Seconds(0.6f);
+        Story.PlayEvent(0, Moment.DIE_BOSS);
+        Assert.That(RunWhile(Story.IsEventPlaying, 10), Is.InRange(2.4f, 4));
+        Assert.That(RunWhile(() => Story.talkevent!.Object.Active, 3), Is.LessThan(1.2f));
+    }
+
+    [Test]
+    public void The_league_begins_after_its_lesson_even_if_that_fades_out()
+    {
+        GameMaster.Instance.IsTutorialPlaying = () => true;
+        Open(GameMaster.SceneType.LEAGUE, Scene(Moment.START_LEAGUE, Direction.MSG, kind: 2, stage: 0, sort: StageEventScript.SORT.LEAGUE));
+        Assert.That(Story.IsExistLeagueEvent(Moment.START_LEAGUE));
+        Story.PlayLeagueEvent(Moment.START_LEAGUE);
+        Assert.That(Controller.isStart, Is.False);
+        RunWhile(() => !Controller.isStart, 10);
+        Assert.That(Controller.isStart);
+    }
+
+    [Test]
+    public void A_column_comes_in_one_behind_the_other_and_stops_in_one_place()
+    {
+        Open(Scene(Moment.END, Direction.SCREEN, Screen.CENTER_LEFT_PREV_TO_NEXT_SECTION_AND_MSG, "1;2;3"), Scene(Moment.END, Direction.SCREEN, Screen.CENTER_RIGHT_PREV_TO_NEXT_SECTION_AND_MSG, "7"));
+        Story.PlayEvent(0, Moment.END);
+        var walkers = new[] { "1", "2", "3", "7" }.Select(name => Arena.Field.Object.Parent!.Find(name)!.Transform).ToArray();
+        Assert.That(walkers.Select(walker => (walker.LocalPosition.X, walker.LocalPosition.Z)), Is.EqualTo(new[] { (-12, 8.5f), (-16, 8.5f), (-20, 8.5f), (-12, 6.5f) }));
+
+        var seen = new List<Vector3>();
+        RunWhile(() => { Story.GetInCameraUnitPositions(seen); return Story.IsEventPlaying(); }, 10);
+        Assert.That(walkers.Select(walker => walker.LocalPosition.X), Is.All.EqualTo(36));
+        Assert.That(seen, Is.Not.Empty.And.All.Matches<Vector3>(place => place.X is >= 0.5f and <= 23.5f));
+
+        Story.ClearHero();
+        Loop.Advance(FrameTime);
+        Assert.That(Arena.Field.Object.Parent!.Find("2"), Is.Null);
+    }
+}

@@ -1,0 +1,43 @@
+using Direction = Fablemarch.Game.StageEventScript.DIRECTION_KIND;
+using Moment = Fablemarch.Game.StageEventScript.SECTION_KIND;
+using Screen = Fablemarch.Game.StageEventScript.SCREEN_DIRECTION;
+
+namespace Fablemarch.Game.Tests;
+
+/// <summary>A battle of the first tale with scenes of the test's own.</summary>
+public abstract class StoryBed : TableBed
+{
+    protected const int Actor = 1, OtherActor = 2;
+
+    int rows;
+
+    protected Arena Arena { get; private set; } = null!;
+    protected EventSceneHandler Story => Arena.Field.stageEvent!;
+    protected StagePlayController Controller => Arena.Controller;
+
+    [SetUp]
+    public void Forget() => rows = 0;
+
+    protected void Open(GameMaster.SceneType scene, params string[] scenes)
+    {
+        Given("stage_event", scenes);
+        Arena = new Arena(Loop, static root => root.Add<Referee>(), scene, "battle");
+        GameMaster.Instance.SelectedStageNow = 1;
+        Arena.Place(3, isBlue: true, 6, 7);
+        Loop.Advance(FrameTime);
+    }
+
+    protected void Open(params string[] scenes) => Open(GameMaster.SceneType.STAGE, scenes);
+
+    /// <summary>A row of the first section.</summary>
+    protected string Scene(Moment moment, Direction direction, Screen screen = Screen.NO, string actors = "0", int kind = 0, int stage = 1, StageEventScript.SORT sort = StageEventScript.SORT.WORLD) =>
+        Row(27, (0, ++rows), (1, (int)sort), (4, stage), (5, stage), (6, 1), (7, (int)moment), (8, (int)direction), (20, kind), (21, "page_turn"), (22, 100), (23, (int)screen), (24, 9), (25, actors), (26, 1));
+
+    /// <summary>Lets the game run without drawing it, and answers how long it took.</summary>
+    protected float RunWhile(Func<bool> condition, float atMost)
+    {
+        float passed = 0;
+        for (; condition() && passed < atMost; passed += FrameTime) Loop.Advance(FrameTime);
+        return passed;
+    }
+}
