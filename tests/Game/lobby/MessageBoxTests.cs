@@ -39,8 +39,8 @@ public sealed class MessageBoxTests : StateBed
     public void The_back_key_lets_go_of_the_newest_box_but_not_of_one_that_has_just_come()
     {
         EnterLobby();
-        PopupMessage.MSG(null, "", "First", true, Say("first"));
-        PopupMessage.QUESTION(null, "", "Second", "Sure?", true, Say("yes"), Say("no"));
+        PopupMessage.MSG_TOP_PARENT("", "First", true, Say("first"));
+        PopupMessage.QUESTION_TOP_PARENT("", "Second", "Sure?", true, Say("yes"), Say("no"));
         Assert.That(IgnoreClicks.isOn);
         Ui.Press(Key.Back);
         Assert.That(said, Is.Empty);
