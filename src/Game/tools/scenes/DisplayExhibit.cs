@@ -2,14 +2,13 @@ namespace Fablemarch.Game;
 
 public sealed class DisplayExhibit : Exhibit
 {
-    static readonly int[] lineup = [2, 3, 5, 53, 42];
-
     public override string About => "all that a battle's display can show at once, without a battle";
 
     public override float Moment => 1;
 
     public override void Open(Loop loop, Settings settings)
     {
+        int[] lineup = [2, 3, 5, 53, 42];
         var arena = new Arena(loop);
         var display = arena.Field.battleManager;
         var title = display.Object.FindInChildren<BattleTitle>()!;
