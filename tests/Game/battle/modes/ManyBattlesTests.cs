@@ -46,6 +46,8 @@ public sealed class ManyBattlesTests : GameBed
     {
         var all = new List<Component>();
         Loop.Scenes.Root.CollectBelow(all, hiddenToo: true);
+        var pool = ObjectPool.Instance.Object; // It keeps as many of each as were ever needed at once.
+        all.RemoveAll(component => component.Object.IsBelow(pool));
         return all;
     }
 
