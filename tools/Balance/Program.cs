@@ -1,20 +1,32 @@
-using System.Globalization;
 using Fablemarch.Balance;
 
-// Plays stages many times and tells who wins, how long it takes and what each hero adds.
-// dotnet run -c Release --project tools/Balance -- [stages, as in 1-1,1-c3 or 4, or all] [seeds] [rank] [lineup]
-string[] stages = Stages.Named(args.ElementAtOrDefault(0) ?? "1-1");
-int seeds = Number(1, 20), rank = Number(2, 1);
-string lineup = args.ElementAtOrDefault(3) ?? "";
-
-Console.WriteLine($"{"stage",-8}{"won",6}{"seconds",9}{"longest",9}{"fallen",8}   damage of each hero in percent, healing, skills");
-int broken = 0;
-foreach (string stage in stages)
+if (args is [Worker.Argument])
 {
-    var battles = new Series(stage, rank, lineup).Play(seeds);
-    broken += battles.Broken;
-    Console.WriteLine(battles);
+    Worker.Run(Console.In, Console.Out);
+    return 0;
 }
-return broken == 0 ? 0 : 1;
 
-int Number(int place, int otherwise) => args.Length > place ? int.Parse(args[place], CultureInfo.InvariantCulture) : otherwise;
+Options options;
+try
+{
+    options = Options.Read(args);
+}
+catch (FormatException fault)
+{
+    Console.Error.WriteLine($"{fault.Message}\n\n{Options.Help}");
+    return 2;
+}
+
+var outcomes = Workers.Play([.. options.Stages.SelectMany(stage => Fight.Of(options, stage))], options.Jobs);
+Console.WriteLine(Report.StageHead);
+foreach (var (i, stage) in options.Stages.Index()) Console.WriteLine(Report.Of(stage, await Task.WhenAll(outcomes.Skip(i * options.Seeds).Take(options.Seeds))));
+
+var all = await Task.WhenAll(outcomes);
+if (options.Heroes)
+{
+    Boot.Start(new Settings());
+    ScriptManager.LoadAllScripts(true);
+    Console.WriteLine($"\n{Report.HeroHead}");
+    foreach (string hero in Report.Heroes(all.Select(one => one.Result).OfType<BattleResult>())) Console.WriteLine(hero);
+}
+return all.All(one => one.Faults.Count == 0) ? 0 : 1;

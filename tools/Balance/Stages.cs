@@ -1,13 +1,24 @@
+using System.Globalization;
+
 namespace Fablemarch.Balance;
 
 static class Stages
 {
-    const int All = 15, Pages = 3, Challenges = 9;
+    const int All = 15, Pages = 3, Levels = 9;
 
-    /// <summary>"4" stands for all pages of a stage, "all" for every page and challenge.</summary>
-    public static string[] Named(string wanted) => wanted == "all"
-        ? [.. Enumerable.Range(1, All).SelectMany(stage => PagesOf(stage).Concat(Enumerable.Range(1, Challenges).Select(step => $"{stage}-c{step}")))]
-        : [.. wanted.Split(',').SelectMany(one => one.Contains('-') ? [one] : PagesOf(int.Parse(one, System.Globalization.CultureInfo.InvariantCulture)))];
+    static IEnumerable<int> Tales => Enumerable.Range(1, All);
+
+    public static string[] Named(string wanted) => [.. wanted.Split(',').SelectMany(one => one switch
+    {
+        "pages" => Tales.SelectMany(PagesOf),
+        "challenges" => Tales.SelectMany(ChallengesOf),
+        "all" => Tales.SelectMany(PagesOf).Concat(Tales.SelectMany(ChallengesOf)),
+        _ when one.Contains('-') => [one],
+        _ when int.TryParse(one, NumberStyles.None, CultureInfo.InvariantCulture, out int stage) => PagesOf(stage),
+        _ => throw new FormatException($"{one}: there is no such stage"),
+    })];
 
     static IEnumerable<string> PagesOf(int stage) => Enumerable.Range(1, Pages).Select(page => $"{stage}-{page}");
+
+    static IEnumerable<string> ChallengesOf(int stage) => Enumerable.Range(1, Levels).Select(level => $"{stage}-c{level}");
 }

@@ -3,6 +3,7 @@ namespace Fablemarch.Game;
 /// <summary>Sees how a battle ends, and stops before its result is told: there is no account that it counts for.</summary>
 sealed class BattleWatch : Component
 {
+    readonly IdleWatch idle = new();
     BattleResult? result;
 
     public event Action<BattleResult> Ended = delegate { };
@@ -17,8 +18,10 @@ sealed class BattleWatch : Component
         Ended(result with { Log = UIDataManager.Instance.battleLog });
     }
 
-    static BattleResult Look(FactoryManager battle, StagePlayController controller) => new(
+    protected override void OnCreate() => Every(IdleWatch.Pause, () => idle.Look(FactoryManager.Instance));
+
+    BattleResult Look(FactoryManager battle, StagePlayController controller) => new(
         !battle.HeroManager.CheckBlueDefeat() && controller.isMobDefeat(), battle.ResourceManager.gameTimeManager.GetTime(),
         [.. from hero in battle.HeroManager.heroStatus let stat = hero.dmgStat
-            select new BattleResult.Hero(hero.getUnit().id, hero.isEnd(), stat.commonGiveDamage + stat.skillGiveDamage, stat.healPoint, stat.skillUseCount, stat.killCount)], "");
+            select new BattleResult.Hero(hero.getUnit().id, hero.isEnd(), (float)hero.GetCurrentHP() / hero.GetBaseHP(), stat.commonGiveDamage + stat.skillGiveDamage, stat.healPoint, stat.skillUseCount, stat.killCount)], idle.Found, "");
 }

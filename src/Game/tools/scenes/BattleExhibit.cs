@@ -6,7 +6,7 @@ public sealed class BattleExhibit : Exhibit
 {
     const string FiveStarters = "7,2,53,58,42";
 
-    public override string About => $"a battle of the world: stage=1-1 (1-c3 for a challenge) lineup={FiveStarters} rank=1 seed=1 record=FILE";
+    public override string About => $"a battle of the world: stage=1-1 (1-c3 for a challenge) lineup={FiveStarters} rank=1 tech=1 gear=0 seed=1 record=FILE";
 
     public override float Moment => 12;
 
@@ -18,7 +18,7 @@ public sealed class BattleExhibit : Exhibit
     public override void Open(Loop loop, Settings settings)
     {
         int[] heroes = [.. settings.Text("lineup", FiveStarters).Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
-        BattleGuest.Enter(heroes, (int)settings.Number("rank", 1));
+        BattleGuest.Enter(heroes, new Progress((int)settings.Number("rank", 1), (int)settings.Number("tech", 1), (int)settings.Number("gear")));
         BattleGuest.Choose(settings.Text("stage", "1-1"), settings.Text("seed", "1"));
         var master = GameMaster.Instance;
         master.SceneLoaded += Watch;

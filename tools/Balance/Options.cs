@@ -1,0 +1,54 @@
+using System.Globalization;
+
+namespace Fablemarch.Balance;
+
+/// <summary>What is to be played, by whom and how often.</summary>
+sealed class Options
+{
+    public const string Help = """
+        tools/simulate [STAGES] [--seeds 20] [--rank N] [--tech N] [--gear 0..6] [--lineup ID,ID,ID,ID,ID] [--jobs 3] [--heroes]
+          Plays stages many times without a window and tells who wins, how long it takes and what each hero adds.
+          STAGES   1-1,1-c3: these; 4: all pages of a stage; pages, challenges or all
+          Whoever is not told fights as a player would by then, with six line-ups that hold each hero once.
+          --heroes tells what each hero did in all of these battles. One battle again: ./play --scene battle
+        """;
+
+    public required string[] Stages { get; init; }
+
+    public int Seeds { get; private set; } = 20;
+
+    public int Jobs { get; private set; } = 3;
+
+    public int? Rank { get; private set; }
+
+    public int? Tech { get; private set; }
+
+    public int? Gear { get; private set; }
+
+    public string Lineup { get; private set; } = "";
+
+    public bool Heroes { get; private set; }
+
+    public static Options Read(string[] args)
+    {
+        bool named = args.Length > 0 && !args[0].StartsWith('-');
+        var options = new Options { Stages = Balance.Stages.Named(named ? args[0] : "1") };
+        for (int i = named ? 1 : 0; i < args.Length; i++)
+        {
+            string Next() => ++i < args.Length ? args[i] : throw new FormatException($"{args[i - 1]}: something is missing after it");
+            int Number() => int.TryParse(Next(), NumberStyles.None, CultureInfo.InvariantCulture, out int number) ? number : throw new FormatException($"{args[i]}: it should be a number");
+            switch (args[i])
+            {
+                case "--seeds": options.Seeds = Number(); break;
+                case "--jobs": options.Jobs = Math.Max(1, Number()); break;
+                case "--rank": options.Rank = Number(); break;
+                case "--tech": options.Tech = Number(); break;
+                case "--gear": options.Gear = Number(); break;
+                case "--lineup": options.Lineup = Next(); break;
+                case "--heroes": options.Heroes = true; break;
+                default: throw new FormatException($"{args[i]}: there is no such option");
+            }
+        }
+        return options;
+    }
+}

@@ -1,0 +1,36 @@
+using System.Globalization;
+
+namespace Fablemarch.Balance;
+
+/// <summary>Battles in words and figures.</summary>
+static class Report
+{
+    public static string StageHead => $"{"stage",-7}{"rank",5}{"tech",5}{"gear",5}{"won",6}{"seconds",9}{"10 to 90 %",12}{"standing",10}{"life left",11}{"skills",8}";
+
+    public static string HeroHead => $"{"hero",-16}{"battles",8}{"won",6}{"damage",8}{"of all",8}{"healed",8}{"skills",8}{"felled",8}{"standing",10}";
+
+    public static string Of(string stage, Outcome[] outcomes)
+    {
+        BattleResult[] results = [.. outcomes.Select(one => one.Result).OfType<BattleResult>()];
+        string faults = string.Concat(from outcome in outcomes.Index()
+                                      from fault in outcome.Item.Faults
+                                      group outcome.Index + 1 by fault into same
+                                      select $"\n        {same.Key} (seed {string.Join(' ', same)})");
+        if (results.Length == 0) return stage + faults;
+        float[] times = [.. results.Select(one => one.Seconds).Order()];
+        var by = outcomes[0].Progress;
+        return string.Create(CultureInfo.InvariantCulture,
+            $"{stage,-7}{by.Rank,5}{by.Tech,5}{by.Gear,5}{results.Average(one => one.IsWon ? 1 : 0),6:0%}{times.Average(),9:0}{$"{times[times.Length / 10]:0} to {times[^(times.Length / 10 + 1)]:0}",12}{results.Average(one => one.Heroes.Count - one.Fallen),10:0.0}{results.Average(one => one.Heroes.Average(hero => hero.Life)),11:0%}{results.Average(one => one.Heroes.Sum(hero => hero.Skills)),8:0.0}") + faults;
+    }
+
+    /// <summary>What each hero did a second, the strongest first.</summary>
+    public static IEnumerable<string> Heroes(IEnumerable<BattleResult> results) =>
+        from result in results
+        let all = result.Heroes.Sum(hero => hero.Damage)
+        from hero in result.Heroes
+        group (hero, result.Seconds, Share: hero.Damage / MathF.Max(1, all), result.IsWon) by hero.Id into one
+        let damage = one.Average(battle => battle.hero.Damage / battle.Seconds)
+        orderby damage descending
+        select string.Create(CultureInfo.InvariantCulture,
+            $"{StageUnitScript.GET(one.Key)!.template,-16}{one.Count(),8}{one.Average(battle => battle.IsWon ? 1 : 0),6:0%}{damage,8:0}{one.Average(battle => battle.Share),8:0%}{one.Average(battle => battle.hero.Healing / battle.Seconds),8:0}{one.Average(battle => battle.hero.Skills),8:0.0}{one.Average(battle => battle.hero.Kills),8:0.0}{one.Average(battle => battle.hero.HasFallen ? 0 : 1),10:0%}");
+}

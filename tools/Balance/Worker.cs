@@ -1,0 +1,40 @@
+using System.Text.Json;
+
+namespace Fablemarch.Balance;
+
+/// <summary>Plays what it is told, one battle a line, and answers each with a line. The game has one loop a process, so there is a process for each core.</summary>
+static class Worker
+{
+    public const string Argument = "--worker";
+
+    public static void Run(TextReader orders, TextWriter answers)
+    {
+        var faults = new List<string>();
+        var loop = Boot.Start(new Settings());
+        ScriptManager.LoadAllScripts(true);
+        loop.Log.Written += line => { if (line.Kind >= LogKind.Error) faults.Add($"{line.Text} {line.Owner} {string.Join(' ', (line.Trace ?? "").Split('\n').Take(3))}"); };
+        while (orders.ReadLine() is { } order)
+        {
+            faults.Clear();
+            answers.WriteLine(JsonSerializer.Serialize(Play(loop, JsonSerializer.Deserialize<Fight>(order)!, faults)));
+            answers.Flush();
+        }
+    }
+
+    static Outcome Play(Loop loop, Fight fight, List<string> faults)
+    {
+        var progress = Known(fight);
+        var settings = new Settings();
+        foreach (string option in (string[])[$"stage={fight.Stage}", $"seed={fight.Seed}", $"lineup={fight.Lineup}", $"rank={progress.Rank}", $"tech={progress.Tech}", $"gear={progress.Gear}"]) settings.Add(option);
+        var battle = new BattleExhibit();
+        battle.Open(loop, settings);
+        if (!battle.Run(loop) || battle.Result is not { } result) return new(null, progress, [.. faults, "came to no end"]);
+        return new(result with { Log = "" }, progress, [.. faults, .. result.Idle.Select(idle => $"stood idle: {idle}")]);
+    }
+
+    static Progress Known(Fight fight)
+    {
+        var by = Progress.At(fight.Stage);
+        return new(fight.Rank ?? by.Rank, fight.Tech ?? by.Tech, fight.Gear ?? by.Gear);
+    }
+}
