@@ -6,7 +6,7 @@ public sealed class BattleExhibit : Exhibit
 {
     const string FiveStarters = "7,2,53,58,42";
 
-    public override string About => $"a battle of the world: stage=1-1 (1-c3 for a challenge) lineup={FiveStarters} rank=1 seed=1 record=FILE";
+    public override string About => $"a battle of the world: stage=1-1 (1-c3 for a challenge) lineup={FiveStarters} rank=1 seed=1 record=FILE replay=FILE";
 
     public override float Moment => 12;
 
@@ -20,14 +20,16 @@ public sealed class BattleExhibit : Exhibit
         int[] heroes = [.. settings.Text("lineup", FiveStarters).Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
         BattleGuest.Enter(heroes, (int)settings.Number("rank", 1));
         BattleGuest.Choose(settings.Text("stage", "1-1"), settings.Text("seed", "1"));
+        string replay = settings.Text("replay");
+        if (replay != "") UIDataManager.Instance.battleLog = File.ReadAllText(replay);
         var master = GameMaster.Instance;
         master.SceneLoaded += Watch;
-        master.LoadScene(GameMaster.SceneType.STAGE, "", null, CommandManager.Mode.RECODING);
+        master.LoadScene(GameMaster.SceneType.STAGE, "", null, replay != "" ? CommandManager.Mode.REPLAY : CommandManager.Mode.RECODING);
 
         void Watch(GameMaster.SceneType scene)
         {
             master.SceneLoaded -= Watch;
-            new SceneObject("Watch").Add<BattleWatch>().Ended += result =>
+            FactoryManager.Instance!.PlayController!.Object.Add<BattleWatch>().Ended += result =>
             {
                 Result = result;
                 Write(settings, "record", result.Log);
