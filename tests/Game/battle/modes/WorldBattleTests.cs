@@ -37,9 +37,10 @@ public sealed class WorldBattleTests : GameBed
 
         int Components()
         {
-            var all = new List<Component>();
+            var (all, pooled) = (new List<Component>(), new List<Component>());
             Loop.Scenes.Root.CollectBelow(all, hiddenToo: true);
-            return all.Count;
+            ObjectPool.Instance.Object.CollectBelow(pooled, hiddenToo: true); // Heroes talk when they like: now and then it takes one bubble more.
+            return all.Count - pooled.Count;
         }
     }
 
