@@ -111,7 +111,7 @@ public sealed partial class EventSceneHandler
     void PlayTalkAndActEvent(StageEventScript row)
     {
         PlayTalkEvent(row);
-        if (zoominActor != null) Start(ZoomIn(zoominActor));
+        if (zoominActor != null && !isZoomedIn) Start(ZoomIn(zoominActor));
     }
 
     void ClearTalk()

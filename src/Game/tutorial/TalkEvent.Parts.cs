@@ -35,7 +35,7 @@ public sealed partial class TalkEvent
         Object.Active = true;
         bubble = BubbleTalkHandler.Take(isEventScene: true);
         if (bubble == null) return;
-        bubble.bubbleText!.Text = description;
+        bubble.SetBubbleText(description, isAbbreviation: false);
         bubble.Object.SetParent(FactoryManager.Instance!.ResourceManager.HeroHPUI, keepPlace: false);
         Start(Follow());
 

@@ -40,6 +40,26 @@ public sealed class DressingTests : TableBed
     }
 
     [Test]
+    public void A_figure_lays_its_own_weapon_aside_for_another_and_takes_it_up_again()
+    {
+        var hero = Resources.Load<SceneObject>("joan_ui")!.Copy();
+        var figure = hero.Get<Figure>()!;
+        hero.Get<ClipPlayer>()!.Play("idle");
+        var sword = ItemTransfromScript.EQUIP_ITEM(hero, 3, ItemScript.GET_LIST().First(item => item.ImageID == 12), ItemTransfromScript.Part.Auto, IsChangeItem: true)!;
+        Seconds(0.1f);
+        var held = sword.GetBelow<Figure>()!;
+        Assert.That(Vector3.Distance(held.At("hips"), figure.At("heldR")), Is.LessThan(1e-3f));
+        hero.Transform.Position = new(5, 0, 0);
+        Seconds(0.4f);
+        figure.Material = new() { Burn = 0.5f };
+        Assert.That((Vector3.Distance(held.At("hips"), figure.At("heldR")) < 1e-3f, held.Burns, figure.MaterialOf("heldR").Burn), Is.EqualTo((true, true, 1f)));
+
+        ItemTransfromScript.EQUIP_ITEM(hero, 3, ItemScript.GET_LIST().First(item => item.ImageID == 101), ItemTransfromScript.Part.Auto, IsChangeItem: true);
+        Seconds(0.1f);
+        Assert.That((held == null, figure.MaterialOf("heldR").Burn), Is.EqualTo((true, 0.5f)));
+    }
+
+    [Test]
     public void Who_looks_alike_holds_alike()
     {
         ItemTransfromScript.SET(new() { hero_id = 700, name = StageUnitScript.GET(1001)!.template, part = ItemTransfromScript.Part.Bone, rotationY = 90 });

@@ -50,14 +50,4 @@ public sealed class SignInTests : OnlineBed
         Until(() => told, "the time");
         Assert.That((UserRecord.Instance.DailyWorld, UserData.Instance.ValidStandardTime(), UserRecord.Instance.WorldMissionList.Count), Is.EqualTo((0, true, 6)));
     }
-
-    void SignIn(Action way)
-    {
-        UIDataManager.Instance.Init();
-        bool entered = false;
-        TestLogin.succeedCallback = () => entered = true;
-        ReqKey.Request("99.99.99", _ => way());
-        Until(() => entered, "the login");
-        Seconds(0.1f);
-    }
 }

@@ -68,7 +68,7 @@ public sealed class SessionTests : OnlineBed
         var best = ItemScript.GET_LIST().Where(item => item.KindID == First.Item!.KindID && item is { Rank: UIDefine.RANK.LEGENDARY, Grade: 9 }).Take(2).ToArray();
         int mod = ModScript.GET_LIST().First(mod => mod.Rank == UIDefine.RANK.NONE).ID;
         Give($"$.Items', json('{{\"{best[0].ID}\":1,\"{best[^1].ID}\":2}}'), '$.Mods', json('{{\"{mod}\":3}}'), '$.Gold', 90000, '$.Chip', 9000");
-        LogInAgain();
+        SignInAnew();
         Answered(told => First.RequestEquipItem(best[0].ID, told));
         Answered(told => First.RequestEquipItem(best[^1].ID, told));
         Answered(told => First.RequestEquipMod(2, mod, told));
@@ -81,7 +81,7 @@ public sealed class SessionTests : OnlineBed
     public void An_overclock_takes_or_fails_and_both_are_known_here_and_there()
     {
         Give("$.Heroes[0].r', 50, '$.Heroes[0].t', 50, '$.Gold', 9000000");
-        LogInAgain();
+        SignInAnew();
         int gold = UserData.Instance.Gold;
         bool? took = null;
         First.RequestOverclock(51, 50, answer => took = answer);
@@ -95,7 +95,7 @@ public sealed class SessionTests : OnlineBed
     {
         var free = HeroData.GET_HERO_DATAS().First(hero => !hero.IsOwn);
         Give($"$.BallSuper', 500, '$.Gold', 90000, '$.Heroes[#]', json('{{\"id\":{free.ID},\"r\":30,\"t\":30}}')");
-        LogInAgain();
+        SignInAnew();
         int answers = 0;
         Lineups.UnlockFormationSlot(World, 3, () => answers++);
         HeroExplorationStart.Request(free.ID, 8, reply =>
@@ -163,22 +163,8 @@ public sealed class SessionTests : OnlineBed
     void SameAfterLogin()
     {
         string before = State();
-        LogInAgain();
+        SignInAnew();
         Assert.That(State(), Is.EqualTo(before));
-    }
-
-    void LogInAgain()
-    {
-        foreach (Component manager in new Component[] { RecordManager.Instance, Lineups, UserRecord.Instance, UserData.Instance }) manager.Object.DestroyNow();
-        SignIn(() => new GuestLoginHandler().login("", null, false));
-    }
-
-    void SignIn(Action ask)
-    {
-        bool done = false;
-        TestLogin.succeedCallback = () => done = true;
-        ReqKey.Request("99.99.99", _ => ask());
-        Until(() => done && RecordManager.Instance.isLoginComplete, "signed in");
     }
 
     static string State()

@@ -41,11 +41,13 @@ public sealed partial class ItemEffectTransfromScript
     }
 
     /// <summary>The first node of that name, the model's own included. Hidden parts do not count, but a model that is only being made ready does.</summary>
-    public static SceneObject? FIND_BONE(SceneObject hero, string boneName)
+    public static SceneObject? FIND_BONE(SceneObject hero, string boneName) => Below(hero, boneName) ?? FigureHands.Find(hero, boneName);
+
+    static SceneObject? Below(SceneObject node, string name)
     {
-        if (hero.Name == boneName) return hero;
-        foreach (var child in hero.Children)
-            if (child.Active && FIND_BONE(child, boneName) is { } found) return found;
+        if (node.Name == name) return node;
+        foreach (var child in node.Children)
+            if (child.Active && Below(child, name) is { } found) return found;
         return null;
     }
 

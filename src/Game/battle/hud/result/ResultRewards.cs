@@ -1,0 +1,133 @@
+using System.Globalization;
+
+namespace Fablemarch.Game;
+
+/// <summary>What a battle brought, one thing after the other.</summary>
+public sealed class ResultRewards : Widget
+{
+    const float Before = 0.35f, Between = 0.2f;
+
+    /// <summary>More is still to appear.</summary>
+    public bool IsPlaying { get; private set; }
+
+    public ResultRow RewardSync { get; set; } = null!;
+
+    public Label Sync { get; set; } = null!;
+
+    /// <summary>How far it is to the next step of the bond.</summary>
+    public Image SyncBar { get; set; } = null!;
+
+    public ResultRow RewardGold { get; set; } = null!;
+
+    public ResultRow RewardChip { get; set; } = null!;
+
+    public ResultRow RewardBall { get; set; } = null!;
+
+    public ResultRow RewardSpray { get; set; } = null!;
+
+    public SprayPanel Spray { get; set; } = null!;
+
+    public ResultRow RewardMod { get; set; } = null!;
+
+    public ModPanel Mod { get; set; } = null!;
+
+    public ResultRow RewardItem { get; set; } = null!;
+
+    public ItemPanel Item { get; set; } = null!;
+
+    public ResultRow RewardPoint { get; set; } = null!;
+
+    public ResultRow RewardRank { get; set; } = null!;
+
+    public ResultRow RewardBoxPoint { get; set; } = null!;
+
+    /// <summary>For the bookmarks of a run, by rank.</summary>
+    public List<ResultRow> RewardMods { get; set; } = [];
+
+    ResultRow[] All => [RewardSync, RewardGold, RewardChip, RewardBall, RewardSpray, RewardMod, RewardItem, RewardPoint, RewardRank, RewardBoxPoint, .. RewardMods];
+
+    public void Play(List<ResultUIData> results, bool isSingle, ResultUIManager screen)
+    {
+        foreach (var row in All)
+        {
+            row.Object.Active = false;
+            if (row != RewardChip) row.Object.GetOrAdd<Button>().Tapped = () => screen.OnClickReward(row.Reward);
+        }
+        Start(Appear(isSingle ? Rows(results[0], screen) : Rows(results)));
+    }
+
+    /// <summary>Some rewards are worn by now.</summary>
+    public void Refresh(List<ResultUIData> results, bool isSingle)
+    {
+        if (isSingle)
+        {
+            if (results[0].item_id == 0) RewardItem.Object.Active = false;
+            if (results[0].mod_id == 0) RewardMod.Object.Active = false;
+            return;
+        }
+        for (int rank = 0; rank < RewardMods.Count; rank++)
+            if (CountMods(results, rank) is > 0 and var count) RewardMods[rank].With(Plain(count));
+            else RewardMods[rank].Object.Active = false;
+    }
+
+    IEnumerator<Wait> Appear(IEnumerable<ResultRow> rows)
+    {
+        IsPlaying = true;
+        yield return Wait.Seconds(Before);
+        foreach (var row in rows)
+        {
+            row.Object.Active = true;
+            yield return Wait.Seconds(Between);
+            row.Praise();
+        }
+        IsPlaying = false;
+    }
+
+    IEnumerable<ResultRow> Rows(ResultUIData result, ResultUIManager screen)
+    {
+        yield return WithSync(result.exp);
+        if (result.gold > 0) yield return RewardGold.With(result.GetGoldString());
+        if (result.chip > 0) yield return RewardChip.With(result.GetChipString());
+        if (result.ball > 0) yield return RewardBall.With(result.GetBallString());
+        if (result.spray_id > 0)
+        {
+            Spray.SetData(SprayScript.GET(result.spray_id), hidePanel: true);
+            yield return RewardSpray.With(result.GetSprayString());
+        }
+        if (result.mod_id > 0)
+        {
+            Mod.SetData(ModPanel.TYPE.NAME, result.mod_id, false);
+            yield return RewardMod.With(screen.IsModUseful(result.mod_id) ? Mod.Script!.Rank : UIDefine.RANK.NONE);
+        }
+        if (result.item_id > 0)
+        {
+            Item.SetData(ItemPanel.TYPE.NAME, result.item_id, false);
+            yield return RewardItem.With(screen.IsItemUseful(result.item_id) ? Item.Script!.Rank : UIDefine.RANK.NONE);
+        }
+        if (result.kind != GameMaster.SceneType.TOMBSTONE && !result.IsUnranked) yield return RewardPoint.With(result.GetPointString());
+        if (result.kind != GameMaster.SceneType.LEAGUE) yield break;
+        yield return RewardRank.With(result.GetWinPointString());
+        if (result.box_point > 0) yield return RewardBoxPoint.With(result.GetBoxPointString());
+    }
+
+    IEnumerable<ResultRow> Rows(List<ResultUIData> results)
+    {
+        yield return WithSync(results.Sum(result => result.exp));
+        if (results.Sum(result => result.gold) is > 0 and var gold) yield return RewardGold.With(gold.ToString("#,##0", CultureInfo.InvariantCulture));
+        if (results.Sum(result => result.ball) is > 0 and var ball) yield return RewardBall.With($"x {Plain(ball)}");
+        for (int rank = 0; rank < RewardMods.Count; rank++)
+            if (CountMods(results, rank) is > 0 and var count) yield return RewardMods[rank].With(Plain(count));
+        if (results.Count > 1 || results is [{ isWin: true }]) yield return RewardPoint.With(results[^1].GetPointString());
+    }
+
+    ResultRow WithSync(int exp)
+    {
+        var user = UserData.Instance;
+        (Sync.Text, SyncBar.Amount) = (user.GetSync(), user.IsSyncMax() ? 1 : (float)user.Exp / user.GetNextSyncExp());
+        return RewardSync.With(exp == 0 ? "-" : $"+{Plain(exp)}");
+    }
+
+    static int CountMods(List<ResultUIData> results, int rank) => results.Count(result => (int?)ModScript.GET(result.mod_id)?.Rank == rank);
+
+    static string Plain(int number) => number.ToString(CultureInfo.InvariantCulture);
+}

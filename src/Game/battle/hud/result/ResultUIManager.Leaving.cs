@@ -1,0 +1,129 @@
+namespace Fablemarch.Game;
+
+// The ways on: the same battle, the next one, or the lobby.
+public sealed partial class ResultUIManager
+{
+    const int Countdown = 3;
+
+    Routine? coAutoRetry;
+    bool playGradeupDirection;
+
+    static BattleManager Battle => FactoryManager.Instance!.ResourceManager.battleManager;
+
+    public void StopAutoRetry()
+    {
+        coAutoRetry?.Stop();
+        coAutoRetry = null;
+    }
+
+    public void Exit() => Leave(Battle.ClickExitButton);
+
+    public void Retry()
+    {
+        if (!IsOverForToday()) Leave(Battle.ClickRetryButton);
+    }
+
+    public void ReturnMain() => Leave(() =>
+    {
+        Master.IsTombstone = false;
+        Master.SceneToUIFlow("main");
+    });
+
+    /// <summary>The whole run once more.</summary>
+    public void OnClickOccupyBattle()
+    {
+        if (IsOverForToday()) return;
+        Master.SetLastRetry();
+        Leave(Battle.ClickRetryButton);
+    }
+
+    public void OnClickGoHeroView() => Start(GoTo("hero", HeroHandOff(GetHeroDataList().FirstOrDefault()?.ID ?? 0, Lineup(results[^1].kind))));
+
+    public void OnClickGoBookView() => Start(GoTo("book", BookHandOff(BookPage.Of(results[^1]))));
+
+    /// <summary>In battery saving the dark screen takes the press.</summary>
+    public void Back()
+    {
+        if (!BatterySavingManager.Instance.isSavingMode) Exit();
+    }
+
+    public void SaveBattery() => Battle.ClickBatterySavingButton();
+
+    public void disableButton(Button button) => button.Usable = false;
+
+    public void disableAllButtion()
+    {
+        foreach (var button in (ReadOnlySpan<Button>)[startButton, exitButton, homeButton, occupyButton, batteryModButton]) disableButton(button);
+    }
+
+    static LineupManager.KIND Lineup(GameMaster.SceneType kind) => kind switch
+    {
+        GameMaster.SceneType.LEAGUE => LineupManager.KIND.LEAGUE,
+        GameMaster.SceneType.WARISLAND_SUMMON => LineupManager.KIND.SUMMON,
+        GameMaster.SceneType.WARISLAND_DEFENCE => LineupManager.KIND.DEFENCE,
+        GameMaster.SceneType.FRIENDLY => LineupManager.KIND.FRIENDLY,
+        GameMaster.SceneType.CONQUEST => LineupManager.KIND.CONQUEST,
+        _ => LineupManager.KIND.WORLD,
+    };
+
+    static bool IsOverForToday()
+    {
+        bool isOver = Master.IsMaxDailyBattle();
+        if (isOver) PopupMessage.MSG(null, "", Lang.MSG("DONT_FELLOWSHIP"), true, null);
+        return isOver;
+    }
+
+    void Leave(Action go)
+    {
+        if (!Accepts()) return;
+        StopAutoRetry();
+        Start(Next());
+
+        IEnumerator<Wait> Next()
+        {
+            yield return Wait.Frame;
+            go();
+        }
+    }
+
+    /// <summary>One press a second.</summary>
+    bool Accepts()
+    {
+        if (!Master.IsClickAble()) return false;
+        Master.LastClickTime = (float)Clock.RealNow;
+        return true;
+    }
+
+    IEnumerator<Wait> GoTo(string view, string? handOff)
+    {
+        StopAutoRetry();
+        yield return Wait.Seconds(0.5f);
+        Master.SceneToUIFlow(view, handOff);
+    }
+
+    /// <summary>A run goes on by itself; one that is over can be started again.</summary>
+    void SetOccupyBattleButton()
+    {
+        (occupyButton.Object.Active, batteryModButton.Object.Active, autoRetryText.Text) = (false, false, "");
+        if (!Master.IsTutorialDue() && Master.CheckRetry()) coAutoRetry = Start(AutoRetry());
+        else if (Master.GetLastRetryCount() is > 0 and var last)
+        {
+            occupyButton.Object.GetBelow<Label>(hiddenToo: true)!.Text = $"{Lang.MSG("OccupyBattle")} +{last + 1}";
+            (occupyButton.Object.Active, batteryModButton.Object.Active) = (true, true);
+        }
+    }
+
+    IEnumerator<Wait> AutoRetry()
+    {
+        disableButton(startButton);
+        yield return Wait.Until(() => !playGradeupDirection);
+        for (int left = Countdown; left > 0; left--)
+        {
+            autoRetryText.Text = Lang.FILLED("AUTO_RETRY_DESC", left, Master.GetRetryCount() + 1);
+            yield return Wait.Seconds(1);
+        }
+        if (!Accepts()) yield break;
+        autoRetryText.Text = "";
+        Battle.PlayAutoRetry();
+    }
+}

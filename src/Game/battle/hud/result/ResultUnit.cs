@@ -1,0 +1,42 @@
+using System.Globalization;
+
+namespace Fablemarch.Game;
+
+/// <summary>One hero on the result: his face, what he did, and a badge on whatever he did most of.</summary>
+public sealed class ResultUnit : Widget
+{
+    static IReadOnlyList<string> Titles { get; } = ["GIVE_DAMAGE_VALUE", "GET_DAMAGE_VALUE", "SKILL_USE", "ACCURACY_RATE", "EVADE_RATE"];
+    static IReadOnlyList<string> Bests { get; } = ["BEST_ATTACK", "BEST_DEFENCE", "BEST_SKILL_USE", "BEST_ACCURACY", "BEST_EVADE"];
+
+    public Image Cell { get; set; } = null!;
+
+    public Image Face { get; set; } = null!;
+
+    /// <summary>His rank and craft.</summary>
+    public Label Level { get; set; } = null!;
+
+    /// <summary>One row for each of the five.</summary>
+    public List<SceneObject> Rows { get; set; } = [];
+
+    internal void Show(BattleDeeds deeds, int place)
+    {
+        var fighter = deeds.Fighter.ElementAtOrDefault(place);
+        (Face.Object.Active, Level.Text) = (fighter != null, "");
+        if (fighter != null)
+        {
+            var hero = fighter.GetHeroData();
+            Cell.Sprite = Resources.Load<Sprite>($"cell/hero_{(int)hero.UNIT_SCRIPT.race}");
+            (Face.Sprite, Face.Grey) = (hero.UNIT_SCRIPT.GetHeroImage(hero.GetSkinID()), fighter.isDie());
+            Level.Text = string.Create(CultureInfo.InvariantCulture, $"{hero.Rank}·{hero.Tech}");
+        }
+        for (int kind = 0; kind < Rows.Count; kind++)
+        {
+            bool isBest = deeds.IsBest(place, kind);
+            var row = Rows[kind];
+            var title = row.Get<Label>("Title")!;
+            (title.Text, title.Color) = (Lang.MSG(isBest ? Bests[kind] : Titles[kind]), Interface.Palette[isBest ? "amberL" : "ink2"]);
+            row.Get<Label>("Value")!.Text = deeds[place, kind].ToString(kind < 3 ? "#,##0" : "0.##", CultureInfo.InvariantCulture);
+            row.Find("Best")!.Active = isBest;
+        }
+    }
+}

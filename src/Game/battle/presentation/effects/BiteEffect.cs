@@ -1,0 +1,36 @@
+using static Fablemarch.Game.EffectMath;
+
+namespace Fablemarch.Game;
+
+/// <summary>Two rows of teeth snap shut.</summary>
+public sealed class BiteEffect : Effect
+{
+    const int Teeth = 5;
+    const float Outline = 0.3f;
+
+    public Color Color { get; set; } = new(255, 122, 92);
+
+    public float Size { get; set; } = 0.8f;
+
+    public override void Draw(Quads quads)
+    {
+        var (at, t, color) = (Transform.Position, Progress, Color.ToVector());
+        float open = 1 - Out(t * 3), fade = Fade(t, 0.6f);
+        for (int side = -1; side <= 1; side += 2)
+            for (int i = 0; i < Teeth; i++)
+            {
+                float x = (i - (Teeth - 1) / 2f) / Teeth * 1.9f * Size, bow = 1 - MathF.Abs(x) / Size * 0.5f;
+                var root = at + new Vector3(x + side * 0.06f * Size, side * Size * (0.34f + open * 0.5f) * bow, -0.02f * side);
+                Tooth(quads, root, side, bow * (1 + Outline), Quads.Rgba(color * 0.3f, fade));
+                Tooth(quads, root + new Vector3(0, 0, -0.02f), side, bow, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.75f), fade));
+            }
+        if (open < 0.2f) quads.Billboard(Stamps.Burst, at + new Vector3(0, 0, 0.05f), Size * (0.4f + t * 0.5f), t, Quads.Rgba(color, fade * (1 - t)));
+    }
+
+    void Tooth(Quads quads, Vector3 root, int side, float size, uint color)
+    {
+        float wide = 0.16f * Size * size, high = 0.42f * Size * size;
+        var tip = root - new Vector3(0, side * high, 0);
+        quads.Four(Stamps.Full, root - new Vector3(wide, 0, 0), root + new Vector3(wide, 0, 0), tip, tip, color, color);
+    }
+}

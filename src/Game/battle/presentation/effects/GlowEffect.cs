@@ -1,0 +1,32 @@
+using static Fablemarch.Game.EffectMath;
+
+namespace Fablemarch.Game;
+
+/// <summary>Embers climb along a weapon of the highest rank; in the end they are a flame.</summary>
+public sealed class GlowEffect : Effect
+{
+    public GlowEffect() => Length = 0;
+
+    /// <summary>From 1, a few embers, to 3.</summary>
+    public int Strength { get; set; } = 1;
+
+    public Color Color { get; set; } = new(255, 138, 40);
+
+    /// <summary>How far along the weapon they reach.</summary>
+    public float Reach { get; set; } = 0.95f;
+
+    public override void Draw(Quads quads)
+    {
+        const float Life = 0.9f;
+        var (hand, color) = (Object.GetAbove<Hold>(), Color.ToVector());
+        for (int i = 0; i < 4 + Strength * 5; i++)
+        {
+            float s = (Age / Life + Noise(i, 1)) % 1, fade = MathF.Min(1, s * 5) * (1 - s), size = (0.05f + 0.03f * Strength) * (1 - s * 0.6f);
+            var along = new Vector3(0, (0.1f + 0.85f * Noise(i, 2)) * Reach, 0);
+            var at = (hand != null ? hand.At(along) : Transform.Position + along) + new Vector3((Noise(i, 3) - 0.5f) * 0.16f, s * 0.12f * Strength, -0.08f);
+            if (Strength > 2) quads.Billboard(Stamps.Soft, at, size * 2.2f, 0, Quads.Rgba(color, fade * 0.4f, 0.7f));
+            quads.Billboard(Stamps.Spark, at, size * 1.3f, Noise(i, 4) * 3, Quads.Rgba(color, fade), 1.6f);
+            quads.Billboard(Stamps.Dot, at, size * 0.45f, 0, Quads.Rgba(1, 1, 0.86f, fade));
+        }
+    }
+}

@@ -1,0 +1,105 @@
+namespace Fablemarch.Game.Tests;
+
+public sealed class ResultTests : BattleBed
+{
+    static GameMaster Master => GameMaster.Instance;
+
+    ResultUIManager Screen => Field.ResultUIManager;
+
+    [TestCase(80, 95, "D", "C", true)]
+    [TestCase(95, 120, "C", "C", false)]
+    [TestCase(95, 85, "C", "D", false)]
+    public void Only_a_better_grade_is_a_rise(int before, int after, string grade, string newGrade, bool rises)
+    {
+        var result = new ResultUIData();
+        result.AddLeagueWinPoint(before, after);
+        Assert.That((result.league_before_grade, result.league_grade, result.isLeagueGradeUp()), Is.EqualTo((grade, newGrade, rises)));
+    }
+
+    [Test]
+    public void A_record_tells_its_battle_and_what_it_was_worth()
+    {
+        (Master.IsTombstone, Master.tombstoneLastRetryCount, Master.tombstoneRetry) = (true, 2, 0);
+        var result = new ResultUIData { isWin = true };
+        result.initTombstone();
+        result.AddGold(-5);
+        result.AddPoint(1_234_567, 1000);
+        result.AddLeagueTopRankingList(["a", "b", "c", "d", "e", "f", "g"], [7, 6, 5, 4, 3, 2, 1]);
+        Assert.That((result.repeatCount, result.isFinish, result.gold, result.top_league_ranking_list!.Length), Is.EqualTo((3, true, 0, 5)));
+        Assert.That((result.getRankingText(999), result.GetPointString()), Is.EqualTo(("999", Lang.FILLED("BATTLE_RESULT_POINT_RANK", "1,234K", "999+"))));
+        Assert.That(result.title, Does.StartWith(Lang.FILLED("REPEAT_BATTLE_COUNT", 3)));
+    }
+
+    [Test]
+    public void Rewards_come_one_by_one_and_each_best_has_its_badge()
+    {
+        var (joan, hare) = (Fighter(3, dealt: 500, taken: 10), Fighter(53, dealt: 500, taken: 20));
+        Show(ball: 5);
+        Assert.That((Shown("Sync"), Shown("Things/Ball")), Is.EqualTo((false, false)));
+        Seconds(0.4f);
+        Assert.That((Shown("Sync"), Shown("Things/Ball"), Shown("Things/Gold")), Is.EqualTo((true, false, false)));
+        Seconds(0.2f);
+        Assert.That((Shown("Things/Ball"), Text("Rewards/Things/Ball/Text")), Is.EqualTo((true, "x 5")));
+
+        Assert.That((Text("Units/0/Rows/0/Title"), Text("Units/0/Rows/0/Value"), Text("Units/1/Rows/0/Title")), Is.EqualTo((Lang.MSG("BEST_ATTACK"), "500", Lang.MSG("GIVE_DAMAGE_VALUE"))), "the first of equals");
+        Assert.That((Text("Units/0/Rows/1/Title"), Text("Units/1/Rows/1/Title"), Text("Units/4/Rows/1/Value")), Is.EqualTo((Lang.MSG("GET_DAMAGE_VALUE"), Lang.MSG("BEST_DEFENCE"), "0")));
+
+        bool Shown(string reward) => Screen.Object.Find("Sheet/Rewards/" + reward)!.ActiveInScene;
+    }
+
+    [Test]
+    public void A_run_goes_on_by_itself_and_can_be_had_again()
+    {
+        int begun = 0;
+        Field.battleManager.Object.GetBelow<BattleMenu>(hiddenToo: true)!.AutoRetryEvent += () => begun++;
+        (Master.IsTombstone, Master.tombstoneLastRetryCount, Master.tombstoneRetry) = (true, 3, 3);
+        Show();
+        Assert.That((Screen.autoRetryText.Text, Screen.startButton.Usable), Is.EqualTo((Lang.FILLED("AUTO_RETRY_DESC", 3, 3), false)));
+        Seconds(2.9f);
+        Assert.That(begun, Is.Zero);
+        Seconds(0.3f);
+        Assert.That(begun, Is.EqualTo(1));
+
+        Master.tombstoneRetry = 0;
+        Show();
+        Assert.That((Screen.occupyButton.Object.ActiveInScene, Screen.occupyButton.Object.GetBelow<Label>()!.Text), Is.EqualTo((true, Lang.MSG("OccupyBattle") + " +4")));
+    }
+
+    [TestCase(0, "")]
+    [TestCase(59, "59")]
+    [TestCase(60, "1 0")]
+    [TestCase(3600, "1 0 0")]
+    public void A_long_defence_is_told_in_hours(int seconds, string parts)
+    {
+        string[] units = ["TIME", "TIME_M", "TIME_S"], numbers = parts.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        string time = string.Join(' ', numbers.Select((number, i) => Lang.FILLED(units[i + units.Length - numbers.Length], number)));
+        Assert.That(ResultHead.TimeText(seconds), Is.EqualTo(Lang.FILLED("TOTAL_TIME", time)));
+    }
+
+    [Test]
+    public void What_a_hero_wears_is_no_reward_any_more()
+    {
+        UserData.Instance.IncMod(2, 1);
+        List<ResultUIData> run = [new() { mod_id = 2 }, new() { mod_id = 3, item_id = 1001 }, new() { mod_id = 2 }, new() { mod_id = 2 }];
+        WornRewards.TakeMissing(run);
+        Assert.That(run.Select(result => result.mod_id), Is.EqualTo(new[] { 0, 0, 0, 2 }), "the earliest go");
+        WornRewards.TakeFirst(run, 1001, 2);
+        Assert.That((run[1].item_id, run[3].mod_id), Is.EqualTo((0, 2)), "one at a time");
+    }
+
+    StageUnitStatus Fighter(int id, int dealt, int taken)
+    {
+        var status = Place(id, isBlue: true, 5, 5).Get<StageUnitStatus>()!;
+        status.UpdateStat(StageUnitStatus.STAT.COMMON_GIVE_DAMAGE, dealt);
+        status.UpdateStat(StageUnitStatus.STAT.SKILL_GET_DAMAGE, taken);
+        return status;
+    }
+
+    void Show(int ball = 0)
+    {
+        Screen.ResultOn(new() { kind = GameMaster.SceneType.STAGE, isWin = true, ball = ball }, 0);
+        Seconds(FrameTime);
+    }
+
+    string Text(string part) => Screen.Object.Find("Sheet/" + part)!.Get<Label>()!.Text;
+}

@@ -1,0 +1,79 @@
+using System.Text.Json.Nodes;
+using Fablemarch.Game.Net.Http;
+using Microsoft.Data.Sqlite;
+
+namespace Fablemarch.Game.Tests;
+
+/// <summary>Somebody new plays the first tale through his server.</summary>
+public sealed class FirstTaleTests : OnlineBed
+{
+    const int MostBattles = 8;
+
+    static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
+
+    [Test]
+    public async Task The_first_tale_is_told_and_both_sides_agree_after_each_battle_and_a_new_login()
+    {
+        await ServeFrom(Accounts);
+        SignIn(() => new GuestLoginHandler().register("Aladdin"));
+        AskForMissions();
+
+        GameMaster.Instance.SetSelectedStage(1);
+        GameMaster.Instance.SceneToWorldWithQuestion();
+        for (int battles = 1; ; battles++)
+        {
+            Until(() => IsResultShown, $"the result of battle {battles}", 60, step: 0.5f);
+            Assert.That(Known(), Is.EqualTo(Kept()));
+            Assert.That(UserRecord.Instance.TotalWorld, Is.EqualTo(battles));
+            if (UserData.Instance.IsCompletedStage(1)) break;
+            Assert.That(battles, Is.LessThan(MostBattles), "the starters are strong enough for the first tale");
+            Seconds(1.5f);
+            Ui.Click("Start");
+            Until(() => !IsResultShown, "the next battle");
+        }
+        Assert.That((UserData.Instance.BallSuper, UserData.Instance.IsOwnSpray(1)), Is.EqualTo((4, true)));
+
+        string before = Known();
+        SignInAnew();
+        AskForMissions();
+        Assert.That(Known(), Is.EqualTo(before));
+    }
+
+    static bool IsResultShown => FactoryManager.Instance?.ResourceManager.OrNull()?.ResultUIManager.OrNull()?.Object.ActiveInScene == true;
+
+    void AskForMissions()
+    {
+        TimeUpdate.isLoginUpdateComplete = false; // The first of a login begins no new day.
+        TimeUpdate.Request(null);
+        Until(() => UserRecord.Instance.WorldMissionList is [not null, ..], "the missions of the week");
+    }
+
+    /// <summary>What the game believes.</summary>
+    static string Known()
+    {
+        var (user, record) = (UserData.Instance, UserRecord.Instance);
+        return Told(
+            [user.Gold, user.Chip, user.Ball, user.BallSuper, user.Exp, user.GetStageNow(1)],
+            [record.TotalWorld, record.TotalWorldWin, record.TotalWorldKill, record.TotalWorldDeath, record.DailyWorld, record.DailyWorldWin, record.ExpWorldWin],
+            record.WorldMissionList.Select(mission => mission!.c), user.GetAllItems(), user.GetAllMods(), user.GetAllSprays());
+    }
+
+    /// <summary>What the server has kept.</summary>
+    static string Kept()
+    {
+        using var file = new SqliteConnection($"Data Source={Accounts};Pooling=False");
+        file.Open();
+        using var command = file.CreateCommand();
+        command.CommandText = "SELECT state FROM account";
+        var state = JsonNode.Parse((string)command.ExecuteScalar()!)!;
+        int Of(string path) => (int)path.Split('/').Aggregate(state, (node, name) => int.TryParse(name, out int at) ? node[at]! : node[name]!);
+        Dictionary<int, int> Stock(string name) => state[name]!.AsObject().ToDictionary(one => int.Parse(one.Key), one => (int)one.Value!);
+        return Told(
+            [Of("Gold"), Of("Chip"), Of("Ball"), Of("BallSuper"), Of("Exp"), Of("Stages/0/stage_now")],
+            [Of("Records/t_w"), Of("Records/t_w_w"), Of("Records/t_w_k"), Of("Records/t_w_d"), Of("Records/d_w"), Of("Records/d_w_w"), Of("Wins/w_n_w")],
+            state["Today"]!["WorldMissions"]!.AsArray().Select(mission => (int)mission!["c"]!), Stock("Items"), Stock("Mods"), Stock("Sprays"));
+    }
+
+    static string Told(int[] account, int[] records, IEnumerable<int> missions, params Dictionary<int, int>[] things) =>
+        $"account {string.Join(' ', account)}; records {string.Join(' ', records)}; missions {string.Join(' ', missions)}; things {string.Join(" | ", things.Select(stock => string.Join(' ', stock.OrderBy(one => one.Key))))}";
+}

@@ -1,0 +1,61 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Game.Tests;
+
+public sealed class StageEndTests : OnlineBed
+{
+    PuppetServer server = null!;
+    int answers;
+
+    [SetUp]
+    public void Listen()
+    {
+        server = new PuppetServer();
+        answers = 0;
+        UIDataManager.Instance.Init();
+        UIDataManager.Instance.battleLog = "0,1,pc,13&0:";
+    }
+
+    [TearDown]
+    public async Task Close() => await server.DisposeAsync();
+
+    [Test]
+    public async Task A_log_that_was_refused_or_lost_can_be_sent_again()
+    {
+        server.Reply = """{"E":"1"}""";
+        StageEnd.Request(_ => answers++);
+        Answer("Yes");
+        Until(() => server.Asked.Count == 2 && answers == 2, "the second try");
+        Assert.That(server.Asked[1], Is.EqualTo(server.Asked[0]), "the very same");
+
+        await server.DisposeAsync();
+        Answer("Yes");
+        await using var other = new PuppetServer();
+        Answer("Yes");
+        Until(() => answers == 3, "the answer of the server that is back");
+        Assert.That((other.Asked.Single(), HttpAgent.GET_PACKET_NUMBER()), Is.EqualTo((server.Asked[0], 0)));
+    }
+
+    [Test]
+    public void Mailed_things_wait_in_the_mailbox_and_a_first_clear_brings_yarn()
+    {
+        UserRecord.Instance.WorldMissionList = [.. new WorldMission?[6]];
+        int mail = UIDataManager.Instance.messageCount;
+        server.Reply = """{"stage_id":1,"stage_now":4,"user_exp":9,"r_gold":180,"r_ball":3,"r_ball_super":1,"r_mod_id":7,"mod_message":true,"r_item_id":1001,"s_f":true,"t_w":5,"a_c_c":2,"w_w_m_2":{"i":4,"c":3}}""";
+        StageEnd.Request(_ => answers++);
+        Until(() => answers == 1, "the answer");
+        var user = UserData.Instance;
+        Assert.That((user.GetStageNow(1), user.Exp, user.Gold, user.Ball, user.BallSuper), Is.EqualTo((4, 9, 180, 3, 1)), "without totals nothing is overwritten");
+        Assert.That((user.GetModCount(7, out _), user.GetItemCount(1001, out _), UIDataManager.Instance.messageCount - mail), Is.EqualTo((false, true, 1)));
+        Assert.That((UserRecord.Instance.TotalWorld, UserRecord.Instance.GetMaxSummonChallengeCount(), UserRecord.Instance.GetWorldMission(1)!.c), Is.EqualTo((5, 7, 3)));
+    }
+
+    /// <summary>Waits for the box that tells what went wrong, and presses one of its buttons.</summary>
+    void Answer(string button)
+    {
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the box");
+        Seconds(0.3f);
+        Ui.Click($"Answers/{button}");
+        Seconds(0.3f);
+    }
+}
