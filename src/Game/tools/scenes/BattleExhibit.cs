@@ -29,7 +29,7 @@ public sealed class BattleExhibit : Exhibit
         void Watch(GameMaster.SceneType scene)
         {
             master.SceneLoaded -= Watch;
-            FactoryManager.Instance!.PlayController!.Object.Add<BattleWatch>().Ended += result =>
+            new SceneObject("Watch").Add<BattleWatch>().Ended += result =>
             {
                 Result = result;
                 Write(settings, "record", result.Log);
