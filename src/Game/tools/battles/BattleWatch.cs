@@ -13,7 +13,7 @@ sealed class BattleWatch : Component
         result ??= Look(battle, controller); // At once: afterwards all losers fall, whoever they are.
         if (CommandManager.Instance.commandMode != CommandManager.Mode.CLIENT) return; // The log is not complete.
         controller.StopAll();
-        Enabled = false;
+        Object.Destroy(); // The scene may stay for the next battle, which has a watch of its own.
         Ended(result with { Log = UIDataManager.Instance.battleLog });
     }
 

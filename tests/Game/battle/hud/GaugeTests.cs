@@ -61,6 +61,10 @@ public sealed class GaugeTests : BattleBed
         unit.Transform.Position += new Vector3(3, 0, 0);
         Seconds(0.1f);
         Assert.That(gauge.Transform.Position.X, Is.GreaterThan(before.X + 50));
+        unit.Active = false;
+        Assert.That(gauge.Object.Active, Is.False);
+        unit.Active = true;
+        Assert.That(gauge.Object.Active, Is.True);
         unit.Destroy();
         Seconds(0.1f);
         Assert.That(gauge == null);

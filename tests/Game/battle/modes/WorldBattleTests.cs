@@ -7,19 +7,20 @@ public sealed class WorldBattleTests : GameBed
     [TestCase("1-c1")]
     public void The_same_battle_is_fought_twice_alike(string stage)
     {
-        string first = Fight(stage, "7");
-        Assert.That(Fight(stage, "7"), Is.EqualTo(first));
-        Assert.That(Fight(stage, "8"), Is.Not.EqualTo(first));
+        string first = Fight(Loop, stage, "7");
+        Assert.That(Fight(Loop, stage, "7"), Is.EqualTo(first));
+        Assert.That(Fight(Loop, stage, "8"), Is.Not.EqualTo(first));
     }
 
-    string Fight(string stage, string seed)
+    /// <summary>Answers with how it ended and all that happened in it.</summary>
+    internal static string Fight(Loop loop, string stage, string seed)
     {
         var settings = new Settings();
         settings.Add($"stage={stage}");
         settings.Add($"seed={seed}");
         var battle = new BattleExhibit();
-        battle.Open(Loop, settings);
-        Assert.That(battle.Run(Loop), "it should have come to an end");
+        battle.Open(loop, settings);
+        Assert.That(battle.Run(loop), "it should have come to an end");
         return $"{battle.Outcome}\n{UIDataManager.Instance.battleLog}";
     }
 }

@@ -77,6 +77,16 @@ public sealed class CameraTests : BattleBed
     }
 
     [Test]
+    public void Whoever_walks_to_the_next_section_stays_in_the_picture()
+    {
+        var (first, last) = (Stand(3, 30, 7), Stand(5, 24, 4));
+        Rig.playWaveCamera();
+        Rig.Transform.Position = new(24, 0, 0);
+        Seconds(1);
+        foreach (var unit in new[] { first, last }) Assert.That(Rig.getUICameraPos(unit.Transform.Position).X, Is.InRange(30, Ui.Size.X / 2), unit.Name);
+    }
+
+    [Test]
     public void A_clip_has_the_camera_until_it_ends_and_a_missing_one_holds_nobody_up()
     {
         var clip = new Clip("flight", 1) { Tracks = [new Track("SkillCamera", Motion.Move, [(0, new(5, 5, 5, 0)), (1, new(9, 5, 5, 0))])] };
@@ -104,6 +114,35 @@ public sealed class CameraTests : BattleBed
         Seconds(6);
         Assert.That((Rig.cameraNotUpdate, Field.gameTimeManager.IsDefaultTimeScale()), Is.EqualTo((false, true)));
         if (boss != null) Assert.That(boss.Transform.Euler.Y, Is.EqualTo(270).Within(0.01f), "he has turned back to the heroes");
+    }
+
+    [Test]
+    public void The_story_sees_who_speaks_in_any_section_and_goes_back()
+    {
+        var unit = Stand(3, 30, 7);
+        Rig.Transform.Position = new(24, 0, 0);
+        Seconds(2);
+        var before = Eye.Transform.LocalPosition;
+        Rig.Start(Rig.updateMainCameraZoomIn(unit));
+        Seconds(1.5f);
+        var at = Rig.getUICameraPos(unit.Transform.Position);
+        Assert.That(Vector2.Distance(new(at.X, at.Y), Ui.Size / 2), Is.LessThan(20), "in the middle");
+        Rig.Start(Rig.updateMainCameraZoomOut());
+        Seconds(1.2f);
+        Assert.That((Vector3.Distance(Eye.Transform.LocalPosition, before) < 0.1f, Rig.cameraNotUpdate), Is.EqualTo((true, false)));
+    }
+
+    [Test]
+    public void To_spare_the_battery_next_to_nothing_is_drawn_until_the_player_comes_back()
+    {
+        var (unit, popup) = (Place(3, isBlue: true, 6, 7), Field.popupCanvas.Get<Canvas>()!);
+        int layers = Eye.Layers;
+        Rig.onSavingMode(true);
+        Seconds(0.1f);
+        Assert.That((Eye.Sees(unit), Field.BattleUICanvas.Seen, popup.Seen), Is.EqualTo((false, false, true)));
+        Rig.onSavingMode(false);
+        Seconds(0.1f);
+        Assert.That((Eye.Layers, Eye.Sees(unit), Field.BattleUICanvas.Seen), Is.EqualTo((layers, true, true)));
     }
 
     [Test]

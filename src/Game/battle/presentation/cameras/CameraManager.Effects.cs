@@ -5,9 +5,9 @@ public partial class CameraManager
 {
     Routine? shake;
 
-    public void playMotionBlur() => mainCamera.Blur = 0.2f;
+    public void playMotionBlur() => ShowMotion(true);
 
-    public void stopMotionBlur() => mainCamera.Blur = 0;
+    public void stopMotionBlur() => ShowMotion(false);
 
     public void shakeCameraForSuperMonster()
     {
@@ -59,6 +59,11 @@ public partial class CameraManager
     }
 
     public int GetDefaultCameraCullingMask() => defaultMainCameraCullingMask;
+
+    void ShowMotion(bool isOn)
+    {
+        if (mainCamera.Object.Get<MotionLines>() is { } lines) lines.Enabled = isOn;
+    }
 
     IEnumerator<Wait> PlayShake()
     {

@@ -14,7 +14,7 @@ public sealed class BiteEffect : Effect
 
     public override void Draw(Quads quads)
     {
-        var (at, t, color) = (Transform.Position, Progress, Color.ToVector());
+        var (at, t, color) = (Transform.Position - new Vector3(0, 0, 0.5f * Size), Progress, Color.ToVector()); // Teeth close before the body, not in it.
         float open = 1 - Out(t * 3), fade = Fade(t, 0.6f);
         for (int side = -1; side <= 1; side += 2)
             for (int i = 0; i < Teeth; i++)

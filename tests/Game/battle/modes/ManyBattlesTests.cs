@@ -1,0 +1,60 @@
+using System.Reflection;
+
+namespace Fablemarch.Game.Tests;
+
+/// <summary>Whoever plays all evening plays as smoothly as in the first battle.</summary>
+public sealed class ManyBattlesTests : GameBed
+{
+    const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
+
+    const int Hair = 50_000; // Bytes; a single unit of a battle holds more.
+
+    [Test]
+    public void The_tenth_battle_leaves_no_more_behind_than_the_third()
+    {
+        Fight(3);
+        var (objects, handlers, memory) = (Objects(), Handlers(), GC.GetTotalMemory(forceFullCollection: true));
+        Fight(7);
+        Assert.That(GC.GetTotalMemory(forceFullCollection: true), Is.LessThan(memory + Hair), "memory");
+        Assert.That(More(objects, Objects()), Is.Empty, "objects");
+        Assert.That(More(handlers, Handlers()), Is.Empty, "handlers");
+    }
+
+    void Fight(int battles)
+    {
+        for (int i = 0; i < battles; i++) WorldBattleTests.Fight(Loop, "1-1", "7");
+    }
+
+    static IEnumerable<string> More(Dictionary<string, int> before, Dictionary<string, int> after) =>
+        from one in after
+        let known = before.GetValueOrDefault(one.Key)
+        where one.Value > known
+        select $"{one.Key}: {known}, then {one.Value}";
+
+    Dictionary<string, int> Objects() => Components().CountBy(component => $"{component}").ToDictionary();
+
+    Dictionary<string, int> Handlers()
+    {
+        var own = from component in Components()
+                  from field in Fields(component.GetType())
+                  select ($"{component}.{field.Name}", field.GetValue(component) as Delegate);
+        var shared = from field in StaticState.Fields() select ($"{field.DeclaringType!.Name}.{field.Name}", field.GetValue(null) as Delegate);
+        return own.Concat(shared).GroupBy(one => one.Item1).ToDictionary(group => group.Key, group => group.Sum(one => one.Item2?.GetInvocationList().Length ?? 0));
+    }
+
+    List<Component> Components()
+    {
+        var all = new List<Component>();
+        Loop.Scenes.Root.CollectBelow(all, hiddenToo: true);
+        var pool = ObjectPool.Instance.Object; // It keeps as many of each as were ever needed at once.
+        all.RemoveAll(component => component.Object.IsBelow(pool));
+        return all;
+    }
+
+    static IEnumerable<FieldInfo> Fields(Type? type)
+    {
+        for (; type != null; type = type.BaseType)
+            foreach (var field in type.GetFields(Own))
+                if (field.FieldType.IsSubclassOf(typeof(Delegate))) yield return field;
+    }
+}
