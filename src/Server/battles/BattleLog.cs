@@ -47,7 +47,7 @@ sealed class BattleLog
     {
         long left = Math.Max(0, TimeLimit - lastStamp / StampsASecond), survivors = units.Keys.Count(IsHero) - Deaths;
         long damage = stats.Where(one => one.Key != Stat.Kills).Sum(one => one.Value);
-        return (int)Math.Min(int.MaxValue, (left * 100 + survivors * 10_000 + Kills * 100 + damage) * (1 + 0.1 * (level - 1)));
+        return (int)Math.Min(int.MaxValue, (left * 100 + survivors * 10_000 + Kills * 100 + damage) * (1 + 0.1 * Math.Max(0, level - 1)));
     }
 
     /// <summary>What the log of these heroes' battle will say of them.</summary>

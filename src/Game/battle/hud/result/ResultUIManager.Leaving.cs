@@ -122,8 +122,8 @@ public sealed partial class ResultUIManager
             autoRetryText.Text = Lang.FILLED("AUTO_RETRY_DESC", left, Master.GetRetryCount() + 1);
             yield return Wait.Seconds(1);
         }
-        if (!Accepts()) yield break;
         autoRetryText.Text = "";
-        Battle.PlayAutoRetry();
+        if (Accepts()) Battle.PlayAutoRetry();
+        else startButton.Usable = true; // Something was pressed at that very moment: the player decides.
     }
 }
