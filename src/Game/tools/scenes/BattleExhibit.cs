@@ -12,6 +12,8 @@ public sealed class BattleExhibit : Exhibit
 
     public override float? Longest => 330;
 
+    public override bool IsGame => true;
+
     /// <summary>Null until the battle is over.</summary>
     public BattleResult? Result { get; private set; }
 
