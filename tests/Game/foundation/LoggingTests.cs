@@ -1,13 +1,12 @@
-using System.Net;
-using System.Web;
-
 namespace Fablemarch.Game.Tests;
 
-public sealed class LoggingTests : GameBed
+public sealed class LoggingTests : OnlineBed
 {
     [Test]
     public void Faults_reach_the_server_once_it_is_known()
     {
+        ContentManager.SET_GAME_SERVER_URL("");
+        ContentManager.SET_SERVER_URL("GAME1");
         var logger = ExceptionLogger.Instance;
         logger.AddLog("the shelf was empty");
         Loop.Log.Warn("no fault");
@@ -16,23 +15,14 @@ public sealed class LoggingTests : GameBed
         for (int i = 0; i < 12; i++) Loop.Log.Fault(new InvalidOperationException($"fault {i} with token=abc123, cookie: id=7"), null);
         Faults.Clear();
 
-        using var server = new HttpListener();
-        string address = Serve(server);
-        ContentManager.SET_GAME_SERVER_URL(address);
+        Seconds(1);
+        Assert.That(Reports, Is.Empty);
+        ContentManager.SET_GAME_SERVER_URL(Server.Address.AbsoluteUri);
         ContentManager.SET_SERVER_URL("GAME1");
-        var reports = new List<string>();
-        Loop.Advance(FrameTime);
-        while (reports.Count < 11)
-        {
-            var asked = server.GetContext();
-            Assert.That(asked.Request.Url!.AbsolutePath, Is.EqualTo("/Game/ClientLogWrite"));
-            using var reader = new StreamReader(asked.Request.InputStream);
-            reports.Add(HttpUtility.ParseQueryString(reader.ReadToEnd())["log"]!);
-            asked.Response.Close();
-        }
-        Assert.That(reports.Count(report => report.Contains("[][Exception]InvalidOperationException: fault")), Is.EqualTo(10));
-        Assert.That(reports, Has.None.Contains("fault 10").And.None.Contains("abc123").And.None.Contains("id=7"));
-        string first = reports.Single(report => report.Contains("[Error]"));
+        Until(() => Reports.Count == 11, "all reports are there");
+        Assert.That(Reports.Count(report => report.Contains("[][Exception]InvalidOperationException: fault")), Is.EqualTo(10));
+        Assert.That(Reports, Has.None.Contains("fault 10").And.None.Contains("abc123").And.None.Contains("id=7"));
+        string first = Reports.Single(report => report.Contains("[Error]"));
         Assert.That(first, Does.Contain("[LoggingTests::").And.Contain("\ntrace:").And.EndWith(" ///// SpecialLog: the shelf was empty\n"));
     }
 
@@ -41,22 +31,8 @@ public sealed class LoggingTests : GameBed
     [TestCase("http://host/Game/Login said no", "http://host/Game/Login said no")]
     [TestCase("Set-Cookie: a=b; c=d", "Set-Cookie: …")]
     [TestCase("{\"accessToken\":\"abc\"}", "{\"accessToken\":\"…\"}")]
+    [TestCase("pass_phrase = abc", "pass_phrase = …")]
     [TestCase("for eyJhbGciOiJIUzI1NiIsInR5cCI6IkpXVCJ9.eyJzdWIi.c2ln", "for …")]
     [TestCase("StageAnimationHandlerWithAVeryLongName.DoSomething", "StageAnimationHandlerWithAVeryLongName.DoSomething")]
     public void A_report_keeps_secrets_and_folders_to_itself(string said, string told) => Assert.That(FaultReport.Cleaned(said), Is.EqualTo(told));
-
-    static string Serve(HttpListener server)
-    {
-        for (int port = 41700; ; port++)
-        {
-            server.Prefixes.Clear();
-            server.Prefixes.Add($"http://127.0.0.1:{port}/");
-            try
-            {
-                server.Start();
-                return $"http://127.0.0.1:{port}/";
-            }
-            catch (HttpListenerException) when (port < 41800) { }
-        }
-    }
 }

@@ -1,32 +1,32 @@
 using System.Collections;
+using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Game.Tests;
 
-public sealed class RestartTests : BattleBed
+public sealed class RestartTests : GameBed
 {
     [Test]
     public void Nothing_of_the_game_before_is_left()
     {
         ContentManager.SET_GAME_SERVER_URL("http://here/");
+        _ = Portraits.Of(Loop); // Faces once drawn are content.
         Restart();
-        string[] before = [.. Statics(), .. Objects(Loop.Scenes.Root)];
+        string[] before = [.. Left()];
 
-        OpenBattle();
-        for (int id = 1; id <= 3; id++) _ = (Place(id, isBlue: true, 9, id * 3), Place(id, isBlue: false, 13, id * 3));
-        Field.gameTimeManager.StartBattle();
-        Seconds(2);
-        _ = (LineupManager.Instance, UserRecord.Instance, ExceptionLogger.Instance);
-        SoundManager.instance.StartBGM();
+        new BattleExhibit().Open(Loop, new Settings());
+        Seconds(30);
+        Assert.That(FactoryManager.Instance!.ResourceManager.unitController.getAll(true, []), Has.Count.GreaterThan(5), "they are at it");
+        _ = (UserRecord.Instance, ExceptionLogger.Instance);
         SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
         var spark = Loop.Templates.Read("<object name='Spark'><FxEffect/><FxShakeCamera/></object>");
         ObjectPool.Instance.doDestroy(ObjectPool.Instance.doInstantiate(spark), 5);
-        ObjectPool.Instance.Pool(spark);
         Mathfx.DATA_CRC = "changed";
         UserData.OnUpdateDataEvent += _ => Assert.Fail("a handler of the game before");
+        HttpAgent.NEW.Request<Knock>(null);
+        PopupMessage.MSG_TOP_PARENT("", "A word", true, null);
         GameEnd.Show();
-        Seconds(0.5f);
         Restart();
-        Assert.That((string[])[.. Statics(), .. Objects(Loop.Scenes.Root)], Is.EqualTo(before));
+        Assert.That(string.Join('\n', Left().Except(before)), Is.Empty);
         Assert.That(Loop.Sounds.Playing.Length, Is.Zero);
         Assert.That(ContentManager.GAME_SERVER_URL, Is.EqualTo("http://here/"));
     }
@@ -36,6 +36,8 @@ public sealed class RestartTests : BattleBed
         GameEnd.DestorySingletonAndGameStart(isLogout: false);
         Seconds(0.1f);
     }
+
+    IEnumerable<string> Left() => [.. Statics(), .. Objects(Loop.Scenes.Root), .. Census.Take(Loop)];
 
     static IEnumerable<string> Statics() => from field in StaticState.Fields()
                                             where !field.IsDefined(typeof(LastsAttribute), false)

@@ -21,12 +21,12 @@ public sealed class CipherTests
     public void Settings_of_older_versions_still_open()
     {
 #pragma warning disable SYSLIB0041, CA5373, CA5379
-        const string Phrase = "cdde9072";
-        using var old = new PasswordDeriveBytes(Phrase, "8"u8.ToArray());
-        var (key, start) = PassPhraseCipher.Derive(Phrase);
+        string phrase = Installation.PassPhrase;
+        using var old = new PasswordDeriveBytes(phrase, "8"u8.ToArray());
+        var (key, start) = PassPhraseCipher.Derive(phrase);
         Assert.That((Convert.ToHexString(old.GetBytes(32)), Convert.ToHexString(old.GetBytes(16))), Is.EqualTo((Convert.ToHexString(key), Convert.ToHexString(start))));
-        string kept = CipherManager.AESEncrypt256ToBase64("{\"id\":\"요리사\"}", Phrase);
-        Assert.That(CipherManager.AESDecrypt256ToBase64(kept, Phrase), Is.EqualTo("{\"id\":\"요리사\"}"));
+        string kept = CipherManager.AESEncrypt256ToBase64("{\"id\":\"요리사\"}", phrase);
+        Assert.That(CipherManager.AESDecrypt256ToBase64(kept, phrase), Is.EqualTo("{\"id\":\"요리사\"}"));
         Assert.That(() => CipherManager.AESDecrypt256ToBase64(kept, "another1"), Throws.InstanceOf<CryptographicException>());
     }
 

@@ -8,7 +8,7 @@ using Microsoft.Extensions.Logging;
 namespace Fablemarch.Game.Tests;
 
 /// <summary>A server that answers what the test tells it, and when.</summary>
-sealed class PuppetServer : IAsyncDisposable
+public sealed class PuppetServer : IAsyncDisposable
 {
     readonly WebApplication app;
 
@@ -29,6 +29,9 @@ sealed class PuppetServer : IAsyncDisposable
 
     public string Reply { get; set; } = "{}";
 
+    /// <summary>Whether it ends in the middle of a request.</summary>
+    public bool Dies { get; set; }
+
     /// <summary>While there is one, no answer goes out before it is set.</summary>
     public TaskCompletionSource? Held { get; set; }
 
@@ -44,6 +47,11 @@ sealed class PuppetServer : IAsyncDisposable
         string body = await reader.ReadToEndAsync();
         lock (Asked) Asked.Add($"{context.Request.Path} {body}");
         if (Held != null) await Held.Task;
+        if (Dies)
+        {
+            context.Abort();
+            return;
+        }
         context.Response.Headers.SetCookie = "session=other";
         await context.Response.WriteAsync(Reply);
     }

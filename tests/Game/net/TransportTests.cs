@@ -102,6 +102,20 @@ public sealed class TransportTests : OnlineBed
         Assert.That(sent, Is.EqualTo(3));
     }
 
+    [Test]
+    public void Every_twenty_minutes_the_server_hears_that_a_player_is_still_there()
+    {
+        _ = GameMaster.Instance;
+        void Minutes(int minutes) { for (int i = 0; i < minutes * 6; i++) Loop.Advance(10); }
+        Minutes(25);
+        Assert.That(server.Asked, Is.Empty, "nobody has signed in");
+        HttpAgent.SESSION["Cookie"] = "session=1";
+        Minutes(14);
+        Assert.That(server.Asked, Is.Empty);
+        Minutes(2);
+        Expect("/Game/SessionCheck t=1");
+    }
+
     void Expect(string asked)
     {
         Until(() => server.Asked.Count > 0, asked);

@@ -7,7 +7,7 @@ public sealed class RangeArea : Effect
 
     public const float LeavesIn = 0.18f;
 
-    const float AppearsIn = 0.12f, RimWidth = 0.07f, Widest = 9;
+    const float AppearsIn = 0.12f, RimWidth = 0.11f, Widest = 9, Quietly = 0.45f;
 
     double appeared, left = double.MaxValue;
 
@@ -29,6 +29,9 @@ public sealed class RangeArea : Effect
 
     public Color Color { get; set; } = Color.White;
 
+    /// <summary>Tells, but does not warn.</summary>
+    public bool Quiet { get; set; }
+
     float Shown => Math.Clamp((float)(Clock.Now - appeared) / AppearsIn, 0, 1) * Math.Clamp(1 - (float)(Clock.Now - left) / LeavesIn, 0, 1);
 
     public void Appear() => (appeared, left) = (Clock.Now, double.MaxValue);
@@ -41,9 +44,9 @@ public sealed class RangeArea : Effect
         var middle = marker != null ? marker.Transform.Position : Transform.Position;
         var toWorld = Transform.ToWorld;
         float hint = MathF.Min(1, Widest * 2 / Transform.LocalScale.X); // What reaches everywhere must not colour the whole picture.
-        float alpha = Color.A / 255f * Shown * hint * hint;
+        float alpha = Color.A / 255f * Shown * hint * hint * (Quiet ? Quietly : 1);
         var color = Color.ToVector();
-        (uint inner, uint outer, uint rim) = (Quads.Rgba(color, alpha * 0.45f), Quads.Rgba(color, alpha), Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.45f), MathF.Min(1, alpha * 1.8f)));
+        (uint inner, uint outer, uint rim) = (Quads.Rgba(color, alpha * 0.2f), Quads.Rgba(color, alpha * 0.7f), Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.5f), MathF.Min(1, alpha * 1.8f)));
         if (Shape == Form.Fan) DrawFan();
         else DrawStrip();
 

@@ -102,6 +102,7 @@ public partial class StageAnimationHandler
         {
             if ((!isPulling && isDebuffMove()) || Sweep(way, isCheckCollision && isDuringCollision, isPulling)) break;
             if (!isCharging) yield break; // Somebody has stopped it with a blow.
+            if (LeavesSection(way * (chargeSpeed * Clock.StepLength))) break;
             SetVelocity(way.X * chargeSpeed, 0, way.Z * chargeSpeed);
             yield return Wait.Step;
         }
@@ -109,6 +110,10 @@ public partial class StageAnimationHandler
         isCharging = false;
         SetVelocityZero();
     }
+
+    /// <summary>Runs through bodies do not feel the walls.</summary>
+    bool LeavesSection(Vector3 step) =>
+        FactoryManager.Instance!.PlayController is { Destroyed: false } controller && controller.IsInSectionRange(Transform.Position) && !controller.IsInSectionRange(Transform.Position + step);
 
     /// <summary>Strikes and pushes whoever is in the way; true when that one is too large to pass.</summary>
     bool Sweep(Vector3 way, bool isPush, bool isPulling)

@@ -87,11 +87,15 @@ public partial class StageAnimationHandler
     {
         Object.Get<ShadowScript>()?.TurnOffShadow();
         if (script.bomb != Unit.BOMB.AVAILABLE && actorFxEvent != null)
+        {
+            var palette = Interface.Of(Loop).Palette;
+            var glow = palette.Find($"{script.race}") ?? palette["violet"];
             for (float burnt = 0; burnt < BurnTime; burnt += Clock.Delta)
             {
-                foreach (var figure in actorFxEvent.charRenderer) figure.Material = figure.Material with { Burn = burnt / BurnTime };
+                foreach (var figure in actorFxEvent.charRenderer) figure.Material = figure.Material with { Burn = burnt / BurnTime, Glow = glow };
                 yield return Wait.Frame;
             }
+        }
         resourcemanager.unitController.RemoveDieUnit(Object);
         Object.Destroy();
     }

@@ -7,14 +7,18 @@ public sealed partial class MapSettingManager
 
     public IEnumerator<Wait> LoadingActor(int wave)
     {
-        foreach (var placement in settingManager.GetDoDataList(null, wave)) yield return Wait.For(settingManager.LoadingActor(placement, wave));
+        var placements = settingManager.GetDoDataList(null, wave);
+        if (placements.Count == 0) yield break; // All stand there already, and some of them fight.
+        foreach (var placement in placements) yield return Wait.For(settingManager.LoadingActor(placement, wave));
         PauseRedTeam();
     }
 
     /// <summary>One a frame, without waiting until each of them stands.</summary>
     public IEnumerator<Wait> LoadingActorAsync(int wave)
     {
-        foreach (var placement in settingManager.GetDoDataList(null, wave))
+        var placements = settingManager.GetDoDataList(null, wave);
+        if (placements.Count == 0) yield break;
+        foreach (var placement in placements)
         {
             Start(settingManager.LoadingActor(placement, wave));
             yield return Wait.Frame;

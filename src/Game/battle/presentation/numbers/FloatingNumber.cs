@@ -4,7 +4,7 @@ namespace Fablemarch.Game;
 public abstract class FloatingNumber : Component
 {
     /// <summary>So many units of the interface stand for one of the world.</summary>
-    protected const float Unit = 72;
+    protected const float Unit = 110;
 
     const float Life = 2;
 

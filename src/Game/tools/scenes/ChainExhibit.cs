@@ -1,0 +1,36 @@
+using System.Globalization;
+
+namespace Fablemarch.Game;
+
+public sealed class ChainExhibit : Exhibit
+{
+    public override string About => "three heroes strike a boss together: lineup=1,3,2 target=ID rank=NUMBER";
+
+    public override float Moment => 4;
+
+    public override void Open(Loop loop, Settings settings)
+    {
+        var arena = new Arena(loop);
+        int rank = (int)settings.Number("rank", 40);
+        int[] heroes = [.. settings.Text("lineup", "1,3,2").Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
+        for (int i = 0; i < heroes.Length; i++) arena.Place(heroes[i], isBlue: true, 8, 5 + 2 * i, rank);
+        var boss = arena.Place((int)settings.Number("target", 2004), isBlue: false, 13, 7, rank);
+        arena.Fight();
+        StageAIHandler.pauseAllAI();
+        arena.Field.Start(Show());
+
+        IEnumerator<Wait> Show()
+        {
+            yield return Wait.Seconds(2.5f); // The camera comes to the fight first.
+            while (boss != null && !boss.Get<StageUnitStatus>()!.isDie())
+            {
+                yield return Wait.Seconds(0.5f);
+                boss.Get<StageAnimationHandler>()!.SendKnockDown(new Vector3(10, 0, 7), 1);
+                yield return Wait.Seconds(0.8f);
+                var director = arena.Field.chainAttackManager;
+                director.PlayChainAttackForTest();
+                yield return Wait.Until(() => !director.isPlayingChainAttack);
+            }
+        }
+    }
+}

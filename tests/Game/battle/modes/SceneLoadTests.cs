@@ -1,0 +1,56 @@
+namespace Fablemarch.Game.Tests;
+
+public sealed class SceneLoadTests : GameBed
+{
+    static GameMaster Master => GameMaster.Instance;
+
+    [SetUp]
+    public void Enter() => BattleGuest.Enter([7, 2, 53, 58, 42], 1);
+
+    [Test]
+    public void Of_several_wishes_the_newest_is_loaded()
+    {
+        var loaded = new List<string>();
+        Master.SceneLoaded += _ => loaded.Add(Loop.Scenes.Current.Name);
+        foreach (string stage in (string[])["1-1", "2-1", "3-1"])
+        {
+            BattleGuest.Choose(stage, "1");
+            Master.LoadScene(GameMaster.SceneType.STAGE, "", null, CommandManager.Mode.RECODING);
+        }
+        Seconds(6);
+        Assert.That(loaded, Is.EqualTo(["stage_1", "stage_3"]));
+    }
+
+    [Test]
+    public void The_same_place_stays_and_only_the_battle_is_new()
+    {
+        var (ground, manager) = Load("1-1");
+        var (sameGround, otherManager) = Load("1-2");
+        Assert.That((sameGround == ground, otherManager == manager), Is.EqualTo((true, false)));
+        Assert.That(Load("2-1").Ground, Is.Not.EqualTo(ground));
+    }
+
+    [Test]
+    public void A_battle_that_cannot_be_set_up_does_not_load_for_ever()
+    {
+        Load("1-c12");
+        Assert.That((Master.isLoadingComplete, Faults.Exists(line => line.Text.Contains("no map"))), Is.EqualTo((true, true)));
+        Faults.Clear();
+    }
+
+    [TestCase(0, 1, 0)]
+    [TestCase(2, 3, 1800)]
+    public void Each_try_of_a_day_costs_more(int tries, int count, int gold)
+    {
+        UserRecord.Instance.LeagueTry = tries;
+        Assert.That(Master.GetBattleCost(GameMaster.SceneType.LEAGUE, count), Is.EqualTo(gold));
+    }
+
+    (SceneObject? Ground, SceneObject? Manager) Load(string stage)
+    {
+        BattleGuest.Choose(stage, "1");
+        Master.LoadScene(GameMaster.SceneType.STAGE, "", null, CommandManager.Mode.RECODING);
+        Seconds(4);
+        return (Loop.Scenes.Find("Ground"), Loop.Scenes.Find("Manager"));
+    }
+}

@@ -1,0 +1,85 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Game.Tests;
+
+/// <summary>Whatever goes wrong between game and server: the player reads it, clicks it away, and nothing hangs.</summary>
+public sealed class FailureTests : OnlineBed
+{
+    PuppetServer server = null!;
+
+    [SetUp]
+    public void Listen()
+    {
+        server = new PuppetServer();
+        Lang.Instance.init();
+        Knock.Heard.Clear();
+    }
+
+    [TearDown]
+    public async Task Close() => await server.DisposeAsync();
+
+    static IEnumerable<TestCaseData> Mishaps()
+    {
+        Action<PuppetServer> dies = server => server.Dies = true;
+        Action<PuppetServer> Says(string reply) => server => server.Reply = reply;
+        Action ask = () => HttpAgent.NEW.Request<Knock>(null), exchangeKeys = () => ReqKey.Request("99.99.99", null), signIn = () => TestLogin.Request("Ada");
+        yield return Mishap("server dies", dies, ask, "ERROR_6", restarts: true);
+        yield return Mishap("server dies at the key exchange", dies, exchangeKeys, "NetworkError", restarts: false);
+        yield return Mishap("server dies at the login", dies, signIn, "NetworkError", restarts: false);
+        yield return Mishap("nobody can read the reply", Says("<html>busy</html>"), ask, "ERROR_6", restarts: true, isFault: true);
+        yield return Mishap("nobody can read the keys", Says("""{"bin":"00"}"""), exchangeKeys, "NetworkError", restarts: false, isFault: true);
+        yield return Mishap("nobody can read the login", Says("""{"zip":"?"}"""), signIn, "NetworkError", restarts: false, isFault: true);
+        yield return Mishap("the session is lost", Says("""{"E":"6"}"""), ask, "ERROR_6", restarts: true);
+        yield return Mishap("another device has signed in", Says("""{"E":"999"}"""), ask, "ERROR_999", restarts: false);
+
+        static TestCaseData Mishap(string what, Action<PuppetServer> happen, Action ask, string text, bool restarts, bool isFault = false) =>
+            new TestCaseData(happen, ask, text, restarts, isFault).SetArgDisplayNames(what);
+    }
+
+    [TestCaseSource(nameof(Mishaps))]
+    public void It_is_told_and_clicked_away(Action<PuppetServer> happen, Action ask, string text, bool restarts, bool isFault)
+    {
+        happen(server);
+        ask();
+        Assert.That(Told(), Is.EqualTo(Lang.MSG(text)));
+        Assert.That((Faults.Count, Knock.Heard.Count), Is.EqualTo((isFault ? 1 : 0, 0)));
+        Faults.Clear();
+        Ui.Click("Answers/Ok");
+        Seconds(0.3f);
+        Assert.That((Loop.Ended, Loop.Scenes.Current.Name == "StartFlow", Loop.Scenes.Get<HttpAgent>() == null), Is.EqualTo((!restarts, restarts, true)));
+    }
+
+    [Test]
+    public void A_refusal_is_told_and_the_game_goes_on()
+    {
+        server.Reply = """{"E":"12"}""";
+        AppReview.Request(null);
+        Assert.That(Told(), Is.EqualTo(Lang.ERROR_MSG(12)));
+        Ui.Click("Answers/Ok");
+        Seconds(0.3f);
+        Assert.That((Loop.Ended, Loop.Scenes.Get<PopupMessage>() == null), Is.EqualTo((false, true)));
+    }
+
+    [Test]
+    public void After_ten_seconds_the_player_hears_why_and_the_reply_counts_all_the_same()
+    {
+        server.Held = new();
+        HttpAgent.NEW.Request<Knock>(_ => Knock.Heard.Add("asked"));
+        Seconds(9.9f);
+        Assert.That(Loop.Scenes.Get<PopupMessage>(), Is.Null);
+        Seconds(2.1f);
+        Assert.That(Told(), Is.EqualTo(Lang.MSG("NetworkError")));
+        Ui.Click("Answers/Ok");
+        Seconds(0.3f);
+        server.Held.SetResult();
+        Until(() => Knock.Heard.Count == 2, "the answer");
+        Assert.That((Knock.Heard[0], Loop.Scenes.Get<HttpWating>() == null), Is.EqualTo(("succeeded 1 False", true)));
+    }
+
+    string Told()
+    {
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the player is told");
+        Seconds(0.3f);
+        return Loop.Scenes.Get<PopupMessage>()!.Desc!.Text;
+    }
+}
