@@ -10,7 +10,9 @@ static class Worker
     public static void Run(TextReader orders, TextWriter answers)
     {
         var faults = new List<string>();
+        var folder = Directory.CreateTempSubdirectory("fablemarch"); // Never the player's own.
         var loop = Boot.Start(new Settings());
+        FileInOutput.Folder = folder.FullName;
         ScriptManager.LoadAllScripts(true);
         loop.Log.Written += line => { if (line.Kind >= LogKind.Error) faults.Add($"{line.Text} {line.Owner} {string.Join(' ', (line.Trace ?? "").Split('\n').Take(3))}"); };
         while (orders.ReadLine() is { } order)
@@ -19,6 +21,7 @@ static class Worker
             answers.WriteLine(JsonSerializer.Serialize(Play(loop, JsonSerializer.Deserialize<Fight>(order)!, faults)));
             answers.Flush();
         }
+        folder.Delete(recursive: true);
     }
 
     static Outcome Play(Loop loop, Fight fight, List<string> faults)

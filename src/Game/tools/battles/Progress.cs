@@ -4,11 +4,11 @@ namespace Fablemarch.Game;
 /// <param name="Gear">What they wear, 0 to 6: see <see cref="Of"/>.</param>
 public readonly record struct Progress(int Rank, int Tech, int Gear = 0)
 {
-    static readonly Progress[] Challenges = [new(30, 20, 4), new(45, 35, 4), new(60, 50, 4), new(75, 60, 5), new(85, 75, 5), new(95, 85, 5), new(99, 95, 6), new(99, 99, 6), new(99, 99, 6)];
+    static readonly IReadOnlyList<Progress> Challenges = [new(30, 20, 4), new(45, 35, 4), new(60, 50, 4), new(75, 60, 5), new(85, 75, 5), new(95, 85, 5), new(99, 95, 6), new(99, 99, 6), new(99, 99, 6)];
 
-    static readonly int[] GearOfStages = [0, 1, 1, 2, 2, 2, 3, 3, 3, 4];
+    static readonly IReadOnlyList<int> GearOfStages = [0, 1, 1, 2, 2, 2, 3, 3, 3, 4];
 
-    static readonly (UIDefine.RANK Rank, int Grade, int[] Mods)[] Gears =
+    static readonly IReadOnlyList<(UIDefine.RANK Rank, int Grade, int[] Mods)> Gears =
     [
         (UIDefine.RANK.RARE, 0, [1, 11]),
         (UIDefine.RANK.RARE, 0, [2, 12, 31]),
@@ -24,7 +24,7 @@ public readonly record struct Progress(int Rank, int Tech, int Gear = 0)
         var (stage, step, isChallenge) = BattleGuest.Find(name);
         if (isChallenge) return Challenges[step - 1];
         object[] advised = stage.ChallengeValue[0].Split(';');
-        return new(advised.Int(0) + step - 1, advised.Int(1), GearOfStages[Math.Min(stage.ID, GearOfStages.Length) - 1]);
+        return new(advised.Int(0) + step - 1, advised.Int(1), GearOfStages[Math.Min(stage.ID, GearOfStages.Count) - 1]);
     }
 
     /// <summary>Without gear a hero has what he came with; then a better weapon each time, and more bookmarks.</summary>
