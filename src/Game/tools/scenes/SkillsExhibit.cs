@@ -25,10 +25,12 @@ public sealed class SkillsExhibit : Exhibit
         public void Train(SceneObject doer, StageUnitController units, int first) => Start(Play(doer, units, first));
 
         /// <summary>Answers whether the unit has that skill and began it.</summary>
-        public static bool Use(SceneObject doer, int slot)
+        /// <param name="target">Whom it aims at; by itself it chooses.</param>
+        public static bool Use(SceneObject doer, int slot, SceneObject? target = null)
         {
             var (hand, mind) = (doer.Get<StageAnimationHandler>()!, doer.Get<StageAIHandler>()!);
-            mind.retargeting();
+            if (target == null) mind.retargeting();
+            else mind.setTarget(target);
             if (slot < Fixed && !hand.enableNormalSkills.Contains(slot)) return false;
             if (slot >= Fixed && hand.GetSkillAnimation(slot == Fixed) == null) return false;
             if (slot >= Fixed) hand.playActiveSKill(slot == Fixed);

@@ -87,4 +87,18 @@ public class ForceTests : CombatBed
         Seconds(0.7f);
         Assert.That(State(Red), Is.EqualTo(ActorState.IDLE_BATTLE));
     }
+
+    [Test]
+    public void A_charge_ends_where_the_section_does()
+    {
+        Blue.Transform.Position = new(8, 0, 2);
+        Blue.Transform.LocalEuler = new(0, 180, 0);
+        Acts(Blue).chargeAttack(8);
+        Seconds(1);
+        Assert.That((Acts(Blue).isCharging, Blue.Transform.Position.Z), Is.EqualTo((false, 0.5f)).Using<(bool, float)>((a, b) => a.Item1 == b.Item1 && a.Item2 - b.Item2 is >= 0 and < 0.9f));
+        Blue.Transform.LocalEuler = default;
+        Acts(Blue).chargeAttack(4);
+        Seconds(1);
+        Assert.That(Blue.Transform.Position.Z, Is.GreaterThan(4), "and the way back is free");
+    }
 }

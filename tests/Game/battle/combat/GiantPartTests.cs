@@ -63,4 +63,24 @@ public class GiantPartTests : CombatBed
         Assert.That(State(giant), Is.EqualTo(ActorState.KNOCKDOWN));
         Assert.That(giant.Transform.Forward.Z, Is.EqualTo(1).Within(0.001f), "it looked along -x");
     }
+
+    [TestCase(0.8f, 0, false)]
+    [TestCase(0.6f, 153, false)]
+    [TestCase(0.4f, 153, true)]
+    [TestCase(0.2f, 0, false)]
+    [TestCase(0.05f, 0, true)]
+    public void A_part_tells_by_its_colour_what_it_can_still_bear(float share, int green, bool blinks)
+    {
+        var part = Body.subParts[0];
+        var figure = giant.Get<Figure>()!;
+        string piece = figure.Model!.Pieces[1].Name;
+        part.Get<StageUnitStatus>()!.SetHP((int)(part.Get<StageUnitStatus>()!.GetBaseHP() * share));
+        var seen = new HashSet<Color>();
+        for (int i = 0; i < 10; i++)
+        {
+            Seconds(FrameTime);
+            seen.Add(figure.MaterialOf(piece).Flash);
+        }
+        Assert.That((seen.Max(color => (int)color.R), seen.Max(color => (int)color.G), seen.Count > 1), Is.EqualTo((share > 0.7f ? 0 : 255, green, blinks)));
+    }
 }

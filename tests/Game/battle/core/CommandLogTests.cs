@@ -92,4 +92,35 @@ public sealed class CommandLogTests : BattleBed
         bus.addPacket("0,0,3,6&11,1:>more", "Ada");
         Assert.That(bus.isLog());
     }
+
+    [Test]
+    public void A_host_applies_and_tells_and_another_takes_over_once_he_has_heard_all()
+    {
+        var unit = Place(1, isBlue: true, 5, 7);
+        var stat = unit.Get<StageUnitStatus>()!.dmgStat;
+        var bus = CommandManager.Instance;
+        var told = new List<string>();
+        bus.RecordHosted = told.Add;
+        bus.setCommandType(CommandManager.Mode.HOST);
+        Kill(1);
+        bus.setCommandType(CommandManager.Mode.PLAYCLIENT);
+        Kill(2);
+        Assert.That((stat.killCount, bus.commandMode), Is.EqualTo((3, CommandManager.Mode.PLAYCLIENT)), "that mode leaves the commands where they go");
+        Assert.That(told, Is.EqualTo(new[] { "0,1234,0,6&11,1:", "0,1234,0,6&11,2:" }));
+
+        bus.setCommandType(CommandManager.Mode.CLIENT);
+        bus.hostName = "Ada";
+        bus.addPacket("0,1,0,6&11,10:", "Ada");
+        Kill(50);
+        bus.changeModehost();
+        Kill(50);
+        Assert.That((stat.killCount, told.Count), Is.EqualTo((3, 2)), "who follows decides nothing, nor does a host who has not caught up");
+        bus.startLog();
+        bus.startBattleLog();
+        Seconds(0.1f);
+        Kill(100);
+        Assert.That((stat.killCount, told.Count), Is.EqualTo((113, 3)));
+
+        void Kill(int count) => send(unit, Command.Type.commandUpdateStat, [(int)StageUnitStatus.STAT.KILL_COUNT, count]);
+    }
 }

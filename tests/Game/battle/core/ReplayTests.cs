@@ -2,11 +2,15 @@ namespace Fablemarch.Game.Tests;
 
 public sealed class ReplayTests : BattleBed
 {
+    /// <summary>What the units of the last battle went through.</summary>
+    readonly HashSet<ActorState> seen = [];
+
     [Test]
     public void A_battle_can_be_had_again_and_its_log_plays_to_the_same_end()
     {
         var (log, end) = Run(CommandManager.Mode.RECODING);
         Assert.That(end, Does.Contain(" dead").And.Contain(" alive"));
+        Assert.That(seen, Is.SupersetOf(new[] { ActorState.IDLE_BATTLE, ActorState.MOVE, ActorState.SKILL0, ActorState.SKILL_FIX, ActorState.DAMAGE, ActorState.DEATH, ActorState.REVIVAL }));
 
         Start();
         OpenBattle();
@@ -18,14 +22,30 @@ public sealed class ReplayTests : BattleBed
         Assert.That(Run(CommandManager.Mode.REPLAY).End, Is.EqualTo(end), "the log alone");
     }
 
+    [Test]
+    public void Whoever_wants_no_effects_has_the_same_battle()
+    {
+        var (log, end) = Run(CommandManager.Mode.RECODING);
+        Start();
+        SettingManager.Instance.settingData.battleSettings = new bool[13];
+        OpenBattle();
+        Assert.That(Run(CommandManager.Mode.RECODING), Is.EqualTo((log, end)));
+    }
+
     (string Log, string End) Run(CommandManager.Mode mode)
     {
         for (int i = 0; i < 3; i++) Place(1 + i, isBlue: true, 4, 4 + i * 3, rank: 60);
-        for (int i = 0; i < 3; i++) Place(new[] { 5, 42, 53 }[i], isBlue: false, 18, 4 + i * 3, rank: 40);
+        for (int i = 0; i < 3; i++) Place(new[] { 10, 42, 53 }[i], isBlue: false, 18, 4 + i * 3, rank: 40);
         if (mode == CommandManager.Mode.REPLAY) CommandManager.Instance.setCommandType(mode);
         var all = Teams.getAll(true, []);
         Fight();
-        for (float t = 0; t < 40; t += FrameTime) Loop.Advance(FrameTime);
+        seen.Clear();
+        for (float t = 0; t < 40; t += FrameTime)
+        {
+            Loop.Advance(FrameTime);
+            foreach (var unit in all)
+                if (unit != null) seen.Add(unit.Get<StageAnimationHandler>()!.GetNowState());
+        }
         Command.close();
         return (UIDataManager.Instance.battleLog, string.Join(", ", all.Select(unit => unit.Get<StageUnitStatus>()!).Select(status => $"{status.getUnit().template} {status.curHp} {(status.isDie() ? "dead" : "alive")}")));
     }

@@ -65,4 +65,44 @@ public sealed class ChainAttackTests : BattleBed
         Assert.That(fan.ActiveInScene, Is.False);
         Assert.That(ranges.InstantiateFan(), Is.Not.EqualTo(ranges.InstantiateFan()), "it lies in the pool once");
     }
+
+    [Test]
+    public void The_button_is_lit_exactly_while_a_tap_would_strike_and_once_a_battle()
+    {
+        SceneObject[] heroes = [Place(First, true, 8, 7, 30), Place(Second, true, 8, 9, 30), Place(Finisher, true, 8, 5, 30)];
+        var boss = Place(Boss, false, 14, 7, 200);
+        BattleGuest.Enter([First, Second, Finisher], rank: 30);
+        LineupManager.Instance.SetChainAttack(LineupManager.KIND.WORLD, $"{First},{Second},{Finisher}");
+        Fight();
+        StageAIHandler.pauseAllAI();
+        Director.InitChainAttack(LineupManager.KIND.WORLD, LineupManager.ENEMY.MAX);
+        Director.isBlueAutoUse = false;
+        int lit = 9;
+        Director.SetFirstChainButtonAction = slot => lit = slot;
+        Assert.That(Lit(), Is.EqualTo(-1));
+
+        KnockDown();
+        Assert.That(Lit(), Is.Zero, "the place of the first");
+        heroes[1].Active = false;
+        Assert.That(Lit(), Is.EqualTo(-1), "who is missing is not replaced");
+        Director.ClickChainAttack();
+        Assert.That(Director.isPlayingChainAttack, Is.False);
+        heroes[1].Active = true;
+        Assert.That(Lit(), Is.Zero);
+
+        Director.ClickChainAttack();
+        Assert.That((Director.isPlayingChainAttack, lit), Is.EqualTo((true, -1)));
+        Seconds(5);
+        Assert.That(Director.isPlayingChainAttack, Is.False);
+        KnockDown();
+        Assert.That(Lit(), Is.EqualTo(-1));
+
+        int Lit()
+        {
+            Seconds(2 * FrameTime);
+            return lit;
+        }
+
+        void KnockDown() => boss.Get<StageAnimationHandler>()!.SendKnockDown(heroes[0], 0.1f);
+    }
 }

@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Tests;
 /// <summary>The three ways in which giants fight.</summary>
 public sealed class GiantTests : BattleBed
 {
-    const int Walker = 9400, Chaser = 9410, Statue = 9430, Joan = 3, Atalanta = 13;
+    const int Walker = 9400, Chaser = 9410, Statue = 9430, Portal = 9370, Joan = 3, Atalanta = 13, Monster = 2001, Boss = 2004, Box = 301;
 
     protected override GameMaster.SceneType Scene => GameMaster.SceneType.WARISLAND_SUMMON;
 
@@ -36,6 +36,67 @@ public sealed class GiantTests : BattleBed
         Seconds((17.5f - fallen) / hand.getMovingDistance() + 0.2f);
         Assert.That(giant.Transform.Position.X, Is.EqualTo(17.5f).Within(0.05f));
         Assert.That(giant.Transform.Position.Z, Is.Zero.Within(0.05f));
+    }
+
+    
+
+    [Test]
+    public void Every_giant_uses_all_it_has_on_everybody()
+    {
+        foreach (var script in StageUnitScript.GET_LIST().Where(one => one.kind == Unit.KIND.SUPERMONSTER).ToList())
+        {
+            foreach (var (id, x, z) in ((int, float, float)[])[(Joan, 6, 0), (Monster, 5, 3), (Boss, 5, -3), (Box, 4, 1)]) Place(id, isBlue: true, x, z, rank: 90);
+            var giant = PlaceGiant(script.id, yaw: 90);
+            int played = 0;
+            for (int slot = 0; slot <= 4; slot++) played += Train(giant, slot) ? 1 : 0;
+            Assert.That(played, Is.GreaterThan(2), script.template);
+            ClearField(script.template);
+        }
+    }
+
+    [Test]
+    public void Every_hero_uses_all_he_has_on_giants_their_parts_and_portals()
+    {
+        var giant = PlaceGiant(Walker, yaw: 270);
+        Field.SetInteractionManager();
+        var portal = Field.placementmanager.InitInteraction(new HeroData(Portal, 1, 0), new(-2, 0, 4), 0)!;
+        SceneObject[] targets = [giant, giant.Get<SuperMonsterController>()!.subParts[0], portal];
+        foreach (var script in StageUnitScript.GET_LIST().Where(one => one.kind == Unit.KIND.HERO).ToList())
+        {
+            var hero = Place(script.id, isBlue: true, -4, 1, rank: 30);
+            Seconds(FrameTime);
+            hero.Get<StageAIHandler>()!.startAI();
+            for (int slot = 0; slot <= 4; slot++) Train(hero, slot, targets[slot % targets.Length]);
+            Assert.That(Faults.Select(fault => $"{fault.Text} {fault.Owner}"), Is.Empty, script.template);
+            Teams.RemoveDieUnit(hero);
+            hero.DestroyNow();
+        }
+    }
+
+    /// <summary>Answers whether it has that skill; then it has played it to its end.</summary>
+    bool Train(SceneObject doer, int slot, SceneObject? target = null)
+    {
+        foreach (var unit in Teams.getAll(true, []))
+        {
+            unit.Get<StageAIHandler>()!.isPause = true;
+            unit.Get<StageUnitStatus>()!.setCurHp();
+        }
+        if (!SkillsExhibit.Trainer.Use(doer, slot, target)) return false;
+        var hand = doer.Get<StageAnimationHandler>()!;
+        for (int i = 0; i < 100 && hand.CheckPlayingSkill(); i++) Seconds(0.1f);
+        Assert.That(hand.CheckPlayingSkill(), Is.False, $"skill {slot} of {doer} never ends");
+        return true;
+    }
+
+    void ClearField(string who)
+    {
+        Assert.That(Faults.Select(fault => $"{fault.Text} {fault.Owner}"), Is.Empty, who);
+        foreach (var unit in Teams.getAll(true, []))
+        {
+            if (unit == null) continue;
+            Teams.RemoveDieUnit(unit);
+            unit.DestroyNow();
+        }
     }
 
     SceneObject PlaceGiant(int id, float yaw)

@@ -8,7 +8,7 @@ public sealed class SkillCatalogueTests : BattleBed
     [Test]
     public void Every_unit_plays_each_of_its_skills_against_every_kind_of_target([Values] Unit.KIND kind)
     {
-        if (kind is Unit.KIND.SUPERMONSTER or Unit.KIND.SUPERMONSTER_PARTS or Unit.KIND.INTERACTION) return; // They come with a stage of their own.
+        if (kind is Unit.KIND.SUPERMONSTER or Unit.KIND.SUPERMONSTER_PARTS or Unit.KIND.INTERACTION) return; // They come with a stage of their own: see GiantTests.
         int units = 0, played = 0;
         foreach (var script in StageUnitScript.GET_LIST().Where(one => one.kind == kind).ToList())
         {
@@ -16,6 +16,7 @@ public sealed class SkillCatalogueTests : BattleBed
             var doer = Place(script.id, isBlue: true, 9, 7, rank: 30);
             Fight();
             Seconds(0.1f);
+            Assert.That(Unarmed(doer), Is.Empty, $"without a template a shot of {script.template} would hurt nobody");
             for (int slot = 0; slot <= 4; slot++)
             {
                 foreach (var unit in Teams.getAll(true, []))
@@ -37,5 +38,18 @@ public sealed class SkillCatalogueTests : BattleBed
             }
         }
         if (kind is Unit.KIND.HERO or Unit.KIND.MOB or Unit.KIND.BOSS) Assert.That(played, Is.GreaterThan(2 * units), "most have three and more");
+    }
+
+    /// <summary>The skills whose clip throws what has no template. Those that reach nobody are never played.</summary>
+    static List<string> Unarmed(SceneObject unit)
+    {
+        var (events, hand) = (unit.Get<ActorFxEvent>()!, unit.Get<StageAnimationHandler>()!);
+        return [.. from slot in Enumerable.Range(0, hand.aniSkills.Count)
+            where hand.script.GetSkill(slot) is not { Value1: 0, Value2: 0 }
+            from moment in hand.aniSkills[slot]?.Clip.Events ?? []
+            where moment.Name.StartsWith("Throw", StringComparison.Ordinal)
+            where events.GetFxEffectTemplate(moment.Number) is not { } shot
+                || (moment.Name.StartsWith("ThrowAhead", StringComparison.Ordinal) ? shot.Get<FxThrowNTarget>() == null : shot.Get<FxThrow>() == null)
+            select $"skill {slot}: {moment.Name} {moment.Number}"];
     }
 }
