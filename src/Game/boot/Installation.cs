@@ -20,14 +20,29 @@ public static class Installation
     public static string Community => Value("community");
 
     /// <summary>Why the game cannot start from here, in words for whoever has installed it; null when it can.</summary>
-    public static string? Flaw => FlawOf(Path.Combine(FolderFiles.Find("content"), FileName));
+    public static string? Flaw
+    {
+        get
+        {
+            try
+            {
+                return FlawOf(Place);
+            }
+            catch (DirectoryNotFoundException fault)
+            {
+                return fault.Message;
+            }
+        }
+    }
+
+    static string Place => Path.Combine(FolderFiles.Find("content"), FileName);
 
     internal static string? FlawOf(string file) =>
         !File.Exists(file) ? $"This installation lacks its settings: there is no file {FileName} in the folder 'content'."
         : Value("pass_phrase", file) == "" ? $"This installation is not complete: {FileName} in the folder 'content' names no pass_phrase."
         : null;
 
-    static string Value(string name) => Value(name, Path.Combine(FolderFiles.Find("content"), FileName));
+    static string Value(string name) => Value(name, Place);
 
     static string Value(string name, string file)
     {

@@ -23,6 +23,7 @@ public sealed class FailureTests : OnlineBed
         Action<PuppetServer> dies = server => server.Dies = true;
         Action<PuppetServer> Says(string reply) => server => server.Reply = reply;
         Action ask = () => HttpAgent.NEW.Request<Knock>(null), exchangeKeys = () => ReqKey.Request("99.99.99", null), signIn = () => TestLogin.Request("Ada");
+        yield return Mishap("no server is there", _ => MoveTo("http://127.0.0.1:1/"), ask, "ERROR_6", restarts: true);
         yield return Mishap("server dies", dies, ask, "ERROR_6", restarts: true);
         yield return Mishap("server dies at the key exchange", dies, exchangeKeys, "NetworkError", restarts: false);
         yield return Mishap("server dies at the login", dies, signIn, "NetworkError", restarts: false);
@@ -31,6 +32,12 @@ public sealed class FailureTests : OnlineBed
         yield return Mishap("nobody can read the login", Says("""{"zip":"?"}"""), signIn, "NetworkError", restarts: false, isFault: true);
         yield return Mishap("the session is lost", Says("""{"E":"6"}"""), ask, "ERROR_6", restarts: true);
         yield return Mishap("another device has signed in", Says("""{"E":"999"}"""), ask, "ERROR_999", restarts: false);
+
+        static void MoveTo(string address)
+        {
+            ContentManager.SET_GAME_SERVER_URL(address);
+            ContentManager.SET_SERVER_URL("GAME1");
+        }
 
         static TestCaseData Mishap(string what, Action<PuppetServer> happen, Action ask, string text, bool restarts, bool isFault = false) =>
             new TestCaseData(happen, ask, text, restarts, isFault).SetArgDisplayNames(what);
@@ -58,6 +65,20 @@ public sealed class FailureTests : OnlineBed
         Ui.Click("Answers/Ok");
         Seconds(0.3f);
         Assert.That((Loop.Ended, Loop.Scenes.Get<PopupMessage>() == null), Is.EqualTo((false, true)));
+    }
+
+    [Test]
+    public void Before_the_servers_rest_it_says_so_in_the_players_language_and_the_game_ends()
+    {
+        SettingManager.Instance.settingData.local = (int)Lang.Language.jpn;
+        server.Reply = """{"E":"12","S":["","Rest","","","","","","休み"],"CON":["","","","","","","","すぐ戻ります"]}""";
+        AppReview.Request(null);
+        Until(() => Loop.Scenes.Get<PopupMessageGM>() != null, "the notice");
+        Seconds(0.3f);
+        Assert.That((Loop.Scenes.Get<PopupMessageGM>()!.Sender!.Text, Loop.Scenes.Get<PopupMessage>() == null), Is.EqualTo(("休み", true)), "not the error as well");
+        Ui.Click("Ok");
+        Seconds(0.3f);
+        Assert.That(Loop.Ended);
     }
 
     [Test]

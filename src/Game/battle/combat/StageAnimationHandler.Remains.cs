@@ -23,10 +23,11 @@ public partial class StageAnimationHandler
         if (Object.ActiveInScene) Start(FadeOut());
     }
 
+    /// <summary>Falls over, or bursts when it holds something.</summary>
     /// <param name="attackerId">A command id, or null when nobody struck.</param>
     public void playObjectDeath(string? attackerId)
     {
-        if (aniDeath is { } death)
+        if (aniDeath is { } death && script is { drop_buff: <= 0, solo_drop_buff: <= 0 })
         {
             var obstacles = new List<Obstacle>();
             Object.CollectBelow(obstacles);

@@ -26,14 +26,18 @@ public class DeathTests : CombatBed
         Assert.That((Red == null, Red!.Active), Is.EqualTo((false, false)));
     }
 
-    [Test]
-    public void A_revival_helps_as_often_as_it_says()
+    [TestCase(1)]
+    [TestCase(2)]
+    public void A_revival_helps_as_often_as_it_says(int times)
     {
-        Field.buffmanager.addPassiveBuff(Red, Row(Unit.BUFF_KIND.BUFF_REVIVAL, 50, value2: 1), HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.PASSIVE, 6, 0, true, false);
-        Kill(Red, Blue);
-        Assert.That(State(Red), Is.EqualTo(ActorState.REVIVAL));
-        Seconds(8);
-        Assert.That((State(Red) == ActorState.REVIVAL, HP(Red)), Is.EqualTo((false, Red.Get<StageUnitStatus>()!.GetBaseHP() / 2)));
+        Field.buffmanager.addPassiveBuff(Red, Row(Unit.BUFF_KIND.BUFF_REVIVAL, 50, value2: times), HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.PASSIVE, 6, 0, true, false);
+        for (int time = 0; time < times; time++)
+        {
+            Kill(Red, Blue);
+            Assert.That(State(Red), Is.EqualTo(ActorState.REVIVAL));
+            Seconds(8);
+            Assert.That((State(Red) == ActorState.REVIVAL, HP(Red)), Is.EqualTo((false, Red.Get<StageUnitStatus>()!.GetBaseHP() / 2)));
+        }
         Kill(Red, Blue);
         Assert.That(State(Red), Is.EqualTo(ActorState.DEATH));
     }
@@ -46,5 +50,31 @@ public class DeathTests : CombatBed
         Kill(keg, Blue);
         Seconds(3);
         Assert.That(keg == null);
+    }
+
+    [Test]
+    public void What_a_chest_holds_goes_to_the_whole_team()
+    {
+        var script = StageUnitScript.GET_LIST().First(one => one.kind == Unit.KIND.OBJECT_DESTROY && one.IsHaveDropBuff());
+        var friend = Place(Quixote, true, 6, 9);
+        var chest = Place(script.id, false, 12, 9);
+        Place(Mob, false, 20, 9); // Somebody to fight on with.
+        var given = new List<(SceneObject, int)>();
+        foreach (var unit in (SceneObject[])[Blue, friend, Red]) Buffs(unit).onAddBuffEvent += buff => given.Add((unit, buff.Script.ID));
+        Seconds(FrameTime);
+        Kill(chest, Blue);
+        Assert.That(given, Is.EqualTo(new[] { (Blue, script.drop_buff), (friend, script.drop_buff) }));
+    }
+
+    [Test]
+    public void A_supply_box_opens_by_command()
+    {
+        var box = Place(StageUnitScript.SUPPLY_BOX_UNIT_ID, false, 12, 9);
+        Place(Mob, false, 20, 9);
+        Seconds(FrameTime);
+        string id = box.Get<CommandName>()!.id;
+        Kill(box, Blue);
+        Command.close();
+        Assert.That(UIDataManager.Instance.battleLog, Does.Contain($",36&{id}:"));
     }
 }

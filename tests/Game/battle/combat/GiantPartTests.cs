@@ -83,4 +83,14 @@ public class GiantPartTests : CombatBed
         }
         Assert.That((seen.Max(color => (int)color.R), seen.Max(color => (int)color.G), seen.Count > 1), Is.EqualTo((share > 0.7f ? 0 : 255, green, blinks)));
     }
+
+    [Test]
+    public void Its_parts_leave_the_field_with_it()
+    {
+        Assert.That(Teams.FindBattleUnit(Body.subParts[0]), Is.Not.Null);
+        Teams.RemoveDieUnit(Body.subParts[1]);
+        Assert.That(Teams.FindBattleUnit(giant), Is.Not.Null);
+        Teams.RemoveDieUnit(giant);
+        Assert.That(Body.subParts.Prepend(giant).Select(Teams.FindBattleUnit), Is.All.Null);
+    }
 }

@@ -78,4 +78,16 @@ public class HitTests : CombatBed
         Strike(Red, Blue, 1);
         Assert.That(State(Red), Is.EqualTo(ActorState.SKILL0));
     }
+
+    [Test]
+    public void What_raises_skills_and_wounds_does_not_touch_a_fixed_damage()
+    {
+        var blow = Blue.Get<HeroBattleData>()!;
+        Blue.Get<StageUnitStatus>()!.herodata.CriticalRate = 0;
+        Give(Blue, Row(Unit.BUFF_KIND.BUFF_RATE_SKILL_ATK, 100));
+        Give(Red, Row(Unit.BUFF_KIND.BUFF_RATE_GET_DAMAGE, 100));
+        float raised = blow.GetLastDamage(Red, 3, out _);
+        Acts(Blue).script.GetSkill(3).Sort = HeroSkill.SORT.ACTIVE_FIXED_DAMAGE;
+        Assert.That(raised / blow.GetLastDamage(Red, 3, out _), Is.EqualTo(4).Within(0.5), "twice for each");
+    }
 }

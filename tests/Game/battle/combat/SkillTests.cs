@@ -77,4 +77,57 @@ public class SkillTests : CombatBed
         Acts(Blue).commandPlaySkill0(["9.5", "0", "7", Red.Get<CommandName>()!.id, "50"]);
         Assert.That((State(Blue), Blue.Transform.Position.X), Is.EqualTo((ActorState.SKILL0, 9.5f)));
     }
+
+    [Test]
+    public void Silence_a_fall_or_mere_things_keep_a_skill_back()
+    {
+        var keg = Place(Keg, false, 9, 7);
+        var (acts, mind) = (Acts(Blue), Blue.Get<StageAIHandler>()!);
+        mind.isPause = false;
+        mind.setTarget(Red);
+        (acts.battlePoint3, Red.Transform.Position) = (acts.maxBattlePoint3, new(9.5f, 0, 7));
+        Assert.That(IsReady());
+
+        Give(Blue, Row(Unit.BUFF_KIND.BUFF_SILENCE, timer: 0.1f));
+        Assert.That(IsReady(), Is.False, "silenced");
+        Tick(Blue);
+        Assert.That(IsReady());
+        mind.setTarget(keg);
+        Red.Transform.Position = new(20, 0, 12);
+        Assert.That(IsReady(), Is.False, "nobody but a keg");
+        Red.Transform.Position = new(9.5f, 0, 7);
+        mind.setTarget(Red);
+        KnockDown(Blue, Red);
+        Assert.That(IsReady(), Is.False, "on the ground");
+
+        bool IsReady() => Field.skillmessage.isSkillPlayOK(mind, acts, out bool isFix) && isFix;
+    }
+
+    [Test]
+    public void A_loop_counts_its_hits_in_whole_rounds()
+    {
+        var script = Acts(Blue).script;
+        int slot = Acts(Blue).enableNormalSkills[0], once = Acts(Blue).getHitCount(slot);
+        script.GetSkill(slot).Loop = 2.5f;
+        var other = Place(Siegfried, true, 5, 3);
+        Seconds(FrameTime);
+        Assert.That(Acts(other).getHitCount(slot), Is.EqualTo(2 * once));
+    }
+
+    [Test]
+    public void The_name_of_a_skill_follows_its_hero_for_two_seconds()
+    {
+        Field.skillmessage.makeMsg(Blue, "Cut the Knot");
+        var parent = Field.getEffect2dSkillParent(true)!;
+        var label = parent.Children[0];
+        Seconds(0.1f);
+        float x = label.Transform.Position.X;
+        Blue.Transform.Position += new Vector3(4, 0, 0);
+        Seconds(0.1f);
+        Assert.That(label.Transform.Position.X, Is.GreaterThan(x + 10));
+        Seconds(1.7f);
+        Assert.That(label.ActiveInScene);
+        Seconds(0.2f);
+        Assert.That(label.ActiveInScene, Is.False);
+    }
 }

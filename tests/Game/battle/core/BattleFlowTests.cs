@@ -152,6 +152,40 @@ public sealed class BattleFlowTests : BattleBed
         Assert.That(Controller.calculationResultPoint(), Is.EqualTo("(13*100+2*10000+4*100+1234+0)*1.2"));
     }
 
+    [Test]
+    public void When_the_time_is_over_the_heroes_have_lost_though_they_stand()
+    {
+        var heroes = Heroes(2);
+        Mob(0).Get<StageUnitStatus>()!.herodata.Hp = 10_000_000;
+        Field.gameTimeManager.UpdateTimeEvent += Field.gameTimeManager.UpdateTime;
+        Field.gameTimeManager.SetTimeLimit(2);
+        Begin();
+        Seconds(1.9f);
+        Assert.That(Controller.isOver, Is.False);
+        Until(() => Battle.Result != null, "the result is told");
+        Assert.That((Battle.Result, heroes.Count), Is.EqualTo(((bool?)false, 2)));
+    }
+
+    [Test]
+    public void A_boss_is_introduced_when_the_heroes_reach_him()
+    {
+        const int Oven = 1004;
+        Heroes(2);
+        var mob = Mob(0);
+        var boss = Place(Oven, isBlue: false, 42, 7);
+        Teams.RemoveDieUnit(boss);
+        Teams.AddRedTeam(boss, isSummon: false, isLinkUnit: false, 2);
+        (Teams.boss, Stage.WC) = (boss, 2);
+        Begin();
+        Fell(mob);
+        Until(() => Field.bossAppearUI!.Active, "his banner is there");
+        Assert.That((Controller.wave, Controller.isPlayingBossDirection, Field.BattleUICanvas.Enabled), Is.EqualTo((1, true, false)));
+        Assert.That(Field.bossAppearUI!.FindInChildrenWithName<Label>("Name")!.Text, Is.EqualTo(boss.Get<StageUnitStatus>()!.getUnit().name));
+        Until(() => !Field.bossAppearUI!.Active, "and gone");
+        Assert.That((Controller.isPlayingBossDirection, Field.BattleUICanvas.Enabled), Is.EqualTo((false, true)));
+        Until(() => boss.Get<StageAIHandler>()!.isAIStart, "he fights");
+    }
+
     List<SceneObject> Heroes(int count)
     {
         var heroes = new List<SceneObject>();

@@ -3,8 +3,12 @@ namespace Fablemarch.Game;
 // What the scene does not bring along is made here, before the mode's factory asks for it.
 public sealed partial class StageResourceManager
 {
+    /// <summary>So that nobody hides who fights behind him.</summary>
+    const float DepthBetweenFighters = 1.6f;
+
     protected override void OnCreate()
     {
+        Loop.Paths.Depth = DepthBetweenFighters;
         LoadTemplates();
         enviromentmanager = Object.Add<EnvironmentManager>();
         if (mobAppearDirection == null) mobAppearDirection = Object.GetOrAdd<MobAppearDirection>();

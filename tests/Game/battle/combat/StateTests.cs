@@ -1,0 +1,73 @@
+namespace Fablemarch.Game.Tests;
+
+/// <summary>What units do between blows.</summary>
+public class StateTests : CombatBed
+{
+    const int Atalanta = 13;
+
+    [Test]
+    public void A_shooter_steps_back_after_three_shots_if_somebody_is_near()
+    {
+        var archer = Place(Atalanta, true, 12, 4);
+        var foe = Place(Mob, false, 14, 4);
+        Seconds(FrameTime);
+        foreach (var unit in (SceneObject[])[archer, foe]) Ready(unit);
+        archer.Get<StageAIHandler>()!.setTarget(foe);
+        for (int shot = 0; shot < 2; shot++) Acts(archer).endAttack();
+        Assert.That(State(archer), Is.EqualTo(ActorState.IDLE));
+        Acts(archer).endAttack();
+        Assert.That(State(archer), Is.EqualTo(ActorState.ESCAPE));
+        Seconds(3.2f);
+        Assert.That((State(archer), archer.Transform.Position.X < 11, archer.Transform.Forward.X), Is.EqualTo((ActorState.IDLE_BATTLE, true, 1f)).Using<(ActorState, bool, float)>((a, b) => a.Item1 == b.Item1 && a.Item2 == b.Item2 && MathF.Abs(a.Item3 - b.Item3) < 0.01f), "and it looks at him again");
+    }
+
+    [Test]
+    public void Who_is_driven_to_the_wall_runs_along_it()
+    {
+        (Blue.Transform.Position, Red.Transform.Position) = (new(11, 0, 3), new(11, 0, 0.8f));
+        Acts(Red).playFear(4, Blue);
+        Seconds(4);
+        Assert.That((Controller.IsInSectionRange(Red.Transform.Position), MathF.Abs(Red.Transform.Position.X - 11) > 0.4f), Is.EqualTo((true, true)), $"{Red.Transform.Position}");
+    }
+
+    [Test]
+    public void Who_waits_looks_round_after_two_seconds()
+    {
+        Acts(Blue).playIdleBattle();
+        Seconds(1.9f);
+        Assert.That(Acts(Blue).anim!.IsPlaying("search"), Is.False);
+        Seconds(0.2f);
+        Assert.That(Acts(Blue).anim!.IsPlaying("search"));
+    }
+
+    [Test]
+    public void A_wall_shortens_the_fall()
+    {
+        (Blue.Transform.Position, Red.Transform.Position) = (new(11, 0, 6), new(11, 0, 3));
+        KnockDown(Red, Blue, 4);
+        Seconds(0.5f);
+        Assert.That(Red.Transform.Position.Z, Is.InRange(0, 2));
+    }
+
+    [Test]
+    public void The_dead_lie_still()
+    {
+        Kill(Red, Blue);
+        Acts(Red).playIdle();
+        Acts(Red).ChangeAnimation(Acts(Red).aniIdle, GiveWay.All, 1);
+        Assert.That((State(Red), Acts(Red).anim!.IsPlaying("death"), Acts(Red).anim!.IsPlaying("idle")), Is.EqualTo((ActorState.DEATH, true, false)));
+    }
+
+    [TestCase("hero", true)]
+    [TestCase("mob", false)]
+    public void Heroes_walk_round_a_pillar_that_others_bring_down(string tag, bool stands)
+    {
+        var pillar = new SceneObject("Pillar");
+        pillar.Transform.Position = Blue.Transform.Position;
+        pillar.Add<Collider>().Trigger = true;
+        pillar.Add<DestructionObjectHandler>();
+        Blue.Tag = tag;
+        Seconds(0.2f);
+        Assert.That(pillar != null && pillar.Get<Collider>()!.Enabled, Is.EqualTo(stands));
+    }
+}
