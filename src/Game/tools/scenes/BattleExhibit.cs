@@ -6,7 +6,7 @@ public sealed class BattleExhibit : Exhibit
 {
     const string FiveStarters = "7,2,53,58,42";
 
-    public override string About => $"a battle of the world: stage=1-1 (1-c3 for a challenge) lineup={FiveStarters} rank=1 tech=1 gear=0 seed=1 record=FILE replay=FILE";
+    public override string About => $"a battle of the world: stage=1-1 (1-c3 for a challenge) lineup={FiveStarters} rank=1 tech=1 gear=0 seed=1 record=FILE replay=FILE vanish=0 (every so many seconds somebody does)";
 
     public override float Moment => 12;
 
@@ -31,7 +31,9 @@ public sealed class BattleExhibit : Exhibit
         void Watch(GameMaster.SceneType scene)
         {
             master.SceneLoaded -= Watch;
-            new SceneObject("Watch").Add<BattleWatch>().Ended += result =>
+            var watch = new SceneObject("Watch");
+            if (settings.Number("vanish") is > 0 and var pause) watch.Add<Vanishing>().Pause = pause;
+            watch.Add<BattleWatch>().Ended += result =>
             {
                 Result = result;
                 Write(settings, "record", result.Log);

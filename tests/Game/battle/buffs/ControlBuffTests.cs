@@ -61,6 +61,18 @@ public sealed class ControlBuffTests : BuffBed
         Assert.That((teller.ActiveInScene, foe.ActiveInScene, actor.battlePoint4), Is.EqualTo((false, true, 0)), "else she would be gone again as soon as she is back");
     }
 
+    [Test]
+    public void Who_is_coming_back_to_life_cannot_be_sent_off_the_field()
+    {
+        SceneObject hero = Place(Joan, true, 5, 5), friend = Place(Siegfried, true, 5, 9);
+        hero.Get<StageUnitStatus>()!.SetHP(0);
+        hero.Get<StageAnimationHandler>()!.commandRevival(["null", false, 50f]);
+        foreach (var unit in (SceneObject[])[hero, friend]) Give(unit, Row(BUFF_HERO_OUT, timer: 3));
+        Assert.That((hero.ActiveInScene, friend.ActiveInScene), Is.EqualTo((true, false)));
+        for (int i = 0; i < 300; i++) Loop.Advance(FrameTime);
+        Assert.That(hero.Get<StageUnitStatus>()!.isDie(), Is.False);
+    }
+
     /// <summary>Notes what is sent before it is applied.</summary>
     sealed class Listener : ICommand
     {

@@ -45,7 +45,7 @@ public sealed class WorldBattleTests : GameBed
         return battle.Result!;
     }
 
-    static BattleExhibit Open(Loop loop, string stage, string seed, params string[] options)
+    internal static BattleExhibit Open(Loop loop, string stage, string seed, params string[] options)
     {
         var settings = new Settings();
         foreach (string option in (string[])[$"stage={stage}", $"seed={seed}", .. options]) settings.Add(option);
