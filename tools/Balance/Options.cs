@@ -6,10 +6,11 @@ namespace Fablemarch.Balance;
 sealed class Options
 {
     public const string Help = """
-        tools/simulate [STAGES] [--seeds 20] [--rank N] [--tech N] [--gear 0..6] [--lineup ID,ID,ID,ID,ID] [--jobs 3] [--heroes]
+        tools/simulate [STAGES] [--seeds 20] [--rank N] [--tech N] [--gear 0..6] [--lineup ID,ID,ID,ID,ID] [--vanish SECONDS] [--jobs 3] [--heroes]
           Plays stages many times without a window and tells who wins, how long it takes and what each hero adds.
           STAGES   1-1,1-c3: these; 4: all pages of a stage; pages, challenges or all
           Whoever is not told fights as a player would by then, with six line-ups that hold each hero once.
+          --vanish lets somebody vanish every so many seconds: no battle may hang for it.
           --heroes tells what each hero did in all of these battles. One battle again: ./play --scene battle
         """;
 
@@ -26,6 +27,8 @@ sealed class Options
     public int? Gear { get; private set; }
 
     public string Lineup { get; private set; } = "";
+
+    public int Vanish { get; private set; }
 
     public bool Heroes { get; private set; }
 
@@ -45,6 +48,7 @@ sealed class Options
                 case "--tech": options.Tech = Number(); break;
                 case "--gear": options.Gear = Number(); break;
                 case "--lineup": options.Lineup = Next(); break;
+                case "--vanish": options.Vanish = Number(); break;
                 case "--heroes": options.Heroes = true; break;
                 default: throw new FormatException($"{args[i]}: there is no such option");
             }

@@ -28,7 +28,8 @@ static class Worker
     {
         var progress = Known(fight);
         var settings = new Settings();
-        foreach (string option in (string[])[$"stage={fight.Stage}", $"seed={fight.Seed}", $"lineup={fight.Lineup}", $"rank={progress.Rank}", $"tech={progress.Tech}", $"gear={progress.Gear}"]) settings.Add(option);
+        string[] options = [$"stage={fight.Stage}", $"seed={fight.Seed}", $"lineup={fight.Lineup}", $"rank={progress.Rank}", $"tech={progress.Tech}", $"gear={progress.Gear}", $"vanish={fight.Vanish}"];
+        foreach (string option in options) settings.Add(option);
         var battle = new BattleExhibit();
         battle.Open(loop, settings);
         if (!battle.Run(loop) || battle.Result is not { } result) return new(null, progress, [.. faults, "came to no end"]);

@@ -23,18 +23,19 @@ public sealed class WorldBattleTests : GameBed
     }
 
     [Test]
-    public void No_battle_hangs_when_units_vanish([Range(1, 6)] int seed)
+    public void No_battle_hangs_when_units_vanish([Range(1, 6)] int seed) => Fight(Loop, seed % 2 == 0 ? "6-3" : "1-3", $"{seed}", "vanish=2");
+
+    /// <summary>A few of those that tools/simulate plays.</summary>
+    [Test]
+    public void Heroes_as_a_player_has_them_by_then_fight_and_nobody_stands_about([Values("1-1", "1-3", "5-2", "8-3", "13-3", "14-3", "8-c8")] string stage)
     {
-        var dice = new Dice((ulong)seed);
-        var battle = Open(Loop, seed % 2 == 0 ? "6-3" : "1-3", $"{seed}");
-        while (battle.Outcome == null && Loop.Clock.Now < battle.Longest)
-        {
-            Loop.Advance(FrameTime);
-            if (FactoryManager.Instance is not { } parts || parts.ResourceManager == null || dice.Below(60) > 0) continue;
-            var all = parts.ResourceManager.unitController.getAll(true, []);
-            if (all.Count > 0) all[dice.Below(all.Count)].Destroy();
-        }
-        Assert.That(battle.Outcome, Is.Not.Null);
+        ScriptManager.LoadAllScripts(true);
+        var by = Progress.At(stage);
+        var result = Fight(Loop, stage, "8", "lineup=5,57,10,22,16", $"rank={by.Rank}", $"tech={by.Tech}", $"gear={by.Gear}");
+        Assert.That(result.Idle, Is.Empty);
+        if (!stage.StartsWith("1-")) return;
+        Assert.That(result.IsWon, "by anybody new");
+        Assert.That(result.Seconds, Is.InRange(40, 70));
     }
 
     /// <summary>Fights a battle to its end.</summary>

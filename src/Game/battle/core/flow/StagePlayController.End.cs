@@ -16,6 +16,7 @@ public partial class StagePlayController
     /// <summary>Asked after every death, and when the time is over.</summary>
     public virtual void CheckGameEnd(bool immediatelyDefeat, bool isBlue)
     {
+        if (immediatelyDefeat && isWaitingForHeroes) initSectionStart(); // Whatever keeps them from going on, the clock ends it.
         if (isOver || isPlayingSection) return;
         if (immediatelyDefeat || isBlue && hmanager.CheckBlueDefeat()) DefeatBlueTeam();
         else if (isBlue || !isMobDefeat()) return;

@@ -6,9 +6,12 @@ public sealed partial class StageResourceManager
     /// <summary>So that nobody hides who fights behind him.</summary>
     const float DepthBetweenFighters = 1.6f;
 
+    /// <summary>Any blow reaches that far.</summary>
+    const float MostDepthBetweenFighters = 2.45f;
+
     protected override void OnCreate()
     {
-        Loop.Paths.Depth = DepthBetweenFighters;
+        (Loop.Paths.Depth, Loop.Paths.MostDepth) = (DepthBetweenFighters, MostDepthBetweenFighters);
         LoadTemplates();
         enviromentmanager = Object.Add<EnvironmentManager>();
         if (mobAppearDirection == null) mobAppearDirection = Object.GetOrAdd<MobAppearDirection>();
