@@ -43,6 +43,20 @@ public class SkillTests : CombatBed
         Assert.That(Acts(hero).enableSelectSkill(), Is.EqualTo(isReady));
     }
 
+    [TestCase(ActorState.SKILL_CHAIN, true)]
+    [TestCase(ActorState.SKILL_SELECT, false)]
+    public void Only_the_shots_of_a_chain_attack_fly_while_the_battle_stands_still(ActorState state, bool flies)
+    {
+        Acts(Blue).SetState(state, [8f, 0f, 7f, "1", 1]);
+        var shot = new SceneObject("Shot").Add<FxThrow>();
+        shot.Transform.Position = Blue.Transform.Position;
+        shot.SetData(Blue, Red, isHit_: true, Blue.Transform.Position, 0, 0, false);
+        Loop.Clock.Scale = 0;
+        shot.Execute();
+        Seconds(0.3f);
+        Assert.That((State(Blue), Vector3.Distance(shot.Transform.Position, shot.startPos) > 1), Is.EqualTo((state, flies)));
+    }
+
     [Test]
     public void A_skill_without_a_target_ends_at_once()
     {
