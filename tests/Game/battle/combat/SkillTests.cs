@@ -144,4 +144,19 @@ public class SkillTests : CombatBed
         Seconds(0.2f);
         Assert.That(label.ActiveInScene, Is.False);
     }
+
+    [Test]
+    public void The_chosen_skill_steps_in_where_the_fixed_one_reaches_nobody()
+    {
+        var (acts, mind) = (Acts(Blue), Blue.Get<StageAIHandler>()!);
+        acts.herodata.Rank = 30;
+        foreach (var skill in (HeroSkill[])[acts.herodata.GetFixedSkill(), acts.herodata.GetSelectedSkill()]) (skill.Target, skill.Type, skill.Value1) = (HeroSkill.TARGET.ENEMY, HeroSkill.TYPE.CIRCLE, 2);
+        mind.isPause = false;
+        mind.setTarget(Red);
+        Red.Transform.Position = new(18, 0, 7);
+        (acts.battlePoint3, acts.battlePoint4) = (acts.maxBattlePoint3, acts.maxBattlePoint4);
+        Assert.That(Field.skillmessage.isSkillPlayOK(mind, acts, out _), Is.False);
+        acts.herodata.GetSelectedSkill().Target = HeroSkill.TARGET.SELF;
+        Assert.That((Field.skillmessage.isSkillPlayOK(mind, acts, out bool isFix), isFix), Is.EqualTo((true, false)));
+    }
 }
