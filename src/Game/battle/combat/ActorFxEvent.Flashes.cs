@@ -9,7 +9,11 @@ public sealed partial class ActorFxEvent
     public void SetShader() => ReturnShader();
 
     /// <summary>Without any flash, as it is by itself.</summary>
-    public void ReturnShader() => Paint(Color.None);
+    public void ReturnShader()
+    {
+        Paint(Color.None);
+        Jolt(Vector3.Zero);
+    }
 
     /// <param name="isHero">A hero struck it.</param>
     public void SetDamageShader(bool isHero)
@@ -34,10 +38,11 @@ public sealed partial class ActorFxEvent
 
     IEnumerator<Wait> Flash(Color color)
     {
-        const float Peak = 0.5f, Half = 0.1f;
+        const float Peak = 0.5f, Half = 0.1f, Push = 0.22f;
         for (float passed = 0; passed < 2 * Half; passed += Clock.Delta)
         {
             Paint(color.Fade(Peak * (1 - MathF.Abs(passed / Half - 1))));
+            Jolt(Transform.Forward * (-Push * MathF.Pow(1 - passed / (2 * Half), 2))); // All at once, and softly back.
             yield return Wait.Frame;
         }
         ReturnShader();
@@ -50,6 +55,11 @@ public sealed partial class ActorFxEvent
             Paint(color.Fade(0.5f * (1 - MathF.Abs(passed * 2 % 2 - 1))));
             yield return Wait.Frame;
         }
+    }
+
+    void Jolt(Vector3 way)
+    {
+        foreach (var figure in charRenderer) figure.Jolt = way;
     }
 
     void Paint(Color color)

@@ -3,6 +3,7 @@ namespace Fablemarch.Game;
 public sealed partial class SkillMessage
 {
     const float ShownFor = 2, Pace = 0.5f;
+    const float Width = 200, Height = 42;
 
     readonly List<SkillMsg> skillMsgs = [];
 
@@ -29,13 +30,16 @@ public sealed partial class SkillMessage
             return;
         }
         face.GetOrAdd<Portrait>().Figure = status.getUnit().template;
-        label.GetOrAdd<Image>().Sprite = status.getUnit().race switch { Unit.RACE.HISTORY => redskill, Unit.RACE.MYTHOLOGY => blueskill, _ => greenskill };
+        var image = label.GetOrAdd<Image>();
+        image.Sprite = status.getUnit().race switch { Unit.RACE.HISTORY => redskill, Unit.RACE.MYTHOLOGY => blueskill, _ => greenskill };
+        image.Color = status.getUnit().RaceLight;
         if (label.GetBelow<Label>(hiddenToo: true) is { } text) text.Text = skillname;
         msg.SetParent(StageAIHandler.resourcemanager.getEffect2dSkillParent(mind.IsBlueTeam()));
         msg.Transform.LocalScale = Vector3.One;
         var shown = new SkillMsg { unit = unit, msg = msg, cameramanager = FactoryManager.Instance!.CameraManager, remainTime = ShownFor };
         shown.SetPosition();
         skillMsgs.Add(shown);
+        MakeRoom();
         Animate(msg, "on", Pace);
         Sound(SoundManager.UISound.skill_use);
     }
@@ -70,12 +74,25 @@ public sealed partial class SkillMessage
             shown.SetPosition();
             if (shown.SetTime(dt) <= 0) RemoveSkillMsg(shown);
         }
+        MakeRoom();
     }
 
     public void RemoveSkillMsg(SkillMsg msg)
     {
         ObjectPool.Instance.doDestroy(msg.msg);
         skillMsgs.Remove(msg);
+    }
+
+    /// <summary>Who calls later is written above those whom his label would cover.</summary>
+    void MakeRoom()
+    {
+        for (int i = 1; i < skillMsgs.Count; i++)
+            for (int k = 0; k < i; k++)
+            {
+                var (place, other) = (skillMsgs[i].msg.Transform, skillMsgs[k].msg.Transform.Position);
+                var apart = place.Position - other;
+                if (MathF.Abs(apart.X) < Width && MathF.Abs(apart.Y) < Height) place.Position = place.Position with { Y = other.Y + Height };
+            }
     }
 
     protected override void OnFirstFrame() => init();
@@ -101,6 +118,8 @@ public sealed partial class SkillMessage
     /// <summary>One label over a unit.</summary>
     public sealed class SkillMsg
     {
+        const float ClearOfGauge = 36;
+
         public required SceneObject unit { get; init; }
         public required SceneObject msg { get; init; }
         public required CameraManager cameramanager { get; init; }
@@ -108,7 +127,7 @@ public sealed partial class SkillMessage
 
         public void SetPosition()
         {
-            if (unit is { Destroyed: false, ActiveInScene: true }) msg.Transform.Position = cameramanager.getUICameraPos(unit.Transform.Position + new Vector3(0, 2, 0));
+            if (unit is { Destroyed: false, ActiveInScene: true }) msg.Transform.Position = cameramanager.getUICameraPos(unit.Transform.Position + new Vector3(0, 2, 0)) + new Vector3(0, ClearOfGauge, 0);
             else remainTime = 0;
         }
 

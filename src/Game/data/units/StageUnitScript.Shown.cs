@@ -15,6 +15,9 @@ public sealed partial class StageUnitScript
 
     public void GetRaceColor(out Color color) => color = Interface.Of(Loop.Current).Palette[RaceHtml];
 
+    /// <summary>Of what may be written upon.</summary>
+    internal Color RaceLight => Interface.Of(Loop.Current).Palette[race switch { Unit.RACE.HISTORY => "historyL", Unit.RACE.MYTHOLOGY => "mythologyL", Unit.RACE.LITERATURE => "literatureL", _ => "cream" }];
+
     public Sprite? GetHeroImage(int skin) => Resources.Load<Sprite>($"hero/{Dressed(skin)}");
 
     public Sprite? GetFaceImage(int skin) => Resources.Load<Sprite>($"face/f_{Dressed(skin)}");

@@ -13,7 +13,11 @@ public sealed class ChainExhibit : Exhibit
         var arena = new Arena(loop);
         int rank = (int)settings.Number("rank", 40);
         int[] heroes = [.. settings.Text("lineup", "1,3,2").Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
-        for (int i = 0; i < heroes.Length; i++) arena.Place(heroes[i], isBlue: true, 8, 5 + 2 * i, rank);
+        for (int i = 0; i < 5; i++)
+        {
+            var hero = i < heroes.Length ? arena.Place(heroes[i], isBlue: true, 8, 5 + 2 * i, rank) : null;
+            arena.Field.battleManager.SetHero(hero, hero.OrNull()?.Get<StageUnitStatus>()!.herodata, i);
+        }
         var boss = arena.Place((int)settings.Number("target", 2004), isBlue: false, 13, 7, rank);
         arena.Fight();
         StageAIHandler.pauseAllAI();

@@ -73,6 +73,20 @@ public sealed class ControlBuffTests : BuffBed
         Assert.That(hero.Get<StageUnitStatus>()!.isDie(), Is.False);
     }
 
+    [Test]
+    public void The_provoked_forget_everybody_else()
+    {
+        SceneObject near = Place(Joan, true, 10, 7), rude = Place(Siegfried, true, 3, 7), foe = Place(Wolf, false, 12, 7);
+        Fight();
+        Seconds(0.1f);
+        foreach (var unit in (SceneObject[])[near, rude]) unit.Get<StageAIHandler>()!.isPause = true;
+        Seconds(0.1f);
+        Assert.That(foe.Get<StageAIHandler>()!.target, Is.EqualTo(near));
+        Give(foe, Row(BUFF_PROVOKE, timer: 0.5f), rude);
+        Seconds(0.1f);
+        Assert.That(foe.Get<StageAIHandler>()!.target, Is.EqualTo(rude));
+    }
+
     /// <summary>Notes what is sent before it is applied.</summary>
     sealed class Listener : ICommand
     {

@@ -77,4 +77,16 @@ public class DeathTests : CombatBed
         Command.close();
         Assert.That(UIDataManager.Instance.battleLog, Does.Contain($",36&{id}:"));
     }
+
+    [Test]
+    public void Only_the_other_side_draws_strength_from_a_death()
+    {
+        var victim = Place(Mob, false, 12, 9);
+        Place(Mob, false, 20, 9);
+        Seconds(FrameTime);
+        Ready(victim);
+        foreach (var unit in (SceneObject[])[Blue, Red]) Give(unit, Row(Unit.BUFF_KIND.BUFF_DEATH_GET_ATK, 10, timer: -1));
+        Kill(victim, Blue);
+        Assert.That(new[] { Blue, Red }.Select(unit => unit.Get<ConditionBuffManager>()!.GetConditionValues((int)HeroBattleData.ENCHANT_TYPE.ATK)), Is.EqualTo(new[] { 10f, 0 }));
+    }
 }

@@ -43,6 +43,20 @@ public class SkillTests : CombatBed
         Assert.That(Acts(hero).enableSelectSkill(), Is.EqualTo(isReady));
     }
 
+    [TestCase(ActorState.SKILL_CHAIN, true)]
+    [TestCase(ActorState.SKILL_SELECT, false)]
+    public void Only_the_shots_of_a_chain_attack_fly_while_the_battle_stands_still(ActorState state, bool flies)
+    {
+        Acts(Blue).SetState(state, [8f, 0f, 7f, "1", 1]);
+        var shot = new SceneObject("Shot").Add<FxThrow>();
+        shot.Transform.Position = Blue.Transform.Position;
+        shot.SetData(Blue, Red, isHit_: true, Blue.Transform.Position, 0, 0, false);
+        Loop.Clock.Scale = 0;
+        shot.Execute();
+        Seconds(0.3f);
+        Assert.That((State(Blue), Vector3.Distance(shot.Transform.Position, shot.startPos) > 1), Is.EqualTo((state, flies)));
+    }
+
     [Test]
     public void A_skill_without_a_target_ends_at_once()
     {
@@ -129,5 +143,20 @@ public class SkillTests : CombatBed
         Assert.That(label.ActiveInScene);
         Seconds(0.2f);
         Assert.That(label.ActiveInScene, Is.False);
+    }
+
+    [Test]
+    public void The_chosen_skill_steps_in_where_the_fixed_one_reaches_nobody()
+    {
+        var (acts, mind) = (Acts(Blue), Blue.Get<StageAIHandler>()!);
+        acts.herodata.Rank = 30;
+        foreach (var skill in (HeroSkill[])[acts.herodata.GetFixedSkill(), acts.herodata.GetSelectedSkill()]) (skill.Target, skill.Type, skill.Value1) = (HeroSkill.TARGET.ENEMY, HeroSkill.TYPE.CIRCLE, 2);
+        mind.isPause = false;
+        mind.setTarget(Red);
+        Red.Transform.Position = new(18, 0, 7);
+        (acts.battlePoint3, acts.battlePoint4) = (acts.maxBattlePoint3, acts.maxBattlePoint4);
+        Assert.That(Field.skillmessage.isSkillPlayOK(mind, acts, out _), Is.False);
+        acts.herodata.GetSelectedSkill().Target = HeroSkill.TARGET.SELF;
+        Assert.That((Field.skillmessage.isSkillPlayOK(mind, acts, out bool isFix), isFix), Is.EqualTo((true, false)));
     }
 }

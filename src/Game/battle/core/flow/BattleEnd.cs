@@ -3,8 +3,12 @@ namespace Fablemarch.Game;
 /// <summary>The last half minute of a battle: both sides stop, the winners cheer and leave, and the log is closed before the result is told.</summary>
 sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<SceneObject> winners, List<SceneObject> losers)
 {
-    /// <summary>So long a lesson or a talking box may hold up the end.</summary>
-    const float LongestTalk = 3;
+    /// <summary>So long a lesson may hold up the end.</summary>
+    const float LongestLesson = 3;
+
+    /// <summary>A story is told to its end before anybody reads of victory, unless it hangs.</summary>
+    const float LongestTalk = 20;
+
     const float BannerTime = 3;
 
     readonly FactoryManager battle = FactoryManager.Instance!;
@@ -23,8 +27,8 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
         scene.HeroHPUICanvas.Active = false;
         if (GameMaster.Instance.LoadedScene is GameMaster.SceneType.STAGE or GameMaster.SceneType.WARISLAND_DEFENCE)
         {
-            if (!isBlueWin) yield return Wait.For(WaitWhile(() => scene.IsTutorialShown?.Invoke() == true));
-            yield return Wait.For(WaitWhile(() => scene.stageEvent.OrNull()?.talkevent.OrNull()?.TalkGroup is { Destroyed: false, ActiveInScene: true }));
+            if (!isBlueWin) yield return Wait.For(WaitWhile(() => scene.IsTutorialShown?.Invoke() == true, LongestLesson));
+            yield return Wait.For(WaitWhile(() => scene.stageEvent.OrNull()?.talkevent.OrNull()?.TalkGroup is { Destroyed: false, ActiveInScene: true }, LongestTalk));
         }
 
         ShowBanner();
@@ -87,8 +91,8 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
         scene.After(BannerTime, () => banner.Active = false);
     }
 
-    IEnumerator<Wait> WaitWhile(Func<bool> holds)
+    IEnumerator<Wait> WaitWhile(Func<bool> holds, float longest)
     {
-        for (float waited = 0; waited < LongestTalk && holds(); waited += controller.Clock.Delta) yield return Wait.Frame;
+        for (float waited = 0; waited < longest && holds(); waited += controller.Clock.Delta) yield return Wait.Frame;
     }
 }
