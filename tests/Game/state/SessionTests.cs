@@ -129,16 +129,25 @@ public sealed class SessionTests : OnlineBed
     [Test]
     public void What_is_refused_changes_nothing()
     {
+        var answers = new List<bool?>();
         int stranger = HeroData.GET_HERO_DATAS().First(hero => !hero.IsOwn).ID;
+        int weapon = ItemScript.GET_LIST().First(item => !UserData.Instance.GetItemCount(item.ID, out _) && item != First.Item).ID;
+        int mod = ModScript.GET_LIST().First(mod => !UserData.Instance.GetModCount(mod.ID, out _)).ID;
         Lineups.SetLineup(World, 0, 0, stranger, Assert.Fail);
-        First.RequestUpgrade(50, 1, took => Assert.That(took, Is.False));
+        Lineups.UnlockFormationSlot(World, 4, Assert.Fail);
+        First.RequestUpgrade(50, 1, took => answers.Add(took));
+        First.RequestOverclock(51, 50, took => answers.Add(took));
+        First.RequestEquipItem(weapon, took => answers.Add(took));
+        First.RequestEquipMod(0, mod, took => answers.Add(took));
+        HeroExplorationStart.Request(stranger, 8, reply => answers.Add(reply.IsSucceed()));
         var told = new List<PopupMessage>();
         Until(() =>
         {
             told.Clear();
             Loop.Scenes.Root.CollectBelow(told);
-            return told.Count == 2;
-        }, "the player is told of both");
+            return told.Count == 7;
+        }, "the player is told of each");
+        Assert.That(answers, Is.EquivalentTo(new bool?[] { false, null, false, false, false }));
         SameAfterLogin();
     }
 

@@ -32,6 +32,21 @@ public sealed class BuffTextTests : BuffBed
     }
 
     [Test]
+    public void What_a_team_gets_together_is_said_once_and_a_new_word_takes_the_place_of_the_old()
+    {
+        SceneObject hero = Place(Joan, true, 5, 5), other = Place(Siegfried, true, 5, 8), foe = Place(Siegfried, false, 15, 8);
+        foreach (var unit in new[] { hero, other, foe }) Say(unit, "faster");
+        Assert.That(Shown(), Is.EqualTo(["faster", "faster"]), "one for each side");
+
+        Seconds(0.5f);
+        Say(other, "faster");
+        Say(hero, "stronger");
+        var read = new List<Label>();
+        Field.BuffTextUI.CollectBelow(read);
+        Assert.That(read.FindAll(label => label.Enabled).ConvertAll(label => label.Text), Is.EquivalentTo(["faster", "faster", "stronger"]));
+    }
+
+    [Test]
     public void A_unit_that_leaves_takes_no_text_with_it_and_speaks_again()
     {
         var hero = Place(Joan, true, 5, 5);
