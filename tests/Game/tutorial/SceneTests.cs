@@ -1,6 +1,7 @@
 using Direction = Fablemarch.Game.StageEventScript.DIRECTION_KIND;
 using Moment = Fablemarch.Game.StageEventScript.SECTION_KIND;
 using Screen = Fablemarch.Game.StageEventScript.SCREEN_DIRECTION;
+using Sort = Fablemarch.Game.StageEventScript.SORT;
 
 namespace Fablemarch.Game.Tests;
 
@@ -9,10 +10,7 @@ public sealed class SceneTests : StoryBed
     [Test]
     public void Whatever_a_scene_holds_the_section_goes_on([Values(Moment.START_FIRST_HERO, Moment.END, Moment.LOW_HP_BOSS, Moment.DIE_BOSS, Moment.START_FIRST_HERO_IN_BATTLE, Moment.START_LAST_MOB_APPEAR)] Moment moment)
     {
-        Open([
-            .. Enum.GetValues<Screen>().Append((Screen)77).Select(screen => Scene(moment, Direction.SCREEN, screen, $"{Actor};{OtherActor}")),
-            Scene(moment, Direction.SCREEN, Screen.ENTER, "0"), Scene(moment, Direction.SCREEN, Screen.PREV_TO_NEXT_SECTION, "123456"),
-            Scene(moment, Direction.NO), Scene(moment, Direction.MSG, kind: 1), Scene(moment, Direction.MSG, kind: 2), Scene(moment, Direction.SOUND), Scene(moment, Direction.MSG_AND_SCREEN), Scene(moment, Direction.MSG)]);
+        Open(OneOfEach(moment));
         Controller.SetEventState(true);
         Story.PlayEvent(0, moment);
         Assert.That(Story.IsEventPlaying() && !Controller.isEventEnd, "the scene holds the section");
@@ -82,10 +80,68 @@ public sealed class SceneTests : StoryBed
     }
 
     [Test]
+    public void A_defence_hears_its_scenes_to_the_end_whatever_they_hold()
+    {
+        Open(GameMaster.SceneType.WARISLAND_DEFENCE, [.. OneOfEach(Moment.START_LAST_MOB_APPEAR, Sort.DEFENCE), Scene(Moment.END, Direction.MSG, sort: Sort.DEFENCE, card: 77)]);
+        int[] all = [.. StageEventScript.GET_LIST().Select(row => row.ID)];
+        (string What, Action Play, float Least, float Most)[] scenes =
+        [
+            ("a list", () => Story.PlayEvent(all), 15, 50),
+            ("a card", () => Story.PlayEvent(StageEventScript.DEFENCE_KIND.BUFF_SELECT_START, 77), 2.5f, 4),
+            ("a card without words", () => Story.PlayEvent(StageEventScript.DEFENCE_KIND.BUFF_SELECT_START, 78), 0, 0),
+            ("a wave", () => Story.PlayEvent(StageEventScript.DEFENCE_KIND.WAVE_EVENT, all[^2]), 2.5f, 4),
+            ("an empty list", () => Story.PlayEvent([]), 0, 0),
+            ("a list of nobody's", () => Story.PlayEvent([999]), 0, 0),
+            ("after the end", () => { Controller.isOver = true; Story.PlayEvent(StageEventScript.DEFENCE_KIND.WAVE_EVENT, all[^2]); }, 0, 0),
+        ];
+        foreach (var scene in scenes)
+        {
+            Controller.SetEventState(true);
+            scene.Play();
+            Assert.That(RunWhile(Story.IsEventPlaying, 100), Is.InRange(scene.Least, scene.Most), scene.What);
+            Assert.That(Controller.isEventEnd, scene.What);
+        }
+    }
+
+    [Test]
+    public void A_lesson_of_the_league_ends_whatever_it_holds([Values(Moment.START_LEAGUE, Moment.DIE_FIRST_ENEMY, Moment.END_CHAIN_ATTACK)] Moment moment)
+    {
+        GameMaster.Instance.IsTutorialPlaying = () => true;
+        Open(GameMaster.SceneType.LEAGUE, OneOfEach(moment, Sort.LEAGUE));
+        Assert.That((Story.IsExistLeagueEvent(moment), Story.IsExistLeagueEvent(moment)), Is.EqualTo((true, moment != Moment.DIE_FIRST_ENEMY)), "the first to fall is asked about once");
+        Controller.SetEventState(true);
+        Story.PlayLeagueEvent(moment);
+        Assert.That(RunWhile(() => !Controller.isEventEnd, 100), Is.InRange(15, 60));
+    }
+
+    [TestCase(5000)]
+    [TestCase(5001)]
+    public void A_battle_that_is_lost_by_the_clock_or_with_a_friend_says_so_and_ends(int row)
+    {
+        Open(Scene(Moment.START_FIRST_HERO, Direction.MSG, sort: Sort.ALL, id: row));
+        Arena.Place(Monster, isBlue: false, 20, 7);
+        var friend = Arena.Place(Friend, isBlue: true, 4, 7);
+        var clock = Arena.Field.gameTimeManager;
+        clock.UpdateTimeEvent += clock.UpdateTime;
+        clock.SetTimeLimit(row == 5000 ? 2 : 100);
+        clock.StartBattle();
+        Controller.StartPlay(0);
+        Seconds(0.5f);
+        if (row == 5001)
+        {
+            friend.Get<StageUnitStatus>()!.SetHP(0);
+            friend.Get<StageAnimationHandler>()!.checkDie(null);
+        }
+        Assert.That(RunWhile(() => !Story.talkevent!.Object.Active, 10), Is.LessThan(5), "somebody tells it");
+        Assert.That(RunWhile(() => ((Referee)Controller).Result != false, 30), Is.LessThan(15));
+        Assert.That(RunWhile(() => Story.talkevent!.Object.Active, 10), Is.LessThan(5));
+    }
+
+    [Test]
     public void The_league_begins_after_its_lesson_even_if_that_fades_out()
     {
         GameMaster.Instance.IsTutorialPlaying = () => true;
-        Open(GameMaster.SceneType.LEAGUE, Scene(Moment.START_LEAGUE, Direction.MSG, kind: 2, stage: 0, sort: StageEventScript.SORT.LEAGUE));
+        Open(GameMaster.SceneType.LEAGUE, Scene(Moment.START_LEAGUE, Direction.MSG, kind: 2, sort: Sort.LEAGUE));
         Assert.That(Story.IsExistLeagueEvent(Moment.START_LEAGUE));
         Story.PlayLeagueEvent(Moment.START_LEAGUE);
         Assert.That(Controller.isStart, Is.False);

@@ -1,13 +1,14 @@
 using Direction = Fablemarch.Game.StageEventScript.DIRECTION_KIND;
 using Moment = Fablemarch.Game.StageEventScript.SECTION_KIND;
 using Screen = Fablemarch.Game.StageEventScript.SCREEN_DIRECTION;
+using Sort = Fablemarch.Game.StageEventScript.SORT;
 
 namespace Fablemarch.Game.Tests;
 
 /// <summary>A battle of the first tale with scenes of the test's own.</summary>
 public abstract class StoryBed : TableBed
 {
-    protected const int Actor = 1, OtherActor = 2;
+    protected const int Actor = 1, OtherActor = 2, Monster = 1001, Friend = 401;
 
     int rows;
 
@@ -29,9 +30,21 @@ public abstract class StoryBed : TableBed
 
     protected void Open(params string[] scenes) => Open(GameMaster.SceneType.STAGE, scenes);
 
-    /// <summary>A row of the first section.</summary>
-    protected string Scene(Moment moment, Direction direction, Screen screen = Screen.NO, string actors = "0", int kind = 0, int stage = 1, StageEventScript.SORT sort = StageEventScript.SORT.WORLD) =>
-        Row(27, (0, ++rows), (1, (int)sort), (4, stage), (5, stage), (6, 1), (7, (int)moment), (8, (int)direction), (20, kind), (21, "page_turn"), (22, 100), (23, (int)screen), (24, 9), (25, actors), (26, 1));
+    /// <summary>A row of the first section; only the world's belong to a stage.</summary>
+    protected string Scene(Moment moment, Direction direction, Screen screen = Screen.NO, string actors = "0", int kind = 0, Sort sort = Sort.WORLD, int id = 0, int card = 0)
+    {
+        int stage = sort == Sort.WORLD ? 1 : 0;
+        return Row(27, (0, id > 0 ? id : ++rows), (1, (int)sort), (2, card > 0 ? 0 : 1), (3, card), (4, stage), (5, stage), (6, 1), (7, (int)moment), (8, (int)direction), (20, kind), (21, "page_turn"), (22, 100), (23, (int)screen), (24, 9), (25, actors), (26, 1));
+    }
+
+    /// <summary>Every kind of row there is, the senseless ones too.</summary>
+    protected string[] OneOfEach(Moment moment, Sort sort = Sort.WORLD) =>
+    [
+        .. Enum.GetValues<Screen>().Append((Screen)77).Select(screen => Scene(moment, Direction.SCREEN, screen, $"{Actor};{OtherActor}", sort: sort)),
+        Scene(moment, Direction.SCREEN, Screen.ENTER, "0", sort: sort), Scene(moment, Direction.SCREEN, Screen.PREV_TO_NEXT_SECTION, "123456", sort: sort),
+        Scene(moment, Direction.NO, sort: sort), Scene(moment, Direction.MSG, kind: 1, sort: sort), Scene(moment, Direction.MSG, kind: 2, sort: sort),
+        Scene(moment, Direction.SOUND, sort: sort), Scene(moment, Direction.MSG_AND_SCREEN, sort: sort), Scene(moment, Direction.MSG, sort: sort),
+    ];
 
     /// <summary>Lets the game run without drawing it, and answers how long it took.</summary>
     protected float RunWhile(Func<bool> condition, float atMost)
