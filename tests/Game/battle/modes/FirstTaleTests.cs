@@ -39,8 +39,6 @@ public sealed class FirstTaleTests : OnlineBed
         Assert.That(Known(), Is.EqualTo(before));
     }
 
-    static bool IsResultShown => FactoryManager.Instance?.ResourceManager.OrNull()?.ResultUIManager.OrNull()?.Object.ActiveInScene == true;
-
     void AskForMissions()
     {
         TimeUpdate.isLoginUpdateComplete = false; // The first of a login begins no new day.

@@ -1,0 +1,26 @@
+namespace Fablemarch.Game.Tests;
+
+public sealed class AdventureTests : OnlineBed
+{
+    [Test]
+    public void A_player_comes_from_the_list_to_his_battle_and_back_and_goes_on_where_he_was()
+    {
+        Gallery.Open();
+        Seconds(0.5f);
+        for (int i = 0; i < 2; i++) // Whoever clicks twice goes but once.
+        {
+            Ui.Pointer.Down(new(640, 580));
+            Ui.Pointer.Up(new(640, 580));
+        }
+        Until(() => IsResultShown, "the result", 10, step: 0.5f);
+        Assert.That(UserRecord.Instance.TotalWorld, Is.EqualTo(1));
+        string player = UserData.Instance.Nickname!;
+        Seconds(3);
+        Ui.Click("Buttons/Home");
+        Until(() => Gallery.Shown!.Name == "scenes", "the list");
+
+        Gallery.Open("adventure");
+        Until(() => GameMaster.Instance.LoadedScene == GameMaster.SceneType.STAGE && GameMaster.Instance.isLoadingComplete, "the next battle");
+        Assert.That((UserData.Instance.Nickname, GameMaster.Instance.SelectedStageNow), Is.EqualTo((player, UserData.Instance.GetStageNow(1))));
+    }
+}
