@@ -4,7 +4,7 @@ namespace Fablemarch.Game;
 
 public sealed class ChainExhibit : Exhibit
 {
-    public override string About => "three heroes strike a boss together: lineup=1,3,2 target=ID rank=NUMBER";
+    public override string About => "three heroes strike a boss together: lineup=1,3,7 target=ID rank=NUMBER";
 
     public override float Moment => 4;
 
@@ -12,7 +12,7 @@ public sealed class ChainExhibit : Exhibit
     {
         var arena = new Arena(loop);
         int rank = (int)settings.Number("rank", 40);
-        int[] heroes = [.. settings.Text("lineup", "1,3,2").Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
+        int[] heroes = [.. settings.Text("lineup", "1,3,7").Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
         for (int i = 0; i < 5; i++)
         {
             var hero = i < heroes.Length ? arena.Place(heroes[i], isBlue: true, 8, 5 + 2 * i, rank) : null;
