@@ -49,10 +49,9 @@ public sealed partial class SkillMessage
     {
         if (ObjectPool.Instance.doInstantiate(chainSkillmsgTemplate) is not { } banner) return;
         if (banner.FindBelow("SkillNameText") is { } place && place.GetBelow<Label>(hiddenToo: true) is { } text) text.Text = skillname;
-        unitscript.GetRaceColor(out var color);
         var images = new List<Image>();
         banner.CollectBelow(images, hiddenToo: true);
-        foreach (var image in images) image.Color = color;
+        foreach (var image in images) image.Color = unitscript.RaceLight;
 
         banner.SetParent(Loop.Scenes.Find("ChainAttackEffectUI"));
         banner.SetLayerBelow(Loop.Layers.Add(nameof(EffectLayerManager.LAYER.chain_attack_effect)));

@@ -111,7 +111,7 @@ public partial class StageAnimationHandler
         SetVelocityZero();
     }
 
-    /// <summary>Runs through bodies do not feel the walls.</summary>
+    /// <summary>A charge passes through bodies, and without this through the edge of the field.</summary>
     bool LeavesSection(Vector3 step) =>
         FactoryManager.Instance!.PlayController is { Destroyed: false } controller && controller.IsInSectionRange(Transform.Position) && !controller.IsInSectionRange(Transform.Position + step);
 
