@@ -23,4 +23,16 @@ public sealed class AdventureTests : OnlineBed
         Until(() => GameMaster.Instance.LoadedScene == GameMaster.SceneType.STAGE && GameMaster.Instance.isLoadingComplete, "the next battle");
         Assert.That((UserData.Instance.Nickname, GameMaster.Instance.SelectedStageNow), Is.EqualTo((player, UserData.Instance.GetStageNow(1))));
     }
+
+    [Test]
+    public void Nobody_is_stuck_after_a_battle_whose_server_is_gone()
+    {
+        Gallery.Open("adventure");
+        Until(() => GameMaster.Instance.LoadedScene == GameMaster.SceneType.STAGE && GameMaster.Instance.isLoadingComplete, "the battle");
+        ContentManager.SET_GAME_SERVER_URL("http://127.0.0.1:9/");
+        ContentManager.SET_SERVER_URL("GAME1");
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the box", 60, step: 0.5f);
+        Ui.Click("Answers/No");
+        Until(() => Gallery.Shown!.Name == "scenes", "the list");
+    }
 }
