@@ -1,3 +1,4 @@
+using System.Security.Cryptography;
 using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Game;
@@ -20,23 +21,28 @@ public sealed class AdventureExhibit : Exhibit
     {
         if (!ScriptManager.IsCoreLoaded) UIDataManager.Instance.Init();
         if (HttpAgent.SESSION.Count > 0) March(settings);
-        else SignIn(loop, () => March(settings));
+        else SignIn(() => March(settings));
     }
 
-    static void SignIn(Loop loop, Action entered)
+    static void SignIn(Action entered)
     {
         ContentManager.SET_SERVER_URL("GAME1");
         TestLogin.succeedCallback = () => TimeUpdate.Request(_ => entered()); // The week's missions come with the time.
         ReqKey.Request("", reply =>
         {
             if (!reply.IsSucceed()) return;
-            var guest = new GuestLoginHandler();
             if (SettingManager.Instance.settingData.GuestID == "") Register();
-            else guest.login("", code => { if (code == NoAccount) Register(); else PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(code), modal: true, null); }, IsAskLoginUI: false);
-
-            void Register() => guest.register(GuestName + loop.Dice.Below(1_000_000));
+            else new GuestLoginHandler().login("", Refused, IsAskLoginUI: false);
         });
     }
+
+    static void Refused(string code)
+    {
+        if (code == NoAccount) Register();
+        else PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(code), modal: true, null);
+    }
+
+    static void Register() => new GuestLoginHandler().register(GuestName + RandomNumberGenerator.GetHexString(6));
 
     /// <summary>To the first tale that is not told to its end.</summary>
     static void March(Settings settings)
