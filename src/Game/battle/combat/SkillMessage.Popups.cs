@@ -3,7 +3,7 @@ namespace Fablemarch.Game;
 public sealed partial class SkillMessage
 {
     const float ShownFor = 2, Pace = 0.5f;
-    const float Width = 200, Height = 42;
+    const float Width = 216, Height = 42;
 
     readonly List<SkillMsg> skillMsgs = [];
 

@@ -42,6 +42,19 @@ public sealed class CameraTests : BattleBed
         Assert.That(Eye.Transform.Position, Is.EqualTo(pose), "with nobody to see it keeps still");
     }
 
+    [TestCase(10, 1, 14, 3)]
+    [TestCase(9, 1, 12, 12)]
+    [TestCase(2, 0.5f, 22, 14)]
+    public void The_heroes_row_hides_nobodys_feet(float x, float z, float otherX, float otherZ)
+    {
+        var near = Stand(3, x, z);
+        Stand(5, otherX, otherZ);
+        Rig.playGameCamera();
+        Seconds(3);
+        const float Row = 136;
+        Assert.That(Rig.getUICameraPos(near.Transform.Position).Y, Is.GreaterThan(Row));
+    }
+
     [Test]
     public void The_fixed_camera_keeps_its_place_and_returns_to_what_was_asked_for_last()
     {

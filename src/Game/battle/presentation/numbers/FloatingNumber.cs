@@ -12,6 +12,9 @@ public abstract class FloatingNumber : Component
     double startTime;
     bool isShow;
 
+    /// <summary>Still where it began.</summary>
+    protected bool IsFresh => isShow && Clock.Now - startTime < 0.4f;
+
     /// <summary>Follows that unit from now on; its template's movement plays.</summary>
     protected void Follow(SceneObject unit, float speed)
     {
