@@ -37,7 +37,7 @@ public sealed class GoldenBattleTests : GameBed
     static void Compare(string[] expected, string[] fought)
     {
         int same = expected.Zip(fought).TakeWhile(pair => pair.First == pair.Second).Count();
-        Assert.That(fought.ElementAtOrDefault(same), Is.EqualTo(expected.ElementAtOrDefault(same)), $"command {same + 1} of {expected.Length}");
+        Assert.That(fought.ElementAtOrDefault(same), Is.EqualTo(expected.ElementAtOrDefault(same)), $"command {same + 1} of {expected.Length}. Is that meant? GOLDEN=new dotnet test tests/Game --filter GoldenBattle");
     }
 
     /// <summary>As a window does it.</summary>
