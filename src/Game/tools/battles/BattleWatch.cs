@@ -23,5 +23,5 @@ sealed class BattleWatch : Component
     BattleResult Look(FactoryManager battle, StagePlayController controller) => new(
         !battle.HeroManager.CheckBlueDefeat() && controller.isMobDefeat(), battle.ResourceManager.gameTimeManager.GetTime(),
         [.. from hero in battle.HeroManager.heroStatus let stat = hero.dmgStat
-            select new BattleResult.Hero(hero.getUnit().id, hero.isEnd(), (float)hero.GetCurrentHP() / hero.GetBaseHP(), stat.commonGiveDamage + stat.skillGiveDamage, stat.healPoint, stat.skillUseCount, stat.killCount)], idle.Found, "");
+            select new BattleResult.Hero(hero.getUnit().id, hero.isEnd(), MathF.Min(1, (float)hero.GetCurrentHP() / hero.GetBaseHP()), stat.commonGiveDamage + stat.skillGiveDamage, stat.healPoint, stat.skillUseCount, stat.killCount)], idle.Found, "");
 }
