@@ -54,4 +54,17 @@ public sealed class GoalTableTests : TableBed
         HeroUpgradeScript.INIT();
         Assert.That((HeroUpgradeScript.GOODS_FOR_RANK(3, 5), HeroUpgradeScript.GOODS_FOR_RANK(5, 5), HeroUpgradeScript.GOODS_FOR_TECH(0, 2)), Is.EqualTo((24, 0, 30)));
     }
+
+    [Test]
+    public void Every_hero_is_advised_whom_to_take_along_and_what_to_carry()
+    {
+        ScriptManager.LoadAllScripts(isForGame: true);
+        foreach (var hero in StageUnitScript.GET_LIST().Where(unit => unit.kind == Unit.KIND.HERO))
+        {
+            foreach (var kind in Enum.GetValues<LineupManager.KIND>().Where(kind => kind <= LineupManager.KIND.PLUG))
+                Assert.That(RecommendLineupScript.GET_RECOMMEND_LINEUP(hero.id, kind), Has.Length.EqualTo(5).And.Unique.And.All.Matches<int>(id => StageUnitScript.GET(id)?.kind == Unit.KIND.HERO), $"{hero.template}, {kind}");
+            Assert.That(RecommendModScript.GET(hero.id)!.mod, Has.Length.EqualTo(5).And.All.Matches<int>(id => ModScript.GET(id) != null), hero.template);
+        }
+        Assert.That(RecommendLineupScript.GET_RECOMMEND_LINEUP(0, LineupManager.KIND.WORLD), Is.Null);
+    }
 }
