@@ -89,7 +89,7 @@ public partial class StageAnimationHandler
     {
         var start = Transform.Position;
         Command.send(Object, Command.Type.commandChargeAttack,
-            [distance / chargeSpeed, way.X, way.Y, way.Z, start.X, start.Y, start.Z, isDuringCollision ? 1 : 0, isCheckCollision ? 1 : 0, isPulling ? 1 : 0]);
+            [distance / chargeSpeed, way.X, way.Y, way.Z, start.X, start.Y, start.Z, Boxed.Bit(isDuringCollision), Boxed.Bit(isCheckCollision), Boxed.Bit(isPulling)]);
     }
 
     IEnumerator<Wait> Charge(float time, Vector3 way, bool isDuringCollision, bool isCheckCollision, bool isPulling)

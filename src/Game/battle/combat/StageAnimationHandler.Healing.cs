@@ -16,7 +16,7 @@ public partial class StageAnimationHandler
         else
         {
             ShowRegenFont(value);
-            if (!status.isDie()) Count(Object, StageUnitStatus.STAT.HEAL_POINT, value);
+            if (!status.isDie()) StageUnitStatus.Count(Object, StageUnitStatus.STAT.HEAL_POINT, value);
         }
     }
 

@@ -40,21 +40,19 @@ public partial class StageAnimationHandler
         if (actorFxEvent != null && attacker != null) actorFxEvent.SetDamageShader(attacker.Get<StageAnimationHandler>()?.script.kind is Unit.KIND.HERO or Unit.KIND.NPC);
     }
 
-    static void Count(SceneObject unit, StageUnitStatus.STAT stat, int amount) => Command.send(unit, Command.Type.commandUpdateStat, [(int)stat, amount]);
-
     void CountDamage(SceneObject attacker, int damage, bool isSkill)
     {
-        Count(Object, isSkill ? StageUnitStatus.STAT.SKILL_GET_DAMAGE : StageUnitStatus.STAT.COMMON_GET_DAMAGE, damage);
-        if (attacker.Get<StageAIHandler>()?.summonOwner is { Destroyed: false } owner) Count(owner, StageUnitStatus.STAT.SKILL_GIVE_DAMAGE, damage);
-        else Count(attacker, isSkill ? StageUnitStatus.STAT.SKILL_GIVE_DAMAGE : StageUnitStatus.STAT.COMMON_GIVE_DAMAGE, damage);
+        StageUnitStatus.Count(Object, isSkill ? StageUnitStatus.STAT.SKILL_GET_DAMAGE : StageUnitStatus.STAT.COMMON_GET_DAMAGE, damage);
+        if (attacker.Get<StageAIHandler>()?.summonOwner is { Destroyed: false } owner) StageUnitStatus.Count(owner, StageUnitStatus.STAT.SKILL_GIVE_DAMAGE, damage);
+        else StageUnitStatus.Count(attacker, isSkill ? StageUnitStatus.STAT.SKILL_GIVE_DAMAGE : StageUnitStatus.STAT.COMMON_GIVE_DAMAGE, damage);
     }
 
     void SufferAfterEffects(StageAnimationHandler striker, int damage)
     {
         var attacker = striker.Object;
         var his = striker.buffHandler;
-        Count(Object, StageUnitStatus.STAT.COMMON_DAMAGE_COUNT, 1);
-        Count(attacker, StageUnitStatus.STAT.COMMON_ATTACK_COUNT, 1);
+        StageUnitStatus.Count(Object, StageUnitStatus.STAT.COMMON_DAMAGE_COUNT, 1);
+        StageUnitStatus.Count(attacker, StageUnitStatus.STAT.COMMON_ATTACK_COUNT, 1);
         if (status.isDie()) return;
         if (isCantMove == 0)
         {

@@ -2,11 +2,14 @@ namespace Fablemarch.Game;
 
 public partial class StageAnimationHandler
 {
+    readonly List<SceneObject> blessed = [];
+
     /// <summary>At each moment of a clip that gives buffs: its own and those for the skill's targets.</summary>
     public void addBuff()
     {
         if (GetCurrentSkill() is not { } skill || skill is { Buff1: null, Buff2: null, MyBuff: null }) return;
-        var targets = new List<SceneObject>();
+        var targets = blessed;
+        targets.Clear();
         aihandler.getSkillTarget(skill, targets, true);
         Bless(buffHandler, skill.MyBuff, skill);
         if (isEventHaveBuff()) return; // A missile brings them.

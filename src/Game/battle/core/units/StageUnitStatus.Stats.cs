@@ -34,7 +34,7 @@ public sealed partial class StageUnitStatus
         }
     }
 
-    public void UpdateKillCount() => SendStat(STAT.KILL_COUNT, 1);
+    public void UpdateKillCount() => Count(Object, STAT.KILL_COUNT, 1);
 
     /// <summary>In percent.</summary>
     public float GetAccuracyRate() => dmgStat.commonAttackCount == 0 ? 0 : Percent(dmgStat.commonAttackCount, dmgStat.commonAttackNotAccuracyCount);
@@ -42,7 +42,7 @@ public sealed partial class StageUnitStatus
     /// <summary>In percent.</summary>
     public float GetEvadeRate() => dmgStat.commonDamageEvadeCount == 0 ? 0 : Percent(dmgStat.commonDamageEvadeCount, dmgStat.commonDamageCount);
 
-    void SendStat(STAT stat, int amount) => Command.send(Object, Command.Type.commandUpdateStat, [(int)stat, amount]);
+    internal static void Count(SceneObject unit, STAT stat, int amount) => Command.send(unit, Command.Type.commandUpdateStat, [Boxed.Of((int)stat), Boxed.Of(amount)]);
 
     /// <summary>With one decimal, cut off.</summary>
     static float Percent(int part, int rest) => (int)((float)part / (part + rest) * 1000) * 0.1f;
