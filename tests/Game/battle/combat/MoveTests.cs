@@ -58,4 +58,21 @@ public class MoveTests : CombatBed
         for (int i = 0; i < 60; i++) Loop.Advance(FrameTime);
         Assert.That(GC.GetAllocatedBytesForCurrentThread() - before, Is.Zero);
     }
+
+    [Test]
+    public void In_a_fierce_fight_most_frames_leave_no_garbage_either()
+    {
+        for (int i = 0; i < 6; i++) Place(Siegfried, i % 2 == 0, 8 + i, 3 + i, rank: 40);
+        Fight();
+        Seconds(10);
+        long[] garbage = new long[300];
+        foreach (ref long frame in garbage.AsSpan())
+        {
+            long before = GC.GetAllocatedBytesForCurrentThread();
+            Loop.Advance(1 / 60f);
+            frame = GC.GetAllocatedBytesForCurrentThread() - before;
+        }
+        Array.Sort(garbage);
+        Assert.That((garbage[150], garbage[^1] > 0), Is.EqualTo((0, true)), "blows fall in some frames, and only there");
+    }
 }
