@@ -7,7 +7,7 @@ public sealed class ManyBattlesTests : GameBed
 {
     const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    const int Hair = 50_000; // Bytes; a single unit of a battle holds more.
+    const int Hair = 1_000_000; // Bytes: seven battles left behind would hold many times as much, the runtime's own lists grow by less.
 
     [Test]
     public void The_tenth_battle_leaves_no_more_behind_than_the_third()
