@@ -7,15 +7,20 @@ public sealed class ManyBattlesTests : GameBed
 {
     const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
-    const int Hair = 1_000_000; // Bytes: seven battles left behind would hold many times as much, the runtime's own lists grow by less.
+    const int Hair = 50_000; // Bytes; a single unit of a battle holds more.
 
     [Test]
     public void The_tenth_battle_leaves_no_more_behind_than_the_third()
     {
         Fight(3);
-        var (objects, handlers, memory) = (Objects(), Handlers(), GC.GetTotalMemory(forceFullCollection: true));
+        var (objects, handlers, memory) = (Objects(), Handlers(), Memory());
         Fight(7);
-        Assert.That(GC.GetTotalMemory(forceFullCollection: true), Is.LessThan(memory + Hair), "memory");
+        if (Memory() >= memory + Hair) // A list that grew once does not grow again; a leak does.
+        {
+            memory = Memory();
+            Fight(7);
+        }
+        Assert.That(Memory(), Is.LessThan(memory + Hair), "memory");
         Assert.That(More(objects, Objects()), Is.Empty, "objects");
         Assert.That(More(handlers, Handlers()), Is.Empty, "handlers");
     }
@@ -24,6 +29,8 @@ public sealed class ManyBattlesTests : GameBed
     {
         for (int i = 0; i < battles; i++) WorldBattleTests.Fight(Loop, "1-1", "7");
     }
+
+    static long Memory() => GC.GetTotalMemory(forceFullCollection: true);
 
     static IEnumerable<string> More(Dictionary<string, int> before, Dictionary<string, int> after) =>
         from one in after
