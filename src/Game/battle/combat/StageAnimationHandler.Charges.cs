@@ -59,7 +59,7 @@ public partial class StageAnimationHandler
         dragged.SendCharge(Way(from, to), SceneExtensions.Distance2D(from, to), true, true, isPulling: true);
     }
 
-    public virtual void commandChargeAttack(object[] parameters)
+    public virtual void commandChargeAttack(Parameters parameters)
     {
         if (!Object.ActiveInScene) return;
         Transform.Position = parameters.Point(4);
@@ -89,7 +89,7 @@ public partial class StageAnimationHandler
     {
         var start = Transform.Position;
         Command.send(Object, Command.Type.commandChargeAttack,
-            [distance / chargeSpeed, way.X, way.Y, way.Z, start.X, start.Y, start.Z, Boxed.Bit(isDuringCollision), Boxed.Bit(isCheckCollision), Boxed.Bit(isPulling)]);
+            [distance / chargeSpeed, way.X, way.Y, way.Z, start.X, start.Y, start.Z, Parameter.Bit(isDuringCollision), Parameter.Bit(isCheckCollision), Parameter.Bit(isPulling)]);
     }
 
     IEnumerator<Wait> Charge(float time, Vector3 way, bool isDuringCollision, bool isCheckCollision, bool isPulling)

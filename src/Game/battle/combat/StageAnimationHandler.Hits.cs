@@ -6,7 +6,7 @@ public partial class StageAnimationHandler
     const string Nothing = "null"; // The id of no unit.
     const int Stun = 7000, Fear = 7001, Root = 7003, LowKnockDown = 7023, KnockBack = 7024; // Buffs that hits bring.
 
-    public void commandDoDamageEvent(object[] parameters)
+    public void commandDoDamageEvent(Parameters parameters)
     {
         if (NowActorState == ActorState.REVIVAL) return;
         var attacker = CommandManager.Instance.getTarget(parameters.Text(0));

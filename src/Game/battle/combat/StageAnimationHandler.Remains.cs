@@ -18,7 +18,7 @@ public partial class StageAnimationHandler
         destroySceneObject();
     }
 
-    public void commandFadeoutMob(object[] parameters)
+    public void commandFadeoutMob(Parameters parameters)
     {
         if (Object.ActiveInScene) Start(FadeOut());
     }

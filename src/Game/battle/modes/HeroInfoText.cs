@@ -14,9 +14,9 @@ static class HeroInfoText
         [info.id, info.skin, info.spray, info.r, info.t, info.s, info.i, info.m0, info.m1, info.m2, info.m3, info.m4]).Select(value => value.ToString(CultureInfo.InvariantCulture)));
 
     /// <summary>From one text, or from its values; an empty one is nobody.</summary>
-    public static List<HeroInfo> Read(object[] parameters)
+    public static List<HeroInfo> Read(Parameters parameters)
     {
-        string[] values = parameters.Length == 1 ? parameters.Text(0).Split(',', StringSplitOptions.RemoveEmptyEntries) : [.. parameters.Select((_, i) => parameters.Text(i))];
+        string[] values = parameters.Length == 1 ? parameters.Text(0).Split(',', StringSplitOptions.RemoveEmptyEntries) : [.. parameters.Select(one => one.Text)];
         if (values.Length % Values != 0) throw new FormatException($"A line-up has {Values} values a hero, this one {values.Length}.");
         return [.. values.Chunk(Values).Select(Read)];
     }

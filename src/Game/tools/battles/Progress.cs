@@ -23,7 +23,7 @@ public readonly record struct Progress(int Rank, int Tech, int Gear = 0)
     {
         var (stage, step, isChallenge) = BattleGuest.Find(name);
         if (isChallenge) return Challenges[step - 1];
-        object[] advised = stage.ChallengeValue[0].Split(';');
+        var advised = Parameters.Read(stage.ChallengeValue[0].Split(';'));
         return new(advised.Int(0) + step - 1, advised.Int(1), GearOfStages[Math.Min(stage.ID, GearOfStages.Count) - 1]);
     }
 

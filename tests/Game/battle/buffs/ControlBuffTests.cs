@@ -15,7 +15,7 @@ public sealed class ControlBuffTests : BuffBed
 
         var knocks = sent.All.Where(one => one.Type is not (Command.Type.commandAddActiveBuff or Command.Type.commandUpdateStat)).ToList();
         Assert.That(knocks.Select(one => one.Type), Is.EqualTo([Command.Type.commandPlayKnockBack]));
-        Assert.That(knocks[0].Parameters, Is.EqualTo(new object[] { foe.Get<CommandName>()!.id, 5f, 0f, 5f, 9f, 0f, 6f, 3f }));
+        Assert.That(knocks[0].Parameters, Is.EqualTo(Parameters.Of([foe.Get<CommandName>()!.id, 5f, 0f, 5f, 9f, 0f, 6f, 3f])));
     }
 
     [Test]
@@ -90,9 +90,9 @@ public sealed class ControlBuffTests : BuffBed
     /// <summary>Notes what is sent before it is applied.</summary>
     sealed class Listener : ICommand
     {
-        public List<(Command.Type Type, object[] Parameters)> All { get; } = [];
+        public List<(Command.Type Type, Parameters Parameters)> All { get; } = [];
 
-        public void send(Command.KIND kind, SceneObject unit, Command.Type type, object[] parameters)
+        public void send(Command.KIND kind, SceneObject unit, Command.Type type, Parameters parameters)
         {
             All.Add((type, parameters));
             CommandManager.Instance.doSend(unit, type, parameters);

@@ -59,9 +59,9 @@ public class FSMHandlerTests : GameBed
 
         public DayOfWeek GetState() => day;
 
-        public void Enter(object[] parameters) => Hear("enter", parameters);
+        public void Enter(Parameters parameters) => Hear("enter", parameters);
 
-        public IEnumerator<Wait> OnEnter(object[] parameters)
+        public IEnumerator<Wait> OnEnter(Parameters parameters)
         {
             Hear("begin", parameters);
             yield return Wait.Frame;
@@ -70,10 +70,10 @@ public class FSMHandlerTests : GameBed
 
         public void OnExit() => Hear("exit", []);
 
-        void Hear(string what, object[] parameters)
+        void Hear(string what, Parameters parameters)
         {
             test.heard.Add(string.Join(' ', [what, day, .. parameters]));
-            if (parameters is ["restless"]) test.machine.SetState(DayOfWeek.Wednesday, []);
+            if (parameters is [{ Text: "restless" }]) test.machine.SetState(DayOfWeek.Wednesday, []);
         }
     }
 }

@@ -11,7 +11,7 @@ public sealed class StageBuilderTests : BattleBed
         string text = Builder.GetHeroInfoToString([.. heroes]);
         Assert.That(text, Does.StartWith("2,12,3,40,7,1,20,1,0,0,0,5,7,"));
         Assert.That(Builder.GetStringToHeroInfo([text]), Is.EqualTo(heroes));
-        Assert.That(Builder.GetStringToHeroInfo(text.Split(',')), Is.EqualTo(heroes), "as a log gives it back");
+        Assert.That(Builder.GetStringToHeroInfo(Parameters.Read(text.Split(','))), Is.EqualTo(heroes), "as a log gives it back");
         Assert.That(Builder.GetStringToHeroInfo([""]), Is.Empty);
         Assert.Throws<FormatException>(() => Builder.GetStringToHeroInfo(["1,2,3"]));
     }

@@ -24,7 +24,7 @@ public abstract class CommandFeed : ICommandManager
         var packet = commandPacket[updateStartIndex++];
         try
         {
-            CommandManager.Instance.doSend(unit, (Command.Type)packet.command, packet.parameter);
+            CommandManager.Instance.doSend(unit, (Command.Type)packet.command, Parameters.Read(packet.parameter));
         }
         catch (FormatException wrong) // Receivers read before they act, so nothing has happened yet.
         {

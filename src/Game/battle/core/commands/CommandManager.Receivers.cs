@@ -5,10 +5,10 @@ public sealed partial class CommandManager
     readonly List<SceneObject> everybody = [];
 
     /// <summary>The player has chosen a defence card: what is sent with <see cref="Command.Type.commandDefenceBuff"/>.</summary>
-    public event Action<object[]> DefenceBuffChosen = delegate { };
+    public event Action<Parameters> DefenceBuffChosen = delegate { };
 
     /// <summary>Applies a command. Only sinks and feeds call it.</summary>
-    public void doSend(SceneObject? unit, Command.Type type, object[] parameters)
+    public void doSend(SceneObject? unit, Command.Type type, Parameters parameters)
     {
         var battle = FactoryManager.Instance;
         switch (type)

@@ -1,37 +1,56 @@
-using System.Globalization;
+using System.Collections;
+using System.Runtime.CompilerServices;
 
 namespace Fablemarch.Game;
 
-/// <summary>Reads the parameters of a command, which come as they were sent or, from a log, as texts. What does not fit is a <see cref="FormatException"/>.</summary>
-public static class Parameters
+/// <summary>What travels with a command: <c>[4, 120]</c>. A value, so that sending makes no garbage and whoever keeps it has his own.</summary>
+[CollectionBuilder(typeof(Parameters), nameof(Of))]
+public readonly struct Parameters : IEnumerable<Parameter>
 {
-    public static string Text(this object[] parameters, int index) => Convert.ToString(At(parameters, index), CultureInfo.InvariantCulture) ?? "";
+    const int Room = 10; // For all that a fight sends; only lineups and chain attacks are longer.
 
-    public static int Int(this object[] parameters, int index) => At(parameters, index) switch
+    readonly Few few;
+    readonly Parameter[]? many;
+
+    Parameters(ReadOnlySpan<Parameter> values)
     {
-        int number => number,
-        string text when int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out int number) => number,
-        _ => (int)parameters.Float(index),
-    };
+        Length = values.Length;
+        if (Length <= Room) values.CopyTo(few);
+        else many = [.. values];
+    }
 
-    public static float Float(this object[] parameters, int index) => At(parameters, index) switch
-    {
-        float number => number,
-        string text => float.Parse(text, CultureInfo.InvariantCulture) is var number && float.IsFinite(number) ? number : throw new FormatException($"'{text}' is no place, time or strength"),
-        var other => Convert.ToSingle(other, CultureInfo.InvariantCulture),
-    };
-
-    /// <summary>Written as True or as 1.</summary>
-    public static bool Flag(this object[] parameters, int index) => At(parameters, index) switch
-    {
-        bool flag => flag,
-        string text when bool.TryParse(text, out bool flag) => flag,
-        _ => parameters.Int(index) != 0,
-    };
-
-    /// <summary>Three numbers from here on.</summary>
-    public static Vector3 Point(this object[] parameters, int index) => new(parameters.Float(index), parameters.Float(index + 1), parameters.Float(index + 2));
+    public int Length { get; }
 
     /// <summary>A record from elsewhere may lack some.</summary>
-    static object At(object[] parameters, int index) => index < parameters.Length ? parameters[index] : throw new FormatException($"parameter {index} of {parameters.Length} is missing");
+    public Parameter this[int index] => index >= Length ? throw new FormatException($"parameter {index} of {Length} is missing") : many == null ? few[index] : many[index];
+
+    public static Parameters Of(ReadOnlySpan<Parameter> values) => new(values);
+
+    /// <summary>As a log gives them.</summary>
+    public static Parameters Read(string[] texts) => [.. texts];
+
+    public string Text(int index) => this[index].Text;
+
+    public int Int(int index) => this[index].Int;
+
+    public float Float(int index) => this[index].Float;
+
+    /// <summary>Written as True or as 1.</summary>
+    public bool Flag(int index) => this[index].Flag;
+
+    /// <summary>Three numbers from here on.</summary>
+    public Vector3 Point(int index) => new(Float(index), Float(index + 1), Float(index + 2));
+
+    public IEnumerator<Parameter> GetEnumerator()
+    {
+        for (int i = 0; i < Length; i++) yield return this[i];
+    }
+
+    IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
+
+    [InlineArray(Room)]
+    struct Few
+    {
+        Parameter first;
+    }
 }

@@ -81,7 +81,7 @@ public partial class StageHeroManager
         Command.send(Object, Command.Type.commandChangeHero, [unit.Get<CommandName>()!.id, isIn ? 1 : 0, place.X, place.Y, place.Z]);
     }
 
-    public void commandChangeHero(object[] parameters)
+    public void commandChangeHero(Parameters parameters)
     {
         if (!isSkillOK() || CommandManager.Instance.getTarget(parameters.Text(0)) is not { } unit) return;
         if (parameters.Flag(1)) Start(PlayChangeHeroIn(unit, parameters.Point(2)));

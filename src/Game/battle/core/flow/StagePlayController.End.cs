@@ -7,7 +7,7 @@ public partial class StagePlayController
     protected int sectionEndCount { get; set; }
 
     /// <summary>The first receiver of a battle's end; modes read their own result codes.</summary>
-    public virtual void commandPlayHeroScene(object[] parameters)
+    public virtual void commandPlayHeroScene(Parameters parameters)
     {
         SetGameEnd();
         Start(PlayEndWorld());

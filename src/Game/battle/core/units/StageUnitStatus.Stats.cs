@@ -10,7 +10,7 @@ public sealed partial class StageUnitStatus
         return this;
     }
 
-    public void commandUpdateStat(object[] parameters) => UpdateStat((STAT)parameters.Int(0), parameters.Int(1));
+    public void commandUpdateStat(Parameters parameters) => UpdateStat((STAT)parameters.Int(0), parameters.Int(1));
 
     public void UpdateStat(STAT stat, int amount)
     {
@@ -42,7 +42,7 @@ public sealed partial class StageUnitStatus
     /// <summary>In percent.</summary>
     public float GetEvadeRate() => dmgStat.commonDamageEvadeCount == 0 ? 0 : Percent(dmgStat.commonDamageEvadeCount, dmgStat.commonDamageCount);
 
-    internal static void Count(SceneObject unit, STAT stat, int amount) => Command.send(unit, Command.Type.commandUpdateStat, [Boxed.Of((int)stat), Boxed.Of(amount)]);
+    internal static void Count(SceneObject unit, STAT stat, int amount) => Command.send(unit, Command.Type.commandUpdateStat, [(int)stat, amount]);
 
     /// <summary>With one decimal, cut off.</summary>
     static float Percent(int part, int rest) => (int)((float)part / (part + rest) * 1000) * 0.1f;
