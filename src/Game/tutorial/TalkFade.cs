@@ -36,7 +36,8 @@ sealed class TalkFade(Group group)
     {
         running?.Stop();
         isLeaving = to == 0;
-        return running = group.Start(Steps());
+        running = group.Start(Steps());
+        return running.Value;
 
         IEnumerator<Wait> Steps()
         {

@@ -7,6 +7,9 @@ static class Census
 {
     const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
+    /// <summary>A routine or a delayed call, unless it only lies in reserve.</summary>
+    static bool IsRunning(object one) => one.GetType().Name is "Runner" or "Entry" && one.GetType().GetProperty("Owner")?.GetValue(one) != null;
+
     public static IEnumerable<string> Take(Loop loop)
     {
         var seen = new HashSet<object>(ReferenceEqualityComparer.Instance) { loop.Assets, loop.Templates };
@@ -26,7 +29,7 @@ static class Census
         }
         return from one in seen
                let type = one.GetType()
-               where one is SceneObject or Component or Delegate || type.Name is "Routine" or "DelayedCall"
+               where one is SceneObject or Component or Delegate || IsRunning(one)
                group one by one is Delegate call ? $"{call.Method.DeclaringType?.Name}.{call.Method.Name}" : type.Name into kind
                orderby kind.Key
                select $"{kind.Key}: {kind.Count()}";

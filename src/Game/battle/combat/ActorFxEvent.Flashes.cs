@@ -4,7 +4,10 @@ public sealed partial class ActorFxEvent
 {
     static readonly Color heroHit = new(147, 9, 9), monsterHit = new(255, 229, 178), red = new(255, 0, 0), yellow = new(255, 153, 0);
 
+    readonly Steps<Color> flashing, blinking;
     Routine? flash, coSetHPBlinkShader;
+
+    public ActorFxEvent() => (flashing, blinking) = (new(Flash), new(Blink));
 
     public void SetShader() => ReturnShader();
 
@@ -20,7 +23,7 @@ public sealed partial class ActorFxEvent
     {
         if (!Object.ActiveInScene) return;
         flash?.Stop();
-        flash = Start(Flash(isHero ? heroHit : monsterHit));
+        flash = Start(flashing.With(isHero ? heroHit : monsterHit));
     }
 
     /// <summary>A part of a giant tells by its colour how much it can still take.</summary>
@@ -33,26 +36,26 @@ public sealed partial class ActorFxEvent
         coSetHPBlinkShader = null;
         var color = ratio <= 0 ? Color.None : ratio <= 0.3f ? red : yellow;
         Paint(color.Fade(Strength));
-        if (ratio is > 0 and <= 0.1f or > 0.3f and <= 0.5f && Object.ActiveInScene) coSetHPBlinkShader = Start(Blink(color));
+        if (ratio is > 0 and <= 0.1f or > 0.3f and <= 0.5f && Object.ActiveInScene) coSetHPBlinkShader = Start(blinking.With(color));
     }
 
-    IEnumerator<Wait> Flash(Color color)
+    IEnumerable<Wait> Flash(Given<Color> color)
     {
         const float Peak = 0.5f, Half = 0.1f, Push = 0.22f;
         for (float passed = 0; passed < 2 * Half; passed += Clock.Delta)
         {
-            Paint(color.Fade(Peak * (1 - MathF.Abs(passed / Half - 1))));
+            Paint(color.Value.Fade(Peak * (1 - MathF.Abs(passed / Half - 1))));
             Jolt(Transform.Forward * (-Push * MathF.Pow(1 - passed / (2 * Half), 2))); // All at once, and softly back.
             yield return Wait.Frame;
         }
         ReturnShader();
     }
 
-    IEnumerator<Wait> Blink(Color color)
+    IEnumerable<Wait> Blink(Given<Color> color)
     {
         for (float passed = 0; ; passed += Clock.Delta)
         {
-            Paint(color.Fade(0.5f * (1 - MathF.Abs(passed * 2 % 2 - 1))));
+            Paint(color.Value.Fade(0.5f * (1 - MathF.Abs(passed * 2 % 2 - 1))));
             yield return Wait.Frame;
         }
     }

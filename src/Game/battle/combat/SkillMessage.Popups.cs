@@ -3,9 +3,11 @@ namespace Fablemarch.Game;
 public sealed partial class SkillMessage
 {
     const float ShownFor = 2, Pace = 0.5f;
+    const int AtOnce = 8;
     const float Width = 216, Height = 42;
 
-    readonly List<SkillMsg> skillMsgs = [];
+    readonly List<SkillMsg> skillMsgs = new(AtOnce);
+    readonly Stack<SkillMsg> spare = new(Enumerable.Range(0, AtOnce).Select(static _ => new SkillMsg()));
 
     public Sprite? redskill { get; set; }
     public Sprite? blueskill { get; set; }
@@ -36,7 +38,8 @@ public sealed partial class SkillMessage
         if (label.GetBelow<Label>(hiddenToo: true) is { } text) text.Text = skillname;
         msg.SetParent(StageAIHandler.resourcemanager.getEffect2dSkillParent(mind.IsBlueTeam()));
         msg.Transform.LocalScale = Vector3.One;
-        var shown = new SkillMsg { unit = unit, msg = msg, cameramanager = FactoryManager.Instance!.CameraManager, remainTime = ShownFor };
+        var shown = spare.TryPop(out var used) ? used : new();
+        (shown.unit, shown.msg, shown.cameramanager, shown.remainTime) = (unit, msg, FactoryManager.Instance!.CameraManager, ShownFor);
         shown.SetPosition();
         skillMsgs.Add(shown);
         MakeRoom();
@@ -79,7 +82,7 @@ public sealed partial class SkillMessage
     public void RemoveSkillMsg(SkillMsg msg)
     {
         ObjectPool.Instance.doDestroy(msg.msg);
-        skillMsgs.Remove(msg);
+        if (skillMsgs.Remove(msg)) spare.Push(msg);
     }
 
     /// <summary>Who calls later is written above those whom his label would cover.</summary>
@@ -119,9 +122,9 @@ public sealed partial class SkillMessage
     {
         const float ClearOfGauge = 36;
 
-        public required SceneObject unit { get; init; }
-        public required SceneObject msg { get; init; }
-        public required CameraManager cameramanager { get; init; }
+        public SceneObject unit { get; set; } = null!;
+        public SceneObject msg { get; set; } = null!;
+        public CameraManager cameramanager { get; set; } = null!;
         public float remainTime { get; set; }
 
         public void SetPosition()

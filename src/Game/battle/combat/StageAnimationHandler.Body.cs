@@ -5,6 +5,7 @@ public partial class StageAnimationHandler
 {
     const int Rings = 9; // Turns tried on each ring.
 
+    readonly Steps<float> growing;
     Routine? coBodyChange;
 
     public void teleport(float dist)
@@ -42,7 +43,7 @@ public partial class StageAnimationHandler
             : 1;
         float size = factor * script.GetSize();
         coBodyChange?.Stop();
-        if (Object.ActiveInScene) coBodyChange = Start(Grow(size));
+        if (Object.ActiveInScene) coBodyChange = Start(growing.With(size));
         else Resize(size);
     }
 
@@ -56,13 +57,13 @@ public partial class StageAnimationHandler
     /// <summary>The direction so many degrees beside the one in which the unit looks.</summary>
     Vector3 Turned(float degrees) => Vector3.Transform(Vector3.Normalize(Transform.Forward), Angles.Yaw(degrees));
 
-    IEnumerator<Wait> Grow(float size)
+    IEnumerable<Wait> Grow(Given<float> size)
     {
         float start = Transform.LocalScale.X;
         for (float share = 0; share < 1;)
         {
             share += 2 * Clock.Delta;
-            Resize(float.Lerp(start, size, MathF.Min(share, 1)));
+            Resize(float.Lerp(start, size.Value, MathF.Min(share, 1)));
             yield return Wait.Frame;
         }
     }

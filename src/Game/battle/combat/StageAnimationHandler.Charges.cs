@@ -7,6 +7,7 @@ public partial class StageAnimationHandler
 
     readonly List<SceneObject> collisionList = [];
     readonly List<Hit> met = [];
+    readonly Steps<(float, Vector3, bool, bool, bool)> charging;
     Routine? coChargeAttack;
 
     /// <summary>Of charges, pulls and pushes, a second.</summary>
@@ -64,7 +65,7 @@ public partial class StageAnimationHandler
         if (!Object.ActiveInScene) return;
         Transform.Position = parameters.Point(4);
         StopForces();
-        coChargeAttack = Start(Charge(parameters.Float(0), Way(Vector3.Zero, parameters.Point(1)), parameters.Flag(7), parameters.Flag(8), parameters.Flag(9)));
+        coChargeAttack = Start(charging.With((parameters.Float(0), Way(Vector3.Zero, parameters.Point(1)), parameters.Flag(7), parameters.Flag(8), parameters.Flag(9))));
     }
 
     public void StopCharge()
@@ -92,8 +93,9 @@ public partial class StageAnimationHandler
             [distance / chargeSpeed, way.X, way.Y, way.Z, start.X, start.Y, start.Z, Parameter.Bit(isDuringCollision), Parameter.Bit(isCheckCollision), Parameter.Bit(isPulling)]);
     }
 
-    IEnumerator<Wait> Charge(float time, Vector3 way, bool isDuringCollision, bool isCheckCollision, bool isPulling)
+    IEnumerable<Wait> Charge(Given<(float, Vector3, bool, bool, bool)> given)
     {
+        var (time, way, isDuringCollision, isCheckCollision, isPulling) = given.Value;
         collisionList.Clear();
         if (isPulling && IsSuperMonster()) yield break;
         isCharging = true;

@@ -2,6 +2,8 @@ namespace Fablemarch.Game;
 
 public partial class StageAnimationHandler
 {
+    readonly Steps<int> draining;
+
     /// <summary>Heals, or hurts whoever is cursed; below 0 it hurts.</summary>
     public void playRegenHP(int value)
     {
@@ -25,18 +27,14 @@ public partial class StageAnimationHandler
     public void playHPDrain(SceneObject attacker, float rate, int damage) => attacker.Get<StageAnimationHandler>()?.playRegenHP((int)(rate * 0.01f * damage));
 
     /// <summary>In three parts, one a second.</summary>
-    public void playHPDamageDrain(float rate, int damage)
-    {
-        int part = (int)(rate * 0.01f * damage / 3);
-        Start(Drain());
+    public void playHPDamageDrain(float rate, int damage) => Start(draining.With((int)(rate * 0.01f * damage / 3)));
 
-        IEnumerator<Wait> Drain()
+    IEnumerable<Wait> Drain(Given<int> part)
+    {
+        for (int i = 0; i < 3; i++)
         {
-            for (int i = 0; i < 3; i++)
-            {
-                playRegenHP(part);
-                yield return Wait.Seconds(1);
-            }
+            playRegenHP(part.Value);
+            yield return Wait.Seconds(1);
         }
     }
 }

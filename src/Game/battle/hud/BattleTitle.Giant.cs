@@ -23,7 +23,7 @@ public sealed partial class BattleTitle
         status.UpdateCurrentHPEvent += () =>
         {
             status.UpdateUIHPColor(mobImage);
-            mobHP.Text = $"{Digits.Text(GameMaster.Instance.GetSummonHPRate(status.GetCurrentHP(), status.GetBaseHP()))}%";
+            mobHP.Show(GameMaster.Instance.GetSummonHPRate(status.GetCurrentHP(), status.GetBaseHP()), "0'%'");
         };
         mobImage.Sprite = HeroFace.GET_FACE_SPRITE(status.getUnit().template);
         mobImage.Grey = false;

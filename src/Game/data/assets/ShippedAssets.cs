@@ -44,9 +44,9 @@ public abstract class ShippedAssets : IAssetManager
     /// <summary>Templates go by bare names, and units lie in a folder of their own; so do pictures.</summary>
     internal static object? Find(string path, Type type)
     {
-        var assets = Loop.Current.Assets;
-        if (type == typeof(SceneObject)) return assets.Load(type, $"templates/{path}") ?? assets.Load(type, $"units/{path}") ?? assets.Load(type, path);
-        return assets.Load(type, path) ?? (type == typeof(Sprite) ? assets.Load(type, $"icons/{path}") ?? Face(path) : null);
+        var (assets, names) = (Loop.Current.Assets, Loop.Current.Names);
+        if (type == typeof(SceneObject)) return assets.Load(type, names.Of($"templates/{path}")) ?? assets.Load(type, names.Of($"units/{path}")) ?? assets.Load(type, path);
+        return assets.Load(type, path) ?? (type == typeof(Sprite) ? assets.Load(type, names.Of($"icons/{path}")) ?? Face(path) : null);
     }
 
     /// <summary>The faces of all units are taken from their figures.</summary>

@@ -10,7 +10,6 @@ sealed class SoundNames
     readonly Sounds sounds;
     readonly Dictionary<string, string> music, voices, moments;
     readonly Dictionary<string, string?> found = [];
-    readonly string?[,] hits = new string?[16, 4];
 
     SoundNames(Sounds sounds, JsonElement list)
     {
@@ -34,13 +33,6 @@ sealed class SoundNames
         if (found.TryGetValue(name, out string? known)) return known;
         string? file = FileOf(name, folder);
         return found[name] = file != null && sounds.LengthOf(file) > 0 ? file : null;
-    }
-
-    /// <summary>Every blow asks for one, so that no name is written for it twice.</summary>
-    public string? Hit(int attackType, int defenceKind)
-    {
-        if (attackType is < 0 or > 15 || defenceKind is < 0 or > 3) return null;
-        return hits[attackType, defenceKind] ??= Find($"hit_{attackType}_{defenceKind}", "HitSound/");
     }
 
     string? FileOf(string name, string folder)

@@ -36,7 +36,7 @@ public sealed partial class BattleSlot
     void OnHP(float current, float baseHp)
     {
         hpBar.UpdateHP(current, baseHp);
-        hpText.Text = $"{Digits.Text((int)(current / baseHp * 100))}%";
+        hpText.Show((int)(current / baseHp * 100), "0'%'");
     }
 
     void OnDie()

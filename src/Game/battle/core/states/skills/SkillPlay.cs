@@ -4,16 +4,23 @@ namespace Fablemarch.Game;
 sealed class SkillPlay
 {
     readonly List<SceneObject> blessed = [];
+    readonly Steps<(StageAnimationHandler, HeroSkill, ClipState)> playing;
+    readonly Steps<(StageAnimationHandler, float, float)> goingRound = new(GoRound);
     ClipState? looping;
     Routine? voice;
 
-    public IEnumerator<Wait> Run(StageAnimationHandler unit, HeroSkill skill, ClipState clip)
+    public SkillPlay() => playing = new(Play);
+
+    public IEnumerator<Wait> Run(StageAnimationHandler unit, HeroSkill skill, ClipState clip) => playing.With((unit, skill, clip));
+
+    IEnumerable<Wait> Play(Given<(StageAnimationHandler, HeroSkill, ClipState)> given)
     {
+        var (unit, skill, clip) = given.Value;
         bool loops = skill.IsLoopSkill();
         if (loops) (looping, clip.Wrap) = (clip, Wrap.Loop);
         unit.PlayAnew(clip, 1);
         voice = unit.Start(unit.PlaySkillSound(loops));
-        if (loops) yield return Wait.For(GoRound(unit, clip.Length * skill.Loop, clip.Length));
+        if (loops) yield return Wait.For(goingRound.With((unit, clip.Length * skill.Loop, clip.Length)));
         else yield return Wait.Seconds(clip.Length);
         End(unit);
     }
@@ -31,9 +38,10 @@ sealed class SkillPlay
         unit.isPlayLoopSkill = unit.endLoopSkill = false;
     }
 
-    /// <param name="round">Who is asked to end still goes on for so many seconds.</param>
-    static IEnumerator<Wait> GoRound(StageAnimationHandler unit, float seconds, float round)
+    /// <summary>Who is asked to end still goes on for a round.</summary>
+    static IEnumerable<Wait> GoRound(Given<(StageAnimationHandler, float, float)> given)
     {
+        var (unit, seconds, round) = given.Value;
         unit.isPlayLoopSkill = true;
         bool asked = false;
         for (float passed = 0; passed < seconds; passed += unit.Clock.Delta)

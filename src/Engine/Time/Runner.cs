@@ -1,0 +1,101 @@
+namespace Fablemarch.Engine;
+
+/// <summary>Takes one routine after the other through its steps.</summary>
+sealed class Runner : Reusable
+{
+    IEnumerator<Wait> steps = null!;
+    Func<bool>? condition;
+    Lease<Runner> awaited, waiter;
+    double due;
+    int since;
+    Wait.Kind reason;
+    Beat beat;
+    bool inside;
+
+    public bool Ended { get; private set; }
+
+    public Component Owner { get; private set; } = null!;
+
+    public Routine Begin(Component owner, IEnumerator<Wait> steps)
+    {
+        (Owner, this.steps, Ended, reason, beat, since) = (owner, steps, false, Wait.Kind.Beat, Beat.Frame, 0);
+        return new(new(this));
+    }
+
+    public override void Clear() => (Owner, steps, condition, awaited, waiter) = (null!, null!, null, default, default);
+
+    public void Stop()
+    {
+        if (Ended) return;
+        Ended = Owner.Loop.Routines.Ended = true;
+        awaited.Held?.Stop();
+        if (!inside) Close();
+    }
+
+    /// <summary>Goes on if this is its beat; true while it has to be asked again on the next one.</summary>
+    public bool Run(Beat now, int begun)
+    {
+        if (beat != now || Ended) return false;
+        if (begun > since) Continue();
+        return true;
+    }
+
+    public void Continue()
+    {
+        inside = true;
+        try
+        {
+            if (IsDue())
+            {
+                if (!steps.MoveNext()) Stop();
+                else if (!Ended) Await(steps.Current);
+                else (steps.Current.What as IDisposable)?.Dispose(); // Steps that will never begin are free for another run.
+            }
+        }
+        catch (Exception fault)
+        {
+            Owner.Loop.Log.Fault(fault, Owner);
+            Stop();
+        }
+        inside = false;
+        if (!Ended) return;
+
+        Close();
+        if (waiter.Held is { Ended: false } outer && outer.awaited.Held == this) outer.Continue(); // At once, so that nesting costs no frames.
+    }
+
+    void Await(in Wait wait)
+    {
+        reason = wait.Reason;
+        beat = wait.Beat;
+        since = Owner.Loop.Routines.Await(beat);
+        (condition, awaited) = (null, default);
+        if (reason == Wait.Kind.Beat) return;
+
+        if (reason == Wait.Kind.Condition) condition = (Func<bool>)wait.What!;
+        else awaited = reason == Wait.Kind.Steps ? Owner.Start((IEnumerator<Wait>)wait.What!).Lease : new(wait.What as Runner, wait.Use);
+        if (awaited.Held is { waiter.Item: null } inner) inner.waiter = new(this);
+        due = wait.Length + (reason == Wait.Kind.RealSeconds ? Owner.Clock.RealNow : Owner.Clock.Now);
+    }
+
+    bool IsDue() => reason switch
+    {
+        Wait.Kind.Seconds => due <= Owner.Clock.Now + Clock.Hair,
+        Wait.Kind.RealSeconds => due <= Owner.Clock.RealNow + Clock.Hair,
+        Wait.Kind.Condition => condition!(),
+        Wait.Kind.Routine or Wait.Kind.Steps => awaited.Held is not { Ended: false },
+        _ => true,
+    };
+
+    void Close()
+    {
+        try
+        {
+            steps.Dispose();
+        }
+        catch (Exception fault)
+        {
+            Owner.Loop.Log.Fault(fault, Owner);
+        }
+    }
+}
