@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
@@ -71,6 +72,6 @@ public sealed class AccountTests
         using var again = new Player(server);
         again.ExchangeKeys();
         JsonNode known = again.Login((string)again.Ask("Auth/GuestRegister", ("nickname", "Sindbad"))["otp"]!);
-        Assert.That((string)known["l_world"]!["formation"]![1]!, Is.EqualTo("7,12,17,22,27"), "everybody has his own");
+        Assert.That((string)known["l_world"]!["formation"]![1]!, Is.EqualTo(LoginLineupInfo.FirstFormation), "everybody has his own");
     }
 }

@@ -6,7 +6,6 @@ namespace Fablemarch.Server;
 static class NewAccount
 {
     const int Kinds = 8, OpenSlots = 3, ChallengeLevels = 10;
-    const string Formation = "7,12,17,22,27";
 
     public static Account Of(string nickname, string guest, DateTime now, World world)
     {
@@ -30,7 +29,7 @@ static class NewAccount
     {
         pos = 1,
         line_up = [.. Enumerable.Repeat(heroes, OpenSlots)],
-        formation = [.. Enumerable.Repeat(Formation, OpenSlots)],
+        formation = [.. Enumerable.Repeat(LoginLineupInfo.FirstFormation, OpenSlots)],
         chain_attack = [.. Enumerable.Repeat("0,0,0", OpenSlots)],
     };
 }

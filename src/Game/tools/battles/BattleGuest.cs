@@ -5,16 +5,13 @@ namespace Fablemarch.Game;
 /// <summary>A player for a battle that is only looked at: nobody signs in and nothing counts.</summary>
 static class BattleGuest
 {
-    /// <summary>What somebody new begins with.</summary>
-    const string Formation = "7,12,17,22,27";
-
     public static void Enter(IReadOnlyList<int> heroes, int rank) => Enter(heroes, new Progress(rank, 1));
 
     public static void Enter(IReadOnlyList<int> heroes, Progress progress)
     {
         if (!ScriptManager.IsCoreLoaded) ScriptManager.LoadAllScripts(true);
         HeroData.INIT(HeroInfoText.Of([.. heroes.Select(progress.Of)]), new HeroWorkInfo());
-        var lineup = new LoginLineupInfo { pos = 1, line_up = [string.Join(',', heroes)], chain_attack = ["0,0,0"], formation = [Formation] };
+        var lineup = new LoginLineupInfo { pos = 1, line_up = [string.Join(',', heroes)], chain_attack = ["0,0,0"], formation = [LoginLineupInfo.FirstFormation] };
         LineupManager.Instance.Init(lineup, lineup, lineup, lineup, lineup, lineup, lineup, lineup);
     }
 

@@ -25,6 +25,19 @@ public sealed class WorldBattleTests : GameBed
     [Test]
     public void No_battle_hangs_when_units_vanish([Range(1, 6)] int seed) => Fight(Loop, seed % 2 == 0 ? "6-3" : "1-3", $"{seed}", "vanish=2");
 
+    [Test]
+    public void Heroes_who_have_marched_to_a_new_section_do_not_stand_behind_each_other()
+    {
+        var battle = Open(Loop, "3-2", "1", "rank=15");
+        while (battle.Result == null && FactoryManager.Instance is not { PlayController: { Destroyed: false, wave: 1, isAllArrive: true } }) Loop.Advance(FrameTime);
+        Seconds(1.5f);
+        var places = FactoryManager.Instance!.HeroManager.heroStatus.Select(hero => hero.Transform.Position).ToList();
+        Assert.That(from front in places
+                    from back in places
+                    where MathF.Abs(back.X - front.X) < 0.6f && back.Z - front.Z is > 0 and < 3
+                    select (front, back), Is.Empty);
+    }
+
     /// <summary>A few of those that tools/simulate plays.</summary>
     [Test]
     public void Heroes_as_a_player_has_them_by_then_fight_and_nobody_stands_about([Values("1-1", "1-3", "5-2", "8-3", "13-3", "14-3", "8-c8")] string stage)

@@ -3,15 +3,15 @@ namespace Fablemarch.Game;
 // What the scene does not bring along is made here, before the mode's factory asks for it.
 public sealed partial class StageResourceManager
 {
-    /// <summary>So that nobody hides who fights behind him.</summary>
-    const float DepthBetweenFighters = 1.6f;
+    /// <summary>From as low as the camera looks, a fighter hides the ground for so many of his widths.</summary>
+    const float HiddenDepth = 4;
 
-    /// <summary>Any blow reaches that far.</summary>
-    const float MostDepthBetweenFighters = 2.45f;
+    /// <summary>Where the camera mostly is. The true one is never asked: how a battle is watched must not change it.</summary>
+    const float SpectatorDistance = 22;
 
     protected override void OnCreate()
     {
-        (Loop.Paths.Depth, Loop.Paths.MostDepth) = (DepthBetweenFighters, MostDepthBetweenFighters);
+        (Loop.Paths.Footing.Depth, Loop.Paths.Footing.Distance) = (HiddenDepth, SpectatorDistance);
         LoadTemplates();
         enviromentmanager = Object.Add<EnvironmentManager>();
         if (mobAppearDirection == null) mobAppearDirection = Object.GetOrAdd<MobAppearDirection>();
