@@ -85,11 +85,8 @@ public sealed partial class EventSceneHandler
             bubble.SetBubbleText(GetRandomDescription(row.descriptions), isAbbreviation: false);
             try
             {
-                for (double end = row.description_cycle > 0 ? Clock.Now + BubbleTime : double.MaxValue; Clock.Now < end && IsShown(actor);)
-                {
-                    bubble.PlaceOver(actor);
-                    yield return Wait.FrameEnd;
-                }
+                if (IsShown(actor)) bubble.PlaceOver(actor);
+                for (double end = row.description_cycle > 0 ? Clock.Now + BubbleTime : double.MaxValue; Clock.Now < end && IsShown(actor);) yield return Wait.FrameEnd;
             }
             finally
             {

@@ -37,15 +37,12 @@ public sealed partial class TalkEvent
         if (bubble == null) return;
         bubble.SetBubbleText(description, isAbbreviation: false);
         bubble.Object.SetParent(FactoryManager.Instance!.ResourceManager.HeroHPUI, keepPlace: false);
-        Start(Follow());
+        bubble.PlaceOver(unit);
+        Start(Stay());
 
-        IEnumerator<Wait> Follow()
+        IEnumerator<Wait> Stay()
         {
-            for (double end = Clock.Now + BubbleTime; Clock.Now <= end && unit != null && bubble != null;)
-            {
-                bubble.PlaceOver(unit);
-                yield return Wait.FrameEnd;
-            }
+            for (double end = Clock.Now + BubbleTime; Clock.Now <= end && unit != null && bubble != null;) yield return Wait.FrameEnd;
             BubbleEnd();
         }
     }

@@ -7,7 +7,7 @@ public sealed class RangeArea : Effect
 
     public const float LeavesIn = 0.18f;
 
-    const float AppearsIn = 0.12f, RimWidth = 0.11f, Widest = 9, Quietly = 0.45f;
+    const float AppearsIn = 0.12f, RimWidth = 0.09f, GlowWidth = 0.55f, Widest = 9, Quietly = 0.6f;
 
     double appeared, left = double.MaxValue;
 
@@ -44,9 +44,12 @@ public sealed class RangeArea : Effect
         var middle = marker != null ? marker.Transform.Position : Transform.Position;
         var toWorld = Transform.ToWorld;
         float hint = MathF.Min(1, Widest * 2 / Transform.LocalScale.X); // What reaches everywhere must not colour the whole picture.
-        float alpha = Color.A / 255f * Shown * hint * hint * (Quiet ? Quietly : 1);
+        float shown = Shown * hint * hint, alpha = Color.A / 255f * shown * (Quiet ? Quietly : 1);
+
+        // A dark colour laid over a ground of another only makes mud: it is shown as light, with a white line round it.
         var color = Color.ToVector();
-        (uint inner, uint outer, uint rim) = (Quads.Rgba(color, alpha * 0.2f), Quads.Rgba(color, alpha * 0.7f), Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.5f), MathF.Min(1, alpha * 1.8f)));
+        color = Vector3.Min(Vector3.One, color * color * (Quiet ? new Vector3(3, 5.5f, 1.6f) : new Vector3(1.6f, 2.6f, 1.6f)));
+        uint inner = Quads.Rgba(color, alpha * 0.42f, glow: 0.25f), outer = Quads.Rgba(color, MathF.Min(1, alpha * 1.9f), glow: 0.1f), rim = Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.8f), shown * 0.95f);
         if (Shape == Form.Fan) DrawFan();
         else DrawStrip();
 
@@ -60,7 +63,7 @@ public sealed class RangeArea : Effect
         void DrawFan()
         {
             const float Radius = 0.5f;
-            float inside = Radius - MathF.Min(Radius, RimWidth / Transform.LocalScale.X);
+            float inside = Radius - MathF.Min(Radius, RimWidth / Transform.LocalScale.X), calm = MathF.Max(0, inside - GlowWidth / Transform.LocalScale.X);
             float angle = MathF.Min(Amount, 0.5f) * MathF.Tau;
             int pieces = Math.Max(2, (int)(angle * 8));
             for (int i = 0; i < pieces; i++)
@@ -70,7 +73,8 @@ public sealed class RangeArea : Effect
                     float a = angle * k / pieces;
                     return At((Mirrored ? -1 : 1) * MathF.Sin(a) * radius, -MathF.Cos(a) * radius);
                 }
-                quads.Four(Stamps.Full, On(i, 0), On(i, inside), On(i + 1, inside), On(i + 1, 0), inner, outer);
+                quads.Four(Stamps.Full, On(i, 0), On(i, calm), On(i + 1, calm), On(i + 1, 0), inner, inner);
+                quads.Four(Stamps.Full, On(i, calm), On(i, inside), On(i + 1, inside), On(i + 1, calm), inner, outer);
                 quads.Four(Stamps.Full, On(i, inside), On(i, Radius), On(i + 1, Radius), On(i + 1, inside), rim, rim);
             }
         }
@@ -78,8 +82,20 @@ public sealed class RangeArea : Effect
         void DrawStrip()
         {
             float half = Width / 2, inside = half - MathF.Min(half, RimWidth / Transform.LocalScale.X);
-            quads.Four(Stamps.Full, At(-half, From), At(-half, From + 1), At(half, From + 1), At(half, From), inner, outer);
-            for (int side = -1; side <= 1; side += 2) quads.Four(Stamps.Full, At(half * side, From), At(half * side, From + 1), At(inside * side, From + 1), At(inside * side, From), rim, rim);
+            float calm = MathF.Max(0, inside - GlowWidth / Transform.LocalScale.X), end = RimWidth / Transform.LocalScale.Y;
+            Lane(-calm, calm, From, From + 1, inner, inner);
+            for (int side = -1; side <= 1; side += 2)
+            {
+                Lane(calm * side, inside * side, From, From + 1, inner, outer);
+                Lane(inside * side, half * side, From, From + 1, rim, rim);
+            }
+            Lane(-half, half, From, From + end, rim, rim);
+            Lane(-half, half, From + 1 - end, From + 1, rim, rim);
+        }
+
+        void Lane(float left, float right, float from, float to, uint atLeft, uint atRight)
+        {
+            if (left != right) quads.Four(Stamps.Full, At(left, from), At(right, from), At(right, to), At(left, to), atLeft, atRight);
         }
     }
 }

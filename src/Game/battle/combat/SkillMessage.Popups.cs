@@ -4,7 +4,9 @@ public sealed partial class SkillMessage
 {
     const float ShownFor = 2, Pace = 0.5f;
     const int AtOnce = 8;
-    const float Width = 216, Height = 42;
+
+    /// <summary>How much of a label is face and edge, and how wide it gets.</summary>
+    const float BesideName = 62, Narrowest = 104, Widest = 240;
 
     readonly List<SkillMsg> skillMsgs = new(AtOnce);
     readonly Stack<SkillMsg> spare = new(Enumerable.Range(0, AtOnce).Select(static _ => new SkillMsg()));
@@ -35,14 +37,21 @@ public sealed partial class SkillMessage
         var image = label.GetOrAdd<Image>();
         image.Sprite = status.getUnit().race switch { Unit.RACE.HISTORY => redskill, Unit.RACE.MYTHOLOGY => blueskill, _ => greenskill };
         image.Color = status.getUnit().RaceLight;
-        if (label.GetBelow<Label>(hiddenToo: true) is { } text) text.Text = skillname;
+        var sign = msg.Get<Sign>()!;
+        sign.Tail!.Object.Get<Image>()!.Color = image.Color;
+        if (label.GetBelow<Label>(hiddenToo: true) is { } text)
+        {
+            text.Text = skillname;
+            var place = msg.Get<Rect>()!;
+            place.Size = place.Size with { X = Math.Clamp(text.Measure().X + BesideName, Narrowest, Widest) };
+        }
         msg.SetParent(StageAIHandler.resourcemanager.getEffect2dSkillParent(mind.IsBlueTeam()));
+        msg.SiblingIndex = 0; // It rises above the earlier ones: its thread must pass behind them.
         msg.Transform.LocalScale = Vector3.One;
         var shown = spare.TryPop(out var used) ? used : new();
-        (shown.unit, shown.msg, shown.cameramanager, shown.remainTime) = (unit, msg, FactoryManager.Instance!.CameraManager, ShownFor);
-        shown.SetPosition();
+        (shown.unit, shown.msg, shown.remainTime) = (unit, msg, ShownFor);
         skillMsgs.Add(shown);
-        MakeRoom();
+        sign.Follow(unit);
         Animate(msg, "on", Pace);
         Sound(SoundManager.UISound.skill_use);
     }
@@ -76,25 +85,12 @@ public sealed partial class SkillMessage
             shown.SetPosition();
             if (shown.SetTime(dt) <= 0) RemoveSkillMsg(shown);
         }
-        MakeRoom();
     }
 
     public void RemoveSkillMsg(SkillMsg msg)
     {
         ObjectPool.Instance.doDestroy(msg.msg);
         if (skillMsgs.Remove(msg)) spare.Push(msg);
-    }
-
-    /// <summary>Who calls later is written above those whom his label would cover.</summary>
-    void MakeRoom()
-    {
-        for (int i = 1; i < skillMsgs.Count; i++)
-            for (int k = 0; k < i; k++)
-            {
-                var (place, other) = (skillMsgs[i].msg.Transform, skillMsgs[k].msg.Transform.Position);
-                var apart = place.Position - other;
-                if (MathF.Abs(apart.X) < Width && MathF.Abs(apart.Y) < Height) place.Position = place.Position with { Y = other.Y + Height };
-            }
     }
 
     protected override void OnFirstFrame() => init();
@@ -120,17 +116,14 @@ public sealed partial class SkillMessage
     /// <summary>One label over a unit.</summary>
     public sealed class SkillMsg
     {
-        const float ClearOfGauge = 36;
-
         public SceneObject unit { get; set; } = null!;
         public SceneObject msg { get; set; } = null!;
-        public CameraManager cameramanager { get; set; } = null!;
         public float remainTime { get; set; }
 
+        /// <summary>Its sign follows the unit; it ends when he leaves.</summary>
         public void SetPosition()
         {
-            if (unit is { Destroyed: false, ActiveInScene: true }) msg.Transform.Position = cameramanager.getUICameraPos(unit.Transform.Position + new Vector3(0, 2, 0)) + new Vector3(0, ClearOfGauge, 0);
-            else remainTime = 0;
+            if (unit is not { Destroyed: false, ActiveInScene: true }) remainTime = 0;
         }
 
         /// <summary>Takes time off and answers what remains.</summary>

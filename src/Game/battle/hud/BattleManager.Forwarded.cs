@@ -11,6 +11,8 @@ public sealed partial class BattleManager
 
     public void UpdateTimer(float seconds) => battleTitle.UpdateTimer(seconds);
 
+    public void ShowBoss(StageUnitStatus boss) => battleTitle.bossBar.Show(boss);
+
     public void InitMobInfo(StageUnitStatus status) => battleTitle.mobStatus = status;
 
     public void TurnOnMobInfo() => battleTitle.TurnOnMobInfo();

@@ -98,11 +98,11 @@ public sealed partial class StageSoundManager
     IEnumerator<Wait> playSpeechImage(SceneObject speaker, SceneObject shown, float seconds)
     {
         (hero, bubble) = (speaker, shown);
+        shown.Get<BubbleTalkHandler>()!.PlaceOver(speaker);
         try
         {
             while (seconds > 0 && speaker is { Destroyed: false, ActiveInScene: true } && !speaker.Get<StageUnitStatus>()!.isEnd())
             {
-                shown.Transform.Position = FactoryManager.Instance!.CameraManager.getUICameraPos(speaker.Transform.Position + new Vector3(0, 2, 0));
                 yield return Wait.FrameEnd;
                 seconds -= Clock.Delta;
             }

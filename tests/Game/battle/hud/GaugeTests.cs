@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Tests;
 /// <summary>What floats over heads and lies under feet.</summary>
 public sealed class GaugeTests : BattleBed
 {
-    const int Joan = 3, Oven = 1004;
+    const int Joan = 3, Yeti = 7, Oven = 1004;
 
     [TestCase(1000, 1000, 65, false)]
     [TestCase(500, 1000, 32.5f, true)]
@@ -68,6 +68,22 @@ public sealed class GaugeTests : BattleBed
         unit.Destroy();
         Seconds(0.1f);
         Assert.That(gauge == null);
+    }
+
+    [TestCase(Joan)]
+    [TestCase(Yeti)]
+    [TestCase(Oven)]
+    public void A_gauge_floats_just_above_the_head_however_tall_the_unit_is(int id)
+    {
+        Loop.View.Watched = true;
+        var unit = Place(id, true, 12, 7);
+        var gauge = Gauge(unit, HeroStateManager.HP_GAUGE_TYPE.DEFAULT);
+        unit.Get<HeroStateManager>()!.TurnOnHP();
+        Seconds(1);
+        var figure = unit.Get<Figure>()!;
+        float Seen(Vector3 point) => FactoryManager.Instance!.CameraManager.getUICameraPos(point).Y;
+        float skull = Seen(figure.At("head", new(0, 0.55f, 0))), tip = Seen(unit.Transform.Position + new Vector3(0, figure.Model!.Height * figure.Model.Size, 0));
+        Assert.That(gauge.Transform.Position.Y, Is.InRange(skull + 5, tip + 20));
     }
 
     [Test]

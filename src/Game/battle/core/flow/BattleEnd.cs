@@ -22,7 +22,9 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
         foreach (var unit in losers) SetHeroEnd(unit, isWinner: false);
         while (!scene.gameTimeManager.IsDefaultTimeScale()) yield return Wait.Frame;
 
-        yield return Wait.Seconds(PlayHeroEndAnimation());
+        float cheering = PlayHeroEndAnimation();
+        battle.CameraManager.ShowWinners(winners);
+        yield return Wait.Seconds(cheering);
         SoundManager.instance.EndBGM();
         scene.HeroHPUICanvas.Active = false;
         if (GameMaster.Instance.LoadedScene is GameMaster.SceneType.STAGE or GameMaster.SceneType.WARISLAND_DEFENCE)

@@ -14,9 +14,6 @@ public partial class StagePlayController
 
     public float defenceBossCameraFov { get; set; } = 16;
 
-    /// <summary>By the camera's preset.</summary>
-    static ReadOnlySpan<Vector3> worldBossCameraPos => new Vector3[] { new(17.5f, 0, -12.6f), new(23.5f, 0, -10.5f), new(31, 0, -9), new(23, 0, -11.5f), new(12.5f, 0, -7.5f) };
-
     public void StartBossAI()
     {
         var teams = Scene.unitController;
@@ -30,9 +27,9 @@ public partial class StagePlayController
         mind.isPause = false;
     }
 
-    public virtual Vector3 GetBossZoomInPos() => worldBossCameraPos[Battle.CameraManager.cameraType];
+    public virtual Vector3 GetBossZoomInPos() => Battle.CameraManager.CloseUpOf(Scene.unitController.boss!).Position;
 
-    public virtual float GetBossZoomInFOV() => 19;
+    public virtual float GetBossZoomInFOV() => Battle.CameraManager.CloseUpOf(Scene.unitController.boss!).FieldOfView;
 
     IEnumerator<Wait> PlayCameraScroll()
     {

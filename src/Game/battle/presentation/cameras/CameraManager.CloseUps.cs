@@ -33,6 +33,19 @@ public partial class CameraManager
         cameraNotUpdate = false;
     }
 
+    /// <summary>From where, at the default height, somebody fills the picture between the title and his banner, however tall he is.</summary>
+    public (Vector3 Position, float FieldOfView) CloseUpOf(SceneObject unit)
+    {
+        const float Middle = 0.44f, Fills = 0.5f;
+        float height = MathF.Max(2, Stature.Of(unit).Height);
+        var ahead = Vector3.Transform(Vector3.UnitZ, defaultCameraRot);
+        float distance = (defaultCameraPos.Y - height * Middle) / -ahead.Y;
+        return (unit.Transform.Position - Transform.Position - ahead * distance, MathF.Atan(height / Fills / 2 / distance) * (360 / MathF.PI));
+    }
+
+    /// <summary>While they cheer.</summary>
+    public virtual void ShowWinners(List<SceneObject> winners) { }
+
     /// <summary>Shows a boss who enters, while the battle all but stands still. Whatever happens to him, the battle goes on afterwards.</summary>
     /// <param name="position">From the rig; its height is that of the default place.</param>
     public IEnumerator<Wait> StartBossAppearCameraAnimation(SceneObject boss, Vector3 position, float fieldOfView)

@@ -64,6 +64,17 @@ public partial class CameraManager
             (minZ + maxZ) / 2 - float.Lerp(centerHeroCameraZ, (minHeroCameraZ + maxHeroCameraZ) / 2, share));
     }
 
+    private protected Viewfinder Finder(float fieldOfView) => new(defaultCameraRot, fieldOfView, screen.Size.X / screen.Size.Y);
+
+    private protected void Show(ref Viewfinder finder, SceneObject unit)
+    {
+        const float Tallest = 5, Broadest = 2; // A giant may tower into the title: else those at his feet would be specks.
+        var (girth, height) = Stature.Of(unit);
+        var feet = unit.Transform.Position - Transform.Position;
+        float x = MathF.Min(feet.X, maxHeroCameraX), z = Math.Clamp(feet.Z, minHeroCameraZ, maxHeroCameraZ); // Who comes from afar is awaited at the edge of the field.
+        finder.Add(new(x, 0, z), new(MathF.Min(girth, Broadest), MathF.Min(height, Tallest)));
+    }
+
     /// <summary>The share of the way that a glide goes in this frame; the same in a second at any frame rate.</summary>
     /// <param name="step">That of one frame in thirty a second.</param>
     protected float Glide(float step) => 1 - MathF.Pow(1 - step, Clock.RealDelta * GlideRate);

@@ -1,0 +1,51 @@
+namespace Fablemarch.Game;
+
+/// <summary>A boss's face, name and hit points at the upper right, for as long as he fights.</summary>
+public sealed class BossBar : Component
+{
+    const int RedStyle = 2;
+
+    StageUnitStatus? boss;
+    int shownHP, shownShare;
+
+    public HPBar Bar { get; set; } = null!;
+    public Label Title { get; set; } = null!;
+    public Label Share { get; set; } = null!;
+    public Image Frame { get; set; } = null!;
+    public Image Face { get; set; } = null!;
+
+    static Signs? Signs => FactoryManager.Instance?.ResourceManager.OrNull()?.Object.Get<Signs>();
+
+    /// <summary>His picture, framed in the colour of his race.</summary>
+    public static void Portray(StageUnitScript unit, Image frame, Image face) =>
+        (frame.Sprite, face.Sprite) = (Resources.Load<Sprite>($"cell/portrait_{(int)unit.race}"), HeroFace.GET_FACE_SPRITE(unit.template));
+
+    public void Show(StageUnitStatus status)
+    {
+        (boss, shownShare) = (status, -1);
+        Object.Active = true;
+        Title.Text = status.getUnit().name;
+        Portray(status.getUnit(), Frame, Face);
+        Bar.SetBigSizeHpBar();
+        Bar.SetHPBar(RedStyle);
+        ShowHP(status);
+        var corner = Transform.Position.AsVector2();
+        var size = Object.Get<Rect>()!.Size;
+        Signs.OrNull()?.Taken = new(corner.X - size.X, corner.Y - size.Y, corner.X, corner.Y);
+    }
+
+    protected override void OnLate()
+    {
+        if (boss == null || boss.isEnd()) Object.Active = false;
+        else if (boss.GetCurrentHP() != shownHP) ShowHP(boss);
+    }
+
+    protected override void OnHide() => Signs.OrNull()?.Taken = default;
+
+    void ShowHP(StageUnitStatus status)
+    {
+        Bar.UpdateHP(shownHP = status.GetCurrentHP(), status.GetBaseHP());
+        int share = GameMaster.Instance.GetSummonHPRate(shownHP, status.GetBaseHP());
+        if (share != shownShare) Share.Text = $"{Digits.Text(shownShare = share)}%";
+    }
+}

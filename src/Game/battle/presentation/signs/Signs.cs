@@ -1,0 +1,130 @@
+namespace Fablemarch.Game;
+
+/// <summary>Shares the picture out among all that is to be read over a fight.</summary>
+public sealed class Signs : Component
+{
+    public const float TailLength = 10;
+
+    /// <summary>What a place costs: for each unit away from the wish, for the share of it that lies on a face or on a sign, and for moving at all.</summary>
+    const float PerStep = 1, OnFace = 420, OnSign = 900, OnPassing = 160, ForMoving = 45;
+
+    const float Gauge = 20, Gap = 3;
+
+    /// <summary>Who is taller has his numbers round his shoulders: there is no room for so many over his head.</summary>
+    const float Tall = 2.9f;
+
+    readonly List<Sign> shown = new(64);
+    readonly List<SceneObject> units = new(32);
+    readonly List<Box> faces = new(32);
+    Interface screen = null!;
+    int facesSeen = -1;
+
+    /// <summary>The oldest first.</summary>
+    public IReadOnlyList<Sign> Shown => shown;
+
+    /// <summary>Between the heroes' row and the title.</summary>
+    public Box Room => new(6, 136, screen.Size.X - 6, screen.Size.Y - 86);
+
+    /// <summary>What the display covers inside the room, while it does.</summary>
+    [NotCopied]
+    public Box Taken { get; set; }
+
+    static CameraManager Camera => FactoryManager.Instance!.CameraManager;
+
+    /// <summary>A unit has one word and one call at a time.</summary>
+    public void Add(Sign sign)
+    {
+        if (sign.Kind is Sign.Kinds.Word or Sign.Kinds.Call)
+            foreach (var other in shown)
+                if (other.Kind == sign.Kind && other.Unit == sign.Unit) other.Replace();
+        shown.Add(sign);
+    }
+
+    public void Remove(Sign sign) => shown.Remove(sign);
+
+    /// <summary>Where a sign stands when nothing is in its way.</summary>
+    public Vector2 AnchorOf(Sign sign)
+    {
+        var unit = sign.Unit!;
+        var feet = unit.Transform.Position;
+        return sign.Kind switch
+        {
+            Sign.Kinds.Word => Camera.getUICameraPos(feet).AsVector2() - new Vector2(0, sign.Size.Y + Gap),
+            Sign.Kinds.Number when Stature.Of(unit).Height > Tall => Camera.getUICameraPos(feet + new Vector3(0, Tall, 0)).AsVector2(),
+            _ => OverGauge(unit),
+        };
+    }
+
+    /// <summary>From its anchor.</summary>
+    /// <param name="isNew">One that is there already minds only those to whom it has to give way.</param>
+    public Vector2 BestPlace(Sign sign, Vector2 wish, bool isNew)
+    {
+        bool hasTail = sign.Tail != null, isNumber = sign.Kind == Sign.Kinds.Number;
+        if (hasTail) wish.Y += TailLength;
+        if (!Loop.View.Watched) return wish;
+        var step = hasTail ? new Vector2(MathF.Max(0, sign.Size.X / 2 - 22) / 2, 16) : new(sign.Size.X * 0.28f, isNumber ? 16 : -14);
+        var (rows, columns) = hasTail ? (11, 2) : isNumber ? (6, 4) : (5, 2);
+        var best = sign.Goal;
+        float least = isNew ? float.MaxValue : Cost(best) - ForMoving;
+        for (int row = isNumber ? -3 : 0; row < rows; row++)
+            for (int column = -columns; column <= columns; column++)
+            {
+                var place = wish + step * new Vector2(column, row);
+                if (Cost(place) is var cost && cost < least) (best, least) = (place, cost);
+            }
+        return best;
+
+        float Cost(Vector2 place) => PerStep * ((place - wish) * new Vector2(hasTail ? 0.5f : 1, 1)).Length() + Crowding(sign, sign.At(place).Inset(-Gap), isNew);
+    }
+
+    public bool IsUnderCall(in Box box)
+    {
+        foreach (var other in shown)
+            if (other.Kind == Sign.Kinds.Call && other.IsRead && !other.Covers.Cut(box).Empty) return true;
+        return false;
+    }
+
+    protected override void OnCreate() => screen = Interface.Of(Loop);
+
+    protected override void OnLate()
+    {
+        foreach (var sign in shown) sign.Move();
+        foreach (var sign in shown)
+            if (sign.Kind == Sign.Kinds.Speech) sign.Hush();
+    }
+
+    static Vector2 OverGauge(SceneObject unit) => Camera.OverHead(unit) + new Vector2(0, unit.Get<HeroStateManager>() is { IsShown: true } ? Gauge + Gap : 0);
+
+    /// <summary>Of the smaller of the two.</summary>
+    static float Share(in Box one, in Box other) => one.Cut(other) is { Empty: false } both ? both.Width * both.Height / MathF.Min(one.Width * one.Height, other.Width * other.Height) : 0;
+
+    float Crowding(Sign sign, in Box box, bool isNew)
+    {
+        float cost = OnSign * Share(box, Taken);
+        foreach (var face in Faces()) cost += OnFace * Share(box, face) * (sign.Kind == Sign.Kinds.Number ? 0.3f : 1);
+        bool isOlder = true;
+        foreach (var other in shown)
+        {
+            if (other == sign) isOlder = false;
+            else if (other.IsRead && (isNew || other.Kind > sign.Kind || other.Kind == sign.Kind && isOlder) && Share(box, other.At(other.Goal)) is > 0 and var share)
+                cost += other.Kind < Sign.Kinds.Speech && sign.Kind >= Sign.Kinds.Speech ? OnPassing * share : OnSign * (share + 0.1f);
+        }
+        return cost;
+    }
+
+    /// <summary>Each from the chin to the top of its gauge.</summary>
+    List<Box> Faces()
+    {
+        if (facesSeen == Clock.Frame) return faces;
+        facesSeen = Clock.Frame;
+        faces.Clear();
+        units.Clear();
+        foreach (var unit in Object.Get<StageUnitController>()!.getAll(isIncludeSummon: true, units))
+        {
+            Vector2 top = OverGauge(unit), feet = Camera.getUICameraPos(unit.Transform.Position).AsVector2();
+            float tall = top.Y - feet.Y;
+            if (tall > 0) faces.Add(new(top.X - tall * 0.22f, feet.Y + tall * 0.42f, top.X + tall * 0.22f, top.Y - Gap));
+        }
+        return faces;
+    }
+}

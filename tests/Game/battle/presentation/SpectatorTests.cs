@@ -1,0 +1,69 @@
+using System.Globalization;
+
+namespace Fablemarch.Game.Tests;
+
+/// <summary>Whole battles, looked at frame by frame as a player sees them.</summary>
+public sealed class SpectatorTests : GameBed
+{
+    const float Row = 136, Title = 80, Edge = 30;
+
+    static FactoryManager Battle => FactoryManager.Instance!;
+
+    [TestCase("1-3", 12)]
+    [TestCase("6-1", 40)]
+    [TestCase("2-c1", 30)]
+    public void Who_fights_is_seen_and_what_is_written_can_be_read(string stage, int rank)
+    {
+        Loop.View.Watched = true;
+        var battle = WorldBattleTests.Open(Loop, stage, "1", $"rank={rank}");
+        int stood = 0, cut = 0, calls = 0, piled = 0, onFaces = 0;
+        double backAt = 0;
+        for (double end = Loop.Clock.Now + battle.Longest!.Value; battle.Result == null && Loop.Clock.Now < end;)
+        {
+            Loop.Advance(FrameTime);
+            if (FactoryManager.Instance is not { PlayController: { isStart: true, isOver: false } }) continue;
+            if (Battle.CameraManager.cameraNotUpdate) backAt = Loop.Clock.Now + 1; // From a close-up.
+            if (Loop.Clock.Now < backAt) continue;
+            var heads = new List<Vector2>();
+            foreach (var unit in Battle.ResourceManager.unitController.getAll(isIncludeSummon: false, []))
+            {
+                var (mind, status) = (unit.Get<StageAIHandler>()!, unit.Get<StageUnitStatus>()!);
+                if (status.isEnd() || Unit.isObject(status.getUnit().kind) || !mind.IsBlueTeam() && (mind.isPause || !mind.isAIStart)) continue;
+                Vector2 feet = Battle.CameraManager.getUICameraPos(unit.Transform.Position).AsVector2(), top = Battle.CameraManager.OverHead(unit);
+                heads.Add(Vector2.Lerp(feet, top, 0.7f));
+                stood++;
+                if (feet.X < Edge || feet.X > Ui.Size.X - Edge || feet.Y < Row || top.Y > Ui.Size.Y - Title) cut++;
+                if (mind.IsBlueTeam()) Assert.That(feet.X, Is.InRange(0, Ui.Size.X), $"{unit.Name} at {Loop.Clock.Now:0.0} s");
+            }
+            var signs = Battle.ResourceManager.Object.Get<Signs>()!.Shown.Where(sign => sign.IsRead).ToList();
+            foreach (var call in signs.Where(sign => sign.Kind == Sign.Kinds.Call))
+            {
+                calls++;
+                var under = signs.Where(other => other != call && !other.Covers.Inset(5).Cut(call.Covers).Empty).ToList();
+                Assert.That(under.Select(sign => sign.Kind), Has.None.EqualTo(Sign.Kinds.Speech), "talk under a call");
+                if (under.Exists(other => other.Kind == Sign.Kinds.Call)) piled++;
+                if (heads.Exists(call.Covers.Contains)) onFaces++;
+            }
+        }
+
+        // Camera and signs glide: for a moment somebody may be quicker than they are.
+        Assert.That((float)cut / stood, Is.LessThan(0.01f), "cut by an edge");
+        Assert.That((float)piled / calls, Is.LessThan(0.06f), "call on call");
+        Assert.That((float)onFaces / calls, Is.LessThan(0.03f), "call on a face");
+    }
+
+    [Test]
+    public void The_title_tells_the_page_and_the_boss_has_his_bar_until_he_falls()
+    {
+        var battle = WorldBattleTests.Open(Loop, "2-c1", "1", "rank=40");
+        BattleTitle? title = null;
+        var shares = new List<int>();
+        for (double end = Loop.Clock.Now + battle.Longest!.Value; battle.Result == null && Loop.Clock.Now < end; Loop.Advance(FrameTime))
+        {
+            if (title == null) title = Loop.Scenes.Get<BattleTitle>();
+            else if (title.bossBar.Object.Active) shares.Add(int.Parse(title.bossBar.Share.Text.TrimEnd('%'), CultureInfo.InvariantCulture));
+        }
+        Assert.That((title!.pageText.Text, title.bossMark.Object.Active), Is.EqualTo((Lang.FILLED("NIGHT_NUMBER", 1), true)));
+        Assert.That((shares[0], shares[^1] < 30, title.bossBar.Object.Active), Is.EqualTo((100, true, false)));
+    }
+}
