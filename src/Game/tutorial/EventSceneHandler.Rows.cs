@@ -96,7 +96,7 @@ public sealed partial class EventSceneHandler
     void PlayTalkEvent(StageEventScript row)
     {
         SoundManager.instance.PlayEventScene();
-        talkevent!.Darkens = row.section_kind is not (StageEventScript.SECTION_KIND.LOW_HP_BOSS or StageEventScript.SECTION_KIND.DIE_BOSS or StageEventScript.SECTION_KIND.START_FIRST_HERO_IN_BATTLE); // A fight that goes on wants to be seen.
+        talkevent!.IsAside = row.section_kind is StageEventScript.SECTION_KIND.LOW_HP_BOSS or StageEventScript.SECTION_KIND.DIE_BOSS or StageEventScript.SECTION_KIND.START_FIRST_HERO_IN_BATTLE;
         talkevent.StartTalk(row.character_left, row.character_right, row.character_left_alpha, row.character_right_alpha,
             GetCharacterName(row.character_left == TalkEvent.Player, row.character_left_name), GetCharacterName(row.character_right == TalkEvent.Player, row.character_right_name),
             row.description_type, GetRandomDescription(row.descriptions));

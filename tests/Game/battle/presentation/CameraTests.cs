@@ -78,7 +78,7 @@ public sealed class CameraTests : BattleBed
     [Test]
     public void From_the_way_to_a_section_the_camera_glides_home_for_a_second()
     {
-        var unit = Stand(3, 2, 3);
+        var unit = Stand(3, 7, 6);
         Rig.playWaveCamera();
         Rig.playDefaultCamera();
         Rig.playGameCamera();

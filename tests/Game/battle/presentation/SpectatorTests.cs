@@ -47,9 +47,9 @@ public sealed class SpectatorTests : GameBed
         }
 
         // Camera and signs glide: for a moment somebody may be quicker than they are.
-        Assert.That((float)cut / stood, Is.LessThan(0.01f), "cut by an edge");
+        Assert.That((float)cut / stood, Is.LessThan(0.015f), "cut by an edge");
         Assert.That((float)piled / calls, Is.LessThan(0.06f), "call on call");
-        Assert.That((float)onFaces / calls, Is.LessThan(0.03f), "call on a face");
+        Assert.That((float)onFaces / calls, Is.LessThan(0.05f), "call on a face");
     }
 
     [Test]

@@ -68,11 +68,14 @@ public partial class CameraManager
 
     private protected void Show(ref Viewfinder finder, SceneObject unit)
     {
-        const float Tallest = 5, Broadest = 2; // A giant may tower into the title: else those at his feet would be specks.
+        const float Tallest = 6, Broadest = 2; // A giant may tower into the title: else those at his feet would be specks.
+        const float UnderBossBar = 1.5f, Outside = 0.5f;
         var (girth, height) = Stature.Of(unit);
+        if (unit.Get<HeroStateManager>() is { HasBossBar: true }) height += UnderBossBar;
         var feet = unit.Transform.Position - Transform.Position;
-        float x = MathF.Min(feet.X, maxHeroCameraX), z = Math.Clamp(feet.Z, minHeroCameraZ, maxHeroCameraZ); // Who comes from afar is awaited at the edge of the field.
-        finder.Add(new(x, 0, z), new(MathF.Min(girth, Broadest), MathF.Min(height, Tallest)));
+        if (unit.Get<StageAIHandler>()!.IsRedTeam()) // Who comes from afar is awaited at the edge of the field.
+            (feet.X, feet.Z) = (MathF.Min(feet.X, maxHeroCameraX + Outside), MathF.Max(feet.Z, minHeroCameraZ - Outside));
+        finder.Add(feet with { Y = 0 }, new(MathF.Min(girth, Broadest), MathF.Min(height, Tallest)));
     }
 
     /// <summary>The share of the way that a glide goes in this frame; the same in a second at any frame rate.</summary>

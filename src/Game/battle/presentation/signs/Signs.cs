@@ -66,7 +66,7 @@ public sealed class Signs : Component
         var (rows, columns) = hasTail ? (11, 2) : isNumber ? (6, 4) : (5, 2);
         var best = sign.Goal;
         float least = isNew ? float.MaxValue : Cost(best) - ForMoving;
-        for (int row = isNumber ? -3 : 0; row < rows; row++)
+        for (int row = sign.Kind == Sign.Kinds.Word ? 0 : -3; row < rows; row++)
             for (int column = -columns; column <= columns; column++)
             {
                 var place = wish + step * new Vector2(column, row);
