@@ -36,6 +36,9 @@ public sealed class SkillPanel : Component
     /// <inheritdoc cref="Divisions"/>
     public Color[] DivisionColors { get; set; } = [];
 
+    /// <summary>By division, where the whole card takes its colour: in a fight it must be known from the corner of an eye.</summary>
+    public Color[] FrameColors { get; set; } = [];
+
     /// <summary>How much charge the skill takes.</summary>
     [NotCopied]
     public int maxBattlePoint { get; set; }
@@ -50,6 +53,7 @@ public sealed class SkillPanel : Component
         var division = main?.Division ?? BuffScript.DIVISION.NONE;
         if (division == BuffScript.DIVISION.NONE && skill.Damage > 0) division = BuffScript.DIVISION.ATTACK;
         BuffOrder0!.Sprite = Divisions[(int)division];
+        if (FrameColors.Length > 0) Frame.Color = FrameColors[(int)division];
         BuffOrder1!.Color = ColorOf(second);
         BuffOrder2!.Color = ColorOf(third);
         BlackPanel!.Object.Active = withBattlePoint;

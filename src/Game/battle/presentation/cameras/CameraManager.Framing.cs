@@ -69,7 +69,7 @@ public partial class CameraManager
     private protected void Show(ref Viewfinder finder, SceneObject unit)
     {
         const float Tallest = 6, Broadest = 2; // A giant may tower into the title: else those at his feet would be specks.
-        const float UnderBossBar = 1.5f, Outside = 0.5f;
+        const float UnderBossBar = 0.5f, Outside = 0.5f;
         var (girth, height) = Stature.Of(unit);
         if (unit.Get<HeroStateManager>() is { HasBossBar: true }) height += UnderBossBar;
         var feet = unit.Transform.Position - Transform.Position;

@@ -5,7 +5,7 @@ namespace Fablemarch.Game;
 struct Viewfinder(Quaternion rotation, float fieldOfView, float shape)
 {
     /// <summary>Shares of half the picture. Above the heads there is room for a gauge and a call.</summary>
-    const float Aside = 0.9f, Below = 0.52f, Above = 0.56f;
+    const float Aside = 0.9f, Below = 0.52f, Above = 0.58f;
 
     readonly Quaternion back = Quaternion.Inverse(rotation);
     readonly Vector2 lowSlope = new Vector2(Aside * shape, Below) * MathF.Tan(fieldOfView * (MathF.PI / 360));
