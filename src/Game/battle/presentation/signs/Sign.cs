@@ -28,6 +28,9 @@ public sealed class Sign : Component
 
     public Vector2 Size { get; private set; }
 
+    /// <summary>How far from its middle the tail can slide.</summary>
+    public float TailReach => MathF.Max(0, Size.X / 2 - TailInset);
+
     /// <summary>Where it is going, from its unit.</summary>
     public Vector2 Goal { get; private set; }
 
@@ -96,7 +99,7 @@ public sealed class Sign : Component
         var box = Covers;
         Transform.Position = new(box.Center.X, box.Bottom, 0);
         if (Tail == null) return;
-        float reach = MathF.Max(0, Size.X / 2 - TailInset), aside = anchor.X - box.Center.X, above = box.Bottom - anchor.Y;
+        float reach = TailReach, aside = anchor.X - box.Center.X, above = box.Bottom - anchor.Y;
         Tail.Offset = Tail.Offset with { X = Math.Clamp(aside, -reach, reach) };
         if (Thread != null) Thread.Size = Thread.Size with { Y = MathF.Abs(aside) <= reach + 4 ? MathF.Max(0, above - Signs.TailLength) : 0 };
     }

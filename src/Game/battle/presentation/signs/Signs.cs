@@ -5,8 +5,8 @@ public sealed class Signs : Component
 {
     public const float TailLength = 10;
 
-    /// <summary>What a place costs: for each unit away from the wish, for the share of it that lies on a face or on a sign, and for moving at all.</summary>
-    const float PerStep = 1, OnFace = 420, OnSign = 900, OnPassing = 160, ForMoving = 45;
+    /// <summary>What a place costs: for each unit away from the wish, for the share of it that lies on a face or on a sign, for moving at all, and for a tail that points beside its unit.</summary>
+    const float PerStep = 1, OnFace = 420, OnSign = 900, OnPassing = 160, ForMoving = 45, ForStraying = 170;
 
     const float Gauge = 20, Gap = 3;
 
@@ -62,8 +62,8 @@ public sealed class Signs : Component
         bool hasTail = sign.Tail != null, isNumber = sign.Kind == Sign.Kinds.Number;
         if (hasTail) wish.Y += TailLength;
         if (!Loop.View.Watched) return wish;
-        var step = hasTail ? new Vector2(MathF.Max(0, sign.Size.X / 2 - 22) / 2, 16) : new(sign.Size.X * 0.28f, isNumber ? 16 : -14);
-        var (rows, columns) = hasTail ? (11, 2) : isNumber ? (6, 4) : (5, 2);
+        var step = hasTail ? new Vector2(sign.TailReach / 2, 16) : new(sign.Size.X * 0.28f, isNumber ? 16 : -14);
+        var (rows, columns) = hasTail ? (11, 5) : isNumber ? (6, 4) : (5, 2);
         var best = sign.Goal;
         float least = isNew ? float.MaxValue : Cost(best) - ForMoving;
         for (int row = sign.Kind == Sign.Kinds.Word ? 0 : -3; row < rows; row++)
@@ -74,7 +74,8 @@ public sealed class Signs : Component
             }
         return best;
 
-        float Cost(Vector2 place) => PerStep * ((place - wish) * new Vector2(hasTail ? 0.5f : 1, 1)).Length() + Crowding(sign, sign.At(place).Inset(-Gap), isNew);
+        float Cost(Vector2 place) => PerStep * ((place - wish) * new Vector2(hasTail ? 0.5f : 1, 1)).Length() + (hasTail && MathF.Abs(place.X) > sign.TailReach + 1 ? ForStraying : 0)
+            + Crowding(sign, sign.At(place).Inset(-Gap), isNew);
     }
 
     public bool IsUnderCall(in Box box)
