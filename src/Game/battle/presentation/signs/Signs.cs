@@ -102,7 +102,7 @@ public sealed class Signs : Component
     float Crowding(Sign sign, in Box box, bool isNew)
     {
         float cost = OnSign * Share(box, Taken);
-        foreach (var face in Faces()) cost += OnFace * Share(box, face) * (sign.Kind == Sign.Kinds.Number ? 0.3f : 1);
+        foreach (var face in Faces()) cost += OnFace * Share(box, face) * (sign.Kind == Sign.Kinds.Number ? 0.45f : 1);
         bool isOlder = true;
         foreach (var other in shown)
         {
