@@ -90,7 +90,7 @@ public partial class StageAnimationHandler
         if (script.bomb != Unit.BOMB.AVAILABLE && actorFxEvent != null)
         {
             var palette = Interface.Of(Loop).Palette;
-            var glow = palette.Find($"{script.race}") ?? palette["violet"];
+            var glow = palette.Find(script.race.Name()) ?? palette["violet"];
             for (float burnt = 0; burnt < BurnTime; burnt += Clock.Delta)
             {
                 foreach (var figure in actorFxEvent.charRenderer) figure.Material = figure.Material with { Burn = burnt / BurnTime, Glow = glow };

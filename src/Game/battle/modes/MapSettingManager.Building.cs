@@ -22,8 +22,9 @@ public sealed partial class MapSettingManager
         set => GameMaster.Instance.LoadingGauge = value;
     }
 
-    static IEnumerator<Wait> coPreloadUI()
+    IEnumerator<Wait> coPreloadUI()
     {
+        PreloadDisplay();
         foreach (string name in interfaceTemplates) ObjectPool.Instance.Pool(Resources.Load<SceneObject>(name));
         yield return Wait.Frame;
     }

@@ -6,10 +6,14 @@ public sealed partial class StageSoundManager
     const float Pause = 2, FadeSpeed = 0.5f;
     const int ChancePerHero = 8;
 
-    readonly List<SceneObject> speechUnits = [], heros = [];
+    readonly List<SceneObject> speechUnits = new(8), heros = new(8);
+    readonly Steps<SceneObject?> speaking;
+    readonly Steps<(SceneObject, SceneObject, float)> bubbling;
     SceneObject? beforeSpeechUnit, hero, bubble;
     float speechTime;
     bool isSpeech;
+
+    public StageSoundManager() => (speaking, bubbling) = (new(playHeroSound), new(playSpeechImage, atOnce: 2));
 
     /// <summary>Shows or hides the speech bubble, unless one of these heroes speaks.</summary>
     public void turnSpeechImage(List<SceneObject> heroes, bool on)
@@ -26,7 +30,7 @@ public sealed partial class StageSoundManager
         speechTime += Clock.Delta;
         if (speechTime <= Pause) return;
         SetHeros();
-        if (Loop.Dice.Below(100) < ChancePerHero * heros.Count) Start(playHeroSound(getSpeechHero()));
+        if (Loop.Dice.Below(100) < ChancePerHero * heros.Count) Start(speaking.With(getSpeechHero()));
         else speechTime = 0;
     }
 
@@ -42,20 +46,21 @@ public sealed partial class StageSoundManager
     /// <summary>Nobody when all have spoken: then a new round begins.</summary>
     SceneObject? getSpeechHero()
     {
-        heros.RemoveAll(speechUnits.Contains);
+        foreach (var spoken in speechUnits) heros.Remove(spoken);
         if (heros.Count == 0)
         {
             speechUnits.Clear();
             return null;
         }
-        if (heros.Count > 1) heros.RemoveAll(unit => ReferenceEquals(unit, beforeSpeechUnit));
+        if (heros.Count > 1 && beforeSpeechUnit != null) heros.Remove(beforeSpeechUnit);
         return Loop.Dice.Pick(heros);
     }
 
     static bool checkHeroSound() => Controller() is { isPlay: true, isEvent: false };
 
-    IEnumerator<Wait> playHeroSound(SceneObject? speaker)
+    IEnumerable<Wait> playHeroSound(Given<SceneObject?> given)
     {
+        var speaker = given.Value;
         if (speaker == null) yield break;
         isSpeech = true;
         try
@@ -73,7 +78,7 @@ public sealed partial class StageSoundManager
             float length = StartHeroSound(status.GetHeroData(), index);
             if (length > 0)
             {
-                if (initSpeechImage(status.getUnit().GetHeroSpeech(index)) is { } shown) Start(playSpeechImage(speaker, shown, length));
+                if (initSpeechImage(status.getUnit().GetHeroSpeech(index)) is { } shown) Start(bubbling.With((speaker, shown, length)));
                 for (float left = length; left > 0; left -= Clock.Delta)
                 {
                     if (Controller() is not { isOver: false }) heroAudioSource.Volume = MathF.Max(0, heroAudioSource.Volume - FadeSpeed * Clock.Delta);
@@ -95,8 +100,9 @@ public sealed partial class StageSoundManager
         return talk.Object;
     }
 
-    IEnumerator<Wait> playSpeechImage(SceneObject speaker, SceneObject shown, float seconds)
+    IEnumerable<Wait> playSpeechImage(Given<(SceneObject, SceneObject, float)> given)
     {
+        var (speaker, shown, seconds) = given.Value;
         (hero, bubble) = (speaker, shown);
         shown.Get<BubbleTalkHandler>()!.PlaceOver(speaker);
         try

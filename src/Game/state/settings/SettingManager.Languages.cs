@@ -10,7 +10,7 @@ public sealed partial class SettingManager
     public string getLocalString() => Spoken.ToString();
 
     /// <summary>The language of the voices.</summary>
-    public string getLocalStringSound() => (Spoken is Lang.Language.kor or Lang.Language.jpn ? Spoken : Lang.Language.eng).ToString();
+    public string getLocalStringSound() => (Spoken is Lang.Language.kor or Lang.Language.jpn ? Spoken : Lang.Language.eng).Name();
 
     public bool isWrapLang() => Spoken is not (Lang.Language.chi or Lang.Language.jpn);
 }
