@@ -44,6 +44,14 @@ public sealed class Arena
         return unit;
     }
 
+    /// <summary>Loads and rehearses what those on the field will show and say, as a loading screen does.</summary>
+    public void Preload()
+    {
+        List<SceneObject> units = [.. Field.unitController.Placed];
+        foreach (var unit in units) FactoryManager.Instance!.SettingManager.PreloadUnit(unit.Get<StageUnitStatus>()!.GetHeroData(), unit);
+        Rehearsal.Hold(Field, units, units.Count);
+    }
+
     /// <summary>Starts the clock and everybody's mind.</summary>
     public void Fight()
     {

@@ -5,8 +5,7 @@ public partial class StageAnimationHandler
 {
     const float SweepLength = 2;
 
-    readonly List<SceneObject> collisionList = [];
-    readonly List<Hit> met = [];
+    readonly List<SceneObject> collisionList = new(8);
     readonly Steps<(float, Vector3, bool, bool, bool)> charging;
     Routine? coChargeAttack;
 
@@ -36,6 +35,7 @@ public partial class StageAnimationHandler
     {
         if (aihandler.target is not { Destroyed: false } target) return;
         float distance = ReachTo(target);
+        using var met = Loop.Borrow<Hit>();
         Loop.Ground.Sweep(Transform.Position, Transform.Forward, 0.5f, MathF.Max(0, distance - 0.5f), met);
         foreach (var hit in met)
             if (resourcemanager.CheckWall(hit.Collider)) distance = MathF.Min(distance, hit.Distance);
@@ -120,6 +120,7 @@ public partial class StageAnimationHandler
     /// <summary>Strikes and pushes whoever is in the way; true when that one is too large to pass.</summary>
     bool Sweep(Vector3 way, bool isPush, bool isPulling)
     {
+        using var met = Loop.Borrow<Hit>();
         Loop.Ground.Sweep(Transform.Position, way, colliderXSize / 2, SweepLength, met);
         for (int i = 0; i < met.Count; i++)
         {

@@ -6,6 +6,8 @@ public partial class StageAnimationHandler
     const int LineupSize = 5;
     const float BurnTime = 1;
 
+    readonly IEnumerable<Wait> fadingOut;
+
     public void setDeathEffect()
     {
         var effect = Spawn("death_mob", null);
@@ -20,7 +22,7 @@ public partial class StageAnimationHandler
 
     public void commandFadeoutMob(Parameters parameters)
     {
-        if (Object.ActiveInScene) Start(FadeOut());
+        if (Object.ActiveInScene) Start(fadingOut.GetEnumerator());
     }
 
     /// <summary>Falls over, or bursts when it holds something.</summary>
@@ -73,7 +75,7 @@ public partial class StageAnimationHandler
         }
         else if (script.drop_buff > 0)
         {
-            var heroes = new List<SceneObject>();
+            using var heroes = Loop.Borrow<SceneObject>();
             resourcemanager.unitController.GetBlueTeam(false, heroes);
             heroes.RemoveAll(static hero => !hero.ActiveInScene);
             AddDropBuff(script.drop_buff, heroes);
@@ -84,7 +86,7 @@ public partial class StageAnimationHandler
         }
     }
 
-    IEnumerator<Wait> FadeOut()
+    IEnumerable<Wait> FadeOut()
     {
         Object.Get<ShadowScript>()?.TurnOffShadow();
         if (script.bomb != Unit.BOMB.AVAILABLE && actorFxEvent != null)

@@ -2,7 +2,7 @@ namespace Fablemarch.Game;
 
 public partial class StageAnimationHandler
 {
-    readonly List<SceneObject> blessed = [];
+    readonly List<SceneObject> blessed = new(8);
 
     /// <summary>At each moment of a clip that gives buffs: its own and those for the skill's targets.</summary>
     public void addBuff()

@@ -22,9 +22,8 @@ public sealed partial class MapSettingManager
         set => GameMaster.Instance.LoadingGauge = value;
     }
 
-    IEnumerator<Wait> coPreloadUI()
+    static IEnumerator<Wait> coPreloadUI()
     {
-        PreloadDisplay();
         foreach (string name in interfaceTemplates) ObjectPool.Instance.Pool(Resources.Load<SceneObject>(name));
         yield return Wait.Frame;
     }
@@ -64,6 +63,7 @@ public sealed partial class MapSettingManager
         if (placements != null) yield return Wait.For(Watched(SpawnSections(placements)));
         if (Scene.worldStageDirectionManager is { Destroyed: false } scenery) yield return Wait.For(scenery.SetWorldSectionDirection());
         yield return Wait.Frame;
+        if (Loop.View.Watched) Rehearsal.Hold(Scene, Scene.unitController.Placed);
         settingManager.AddPlayController(Object);
         GameMaster.Instance.hideLoadingPanel();
     }

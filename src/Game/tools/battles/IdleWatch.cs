@@ -8,8 +8,8 @@ sealed class IdleWatch
 
     const float Longest = 8, Step = 0.3f;
 
-    readonly Dictionary<SceneObject, (Vector3 Place, float Time)> still = [];
-    readonly List<SceneObject> units = [], enemies = [];
+    readonly Dictionary<SceneObject, (Vector3 Place, float Time)> still = new(32);
+    readonly List<SceneObject> units = new(32), enemies = new(32);
     readonly List<string> found = [];
 
     public IReadOnlyList<string> Found => found;

@@ -92,6 +92,14 @@ public sealed partial class StageResourceManager
             }
     }
 
+    /// <summary>Where numbers, words and marks hang while they are shown.</summary>
+    internal void MakeRoomForSigns(int count)
+    {
+        foreach (var parent in canvas2dChildren) parent.Children.Reserve(count);
+        BuffTextUI.Children.Reserve(count);
+        BubbleUI.Children.Reserve(count);
+    }
+
     void MakeChainAttackFilm()
     {
         if (Template("ChainAttackCinemaPlay") is not { } template) return;

@@ -34,7 +34,7 @@ static class Dying
     public static void Burst(StageAnimationHandler unit)
     {
         if (!unit.buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_DEATH_DAMAGE)) return;
-        var near = new List<SceneObject>();
+        using var near = unit.Loop.Borrow<SceneObject>();
         unit.aihandler.getExplosionTarget(near);
         foreach (var one in near)
             if (one != null) one.Get<StageAnimationHandler>()?.doExplosionDamageEvent(unit.Object);
@@ -46,7 +46,7 @@ static class Dying
     {
         unit.conditionBuff.RefreshConditionBuff();
         float legacy = unit.buffHandler.getBuffValue(Unit.BUFF_KIND.BUFF_DEATH_GIVE_HP);
-        var team = new List<SceneObject>();
+        using var team = unit.Loop.Borrow<SceneObject>();
         unit.resourcemanager.targetmanager.getOurTeam(unit.Object, team);
         foreach (var one in team)
         {

@@ -1,0 +1,52 @@
+namespace Fablemarch.Game;
+
+/// <summary>Makes before a fight all that it will show, so that its frames make no garbage. A battle that nobody watches saves the time.</summary>
+public static class Rehearsal
+{
+    const int Usual = 10; // Fighters at a time; the counts below are for so many, and a wilder fight makes more as it goes.
+    const int Effects = 8, Buffs = 48;
+
+    static readonly IReadOnlyList<(string Template, int Count)> display =
+    [
+        ("MobFxNumber", 18), ("MobFxNumberCritical", 5), ("MobFxNumberStrength", 4), ("HeroFxNumber", 12), ("HeroFxNumberCritical", 3), ("HeroFxNumberStrength", 10),
+        ("KnockDownFxNumber", 4), ("FxNumberMiss", 4), ("BuffText", 12), ("skill_msg", 6), ("talk_02", 3), ("FanRange", 5), ("LineImage", 3), ("death_mob", 4),
+    ];
+
+    /// <param name="atOnce">How many of the units fight at the same time.</param>
+    public static void Hold(StageResourceManager field, IEnumerable<SceneObject> units, int atOnce = Usual)
+    {
+        int times = (atOnce + Usual - 1) / Usual;
+        var pool = ObjectPool.Instance;
+        foreach (var (name, count) in display) pool.Stock(Resources.Load<SceneObject>(name), count * times);
+        IBuffManager.Buffs.Stock(Buffs * times);
+        foreach (var unit in units)
+        {
+            unit.Get<ActorNode>()?.Prepare();
+            unit.Get<HeroStateManager>()?.Rehearse();
+            var hero = unit.Get<StageUnitStatus>()!.GetHeroData();
+            foreach (var buff in BuffsOf(hero)) StageBuffHandler.WordsOf(buff);
+            foreach (var effect in EffectsOf(hero, unit)) pool.Stock(effect, Effects * times);
+        }
+        using var slots = field.Loop.Borrow<BattleSlot>();
+        field.Loop.Scenes.Root.CollectBelow(slots, hiddenToo: true);
+        foreach (var slot in slots) slot.Rehearse();
+        field.MakeRoomForSigns(Buffs * times);
+    }
+
+    /// <summary>Those of its blows, if it stands on the field already, and of its buffs.</summary>
+    internal static IEnumerable<SceneObject?> EffectsOf(HeroData hero, SceneObject? unit)
+    {
+        foreach (var buff in BuffsOf(hero))
+            foreach (string effect in (string[])[buff.Effect1, buff.Effect2])
+                if (effect != "0") yield return Resources.Load<SceneObject>(effect);
+        if (unit == null || unit.Get<ActorFxEvent>() is not { } blows) yield break;
+        for (int i = 0; i < blows.GetFxEffectTemplateCount(); i++) yield return blows.GetFxEffectTemplate(i);
+    }
+
+    static IEnumerable<BuffScript> BuffsOf(HeroData hero)
+    {
+        foreach (var skill in (HeroSkill[])[hero.GetFixedSkill(), hero.GetSelectedSkill(), hero.GetPassiveSkill()])
+            foreach (var buff in (BuffScript?[])[skill.Buff1, skill.Buff2, skill.MyBuff])
+                if (buff != null) yield return buff;
+    }
+}
