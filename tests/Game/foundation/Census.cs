@@ -1,42 +1,54 @@
 using System.Reflection;
+using System.Runtime.CompilerServices;
 
 namespace Fablemarch.Game.Tests;
 
-/// <summary>Counts by type what an engine still holds on to: objects, components, routines, delayed calls and handlers. Content stays loaded and does not count.</summary>
+/// <summary>What an engine still holds on to.</summary>
 static class Census
 {
     const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
 
+    /// <summary>Counts by type: objects, components, routines, delayed calls and handlers. Content stays loaded and does not count.</summary>
+    public static IEnumerable<string> Take(Loop loop) =>
+        from one in Reach([loop], but: [loop.Assets, loop.Templates])
+        where one is SceneObject or Component or Delegate || IsRunning(one)
+        group one by one is Delegate call ? $"{call.Method.DeclaringType?.Name}.{call.Method.Name}" : one.GetType().Name into kind
+        orderby kind.Key
+        select $"{kind.Key}: {kind.Count()}";
+
+    /// <summary>The bytes of all that the engine and the game's static members hold, by type. Unlike the size of the heap they owe nothing to other tests.</summary>
+    public static Dictionary<string, int> Weigh(Loop loop) =>
+        Reach([loop, .. StaticState.Fields().Select(field => field.GetValue(null))], but: [])
+            .Where(one => !one.GetType().IsValueType).AggregateBy(one => $"{one.GetType()}", 0, (sum, one) => sum + SizeOf(one)).ToDictionary();
+
     /// <summary>A routine or a delayed call, unless it only lies in reserve.</summary>
     static bool IsRunning(object one) => one.GetType().Name is "Runner" or "Entry" && one.GetType().GetProperty("Owner")?.GetValue(one) != null;
 
-    public static IEnumerable<string> Take(Loop loop)
+    static HashSet<object> Reach(object?[] roots, object[] but)
     {
-        var seen = new HashSet<object>(ReferenceEqualityComparer.Instance) { loop.Assets, loop.Templates };
-        var open = new Stack<object>([loop]);
+        var seen = new HashSet<object>(but, ReferenceEqualityComparer.Instance);
+        var fields = new Dictionary<Type, FieldInfo[]>();
+        var open = new Stack<object?>(roots);
         while (open.TryPop(out object? one))
         {
-            if (!seen.Add(one)) continue;
-            if (one is Array many)
-            {
-                if (!many.GetType().GetElementType()!.IsPrimitive)
-                    foreach (object? item in many) Note(item);
-            }
-            else
-                for (var type = one.GetType(); type != null; type = type.BaseType)
-                    foreach (var field in type.GetFields(Own))
-                        if (!field.FieldType.IsPrimitive && !field.FieldType.IsPointer) Note(field.GetValue(one));
+            if (one is null or MemberInfo or Assembly or Module || !seen.Add(one)) continue;
+            if (one is not Array many)
+                foreach (var field in Leading(one.GetType())) open.Push(field.GetValue(one));
+            else if (Leads(many.GetType().GetElementType()!))
+                foreach (object? item in many) open.Push(item);
         }
-        return from one in seen
-               let type = one.GetType()
-               where one is SceneObject or Component or Delegate || IsRunning(one)
-               group one by one is Delegate call ? $"{call.Method.DeclaringType?.Name}.{call.Method.Name}" : type.Name into kind
-               orderby kind.Key
-               select $"{kind.Key}: {kind.Count()}";
+        return seen;
 
-        void Note(object? value)
-        {
-            if (value is not (null or string or MemberInfo or Assembly or Module)) open.Push(value);
-        }
+        FieldInfo[] Leading(Type type) => fields.TryGetValue(type, out var known) ? known : fields[type] = [.. Fields(type).Where(field => Leads(field.FieldType))];
+        bool Leads(Type type) => !type.IsPrimitive && !type.IsPointer && (!type.IsValueType || Leading(type).Length > 0);
     }
+
+    public static IEnumerable<FieldInfo> Fields(Type? type) => type == null ? [] : type.GetFields(Own).Concat(Fields(type.BaseType));
+
+    static int SizeOf(object one) => 16 + one switch
+    {
+        string text => 2 * text.Length,
+        Array many => many.Length * RuntimeHelpers.SizeOf(many.GetType().GetElementType()!.TypeHandle),
+        _ => Fields(one.GetType()).Sum(field => RuntimeHelpers.SizeOf(field.FieldType.TypeHandle)),
+    };
 }

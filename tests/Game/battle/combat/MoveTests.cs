@@ -60,19 +60,31 @@ public class MoveTests : CombatBed
     }
 
     [Test]
-    public void In_a_fierce_fight_most_frames_leave_no_garbage_either()
+    public void A_fierce_fight_leaves_none_either()
     {
-        for (int i = 0; i < 6; i++) Place(Siegfried, i % 2 == 0, 8 + i, 3 + i, rank: 40);
+        int[] cast = [1, 2, 3, 5, 42, 53];
+        for (int i = 0; i < 12; i++) Place(cast[i % 6], i < 6, i < 6 ? 5 : 14, 2 + i % 6 * 2);
+        StageUnitStatus[] all = [.. Teams.Placed.Select(unit => unit.Get<StageUnitStatus>()!)];
+        Arena.Preload();
         Fight();
-        Seconds(10);
-        long[] garbage = new long[300];
-        foreach (ref long frame in garbage.AsSpan())
+        Rage(60);
+        GC.Collect(); // The runtime forgets what it knows of types, and whoever asks it again pays.
+        float dealt = all.Sum(one => one.dmgStat.commonGiveDamage);
+        Assert.That(Rage(30), Is.LessThan(4), "frames of 900 with garbage: only when more is shown at once than ever before");
+        Assert.That(all.Sum(one => one.dmgStat.commonGiveDamage), Is.GreaterThan(dealt), "they should still be at it");
+
+        int Rage(int seconds)
         {
-            long before = GC.GetAllocatedBytesForCurrentThread();
-            Loop.Advance(1 / 60f);
-            frame = GC.GetAllocatedBytesForCurrentThread() - before;
+            int spoilt = 0;
+            for (int i = 0; i < seconds / FrameTime; i++)
+            {
+                long before = GC.GetAllocatedBytesForCurrentThread();
+                Seconds(FrameTime);
+                if (GC.GetAllocatedBytesForCurrentThread() > before) spoilt++;
+                foreach (var one in all) one.setCurHp();
+                Command.resetGamePlay(); // Or its log would grow without end.
+            }
+            return spoilt;
         }
-        Array.Sort(garbage);
-        Assert.That((garbage[150], garbage[^1] > 0), Is.EqualTo((0, true)), "blows fall in some frames, and only there");
     }
 }

@@ -8,8 +8,6 @@ namespace Fablemarch.Game.Tests;
 /// </summary>
 public sealed class GoldenBattleTests : GameBed
 {
-    readonly Quads quads = new();
-
     [TestCase("1-1", "7,2,53,58,42")]
     [TestCase("6-1", "13,23")]
     [TestCase("3-c1", "60")]
@@ -22,8 +20,7 @@ public sealed class GoldenBattleTests : GameBed
 
         GameEnd.DestorySingletonAndGameStart(isLogout: false);
         Seconds(0.1f);
-        Loop.View.Watched = true;
-        Compare(fought, Fight(Draw));
+        Compare(fought, Fight(new Onlooker(Loop).Look));
 
         string[] Fight(Action eachFrame)
         {
@@ -38,18 +35,6 @@ public sealed class GoldenBattleTests : GameBed
     {
         int same = expected.Zip(fought).TakeWhile(pair => pair.First == pair.Second).Count();
         Assert.That(fought.ElementAtOrDefault(same), Is.EqualTo(expected.ElementAtOrDefault(same)), $"command {same + 1} of {expected.Length}. Is that meant? GOLDEN=new dotnet test tests/Game --filter GoldenBattle");
-    }
-
-    /// <summary>As a window does it.</summary>
-    void Draw()
-    {
-        Ui.Draw();
-        foreach (var camera in Loop.View.Cameras)
-        {
-            Loop.View.Fill(quads, camera, 16 / 9f);
-            foreach (var figure in Loop.View.Figures)
-                if (figure.IsSeenBy(camera, 16 / 9f)) _ = figure.Bones;
-        }
     }
 
     static string Folder([CallerFilePath] string here = "") => Path.Combine(Path.GetDirectoryName(here)!, "golden");

@@ -1,26 +1,18 @@
-using System.Reflection;
-
 namespace Fablemarch.Game.Tests;
 
 /// <summary>Whoever plays all evening plays as smoothly as in the first battle.</summary>
 public sealed class ManyBattlesTests : GameBed
 {
-    const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
-
-    const int Hair = 50_000; // Bytes; a single unit of a battle holds more.
+    const int Hair = 5_000; // Bytes: a list may find that it needs more room.
 
     [Test]
     public void The_tenth_battle_leaves_no_more_behind_than_the_third()
     {
         Fight(3);
-        var (objects, handlers, memory) = (Objects(), Handlers(), Memory());
+        var (objects, handlers, memory) = (Objects(), Handlers(), Census.Weigh(Loop));
         Fight(7);
-        if (Memory() >= memory + Hair) // A list that grew once does not grow again; a leak does.
-        {
-            memory = Memory();
-            Fight(7);
-        }
-        Assert.That(Memory(), Is.LessThan(memory + Hair), "memory");
+        var now = Census.Weigh(Loop);
+        Assert.That(now.Values.Sum(), Is.LessThan(memory.Values.Sum() + Hair), string.Join(", ", More(memory, now)));
         Assert.That(More(objects, Objects()), Is.Empty, "objects");
         Assert.That(More(handlers, Handlers()), Is.Empty, "handlers");
     }
@@ -29,8 +21,6 @@ public sealed class ManyBattlesTests : GameBed
     {
         for (int i = 0; i < battles; i++) WorldBattleTests.Fight(Loop, "1-1", "7");
     }
-
-    static long Memory() => GC.GetTotalMemory(forceFullCollection: true);
 
     static IEnumerable<string> More(Dictionary<string, int> before, Dictionary<string, int> after) =>
         from one in after
@@ -43,7 +33,8 @@ public sealed class ManyBattlesTests : GameBed
     Dictionary<string, int> Handlers()
     {
         var own = from component in Components()
-                  from field in Fields(component.GetType())
+                  from field in Census.Fields(component.GetType())
+                  where field.FieldType.IsSubclassOf(typeof(Delegate))
                   select ($"{component}.{field.Name}", field.GetValue(component) as Delegate);
         var shared = from field in StaticState.Fields() select ($"{field.DeclaringType!.Name}.{field.Name}", field.GetValue(null) as Delegate);
         return own.Concat(shared).GroupBy(one => one.Item1).ToDictionary(group => group.Key, group => group.Sum(one => one.Item2?.GetInvocationList().Length ?? 0));
@@ -56,12 +47,5 @@ public sealed class ManyBattlesTests : GameBed
         var pool = ObjectPool.Instance.Object; // It keeps as many of each as were ever needed at once.
         all.RemoveAll(component => component.Object.IsBelow(pool));
         return all;
-    }
-
-    static IEnumerable<FieldInfo> Fields(Type? type)
-    {
-        for (; type != null; type = type.BaseType)
-            foreach (var field in type.GetFields(Own))
-                if (field.FieldType.IsSubclassOf(typeof(Delegate))) yield return field;
     }
 }

@@ -1,0 +1,33 @@
+namespace Fablemarch.Game.Tests;
+
+/// <summary>Fighting makes no garbage; only rare events may: an entrance, a death, a new section, something shown for the very first time.</summary>
+public sealed class GarbageTests : GameBed
+{
+    [TestCase("1-1", "7,2,53,58,42", 1)]
+    [TestCase("6-1", "13,23,60,19,7", 40)]
+    public void The_steady_frames_of_a_watched_battle_make_next_to_none(string stage, string lineup, int rank)
+    {
+        var player = new Onlooker(Loop);
+        Watch(); // What the game loads once and keeps is no garbage of a battle.
+        var frames = Watch();
+        Assert.That(frames, Has.Count.GreaterThan(500));
+        Assert.That(frames.Count(bytes => bytes > 0), Is.LessThan(frames.Count / 100), "frames with garbage");
+        Assert.That(frames.Average(), Is.LessThan(4), "bytes a frame");
+
+        List<long> Watch()
+        {
+            var battle = WorldBattleTests.Open(Loop, stage, "7", $"lineup={lineup}", $"rank={rank}");
+            var steady = new List<long>();
+            for (double end = Loop.Clock.Now + battle.Longest!.Value; battle.Result == null && Loop.Clock.Now < end;)
+            {
+                var roll = Roll.Call();
+                long before = GC.GetAllocatedBytesForCurrentThread();
+                Loop.Advance(FrameTime);
+                player.Look();
+                long bytes = GC.GetAllocatedBytesForCurrentThread() - before;
+                if (roll != null && roll == Roll.Call()) steady.Add(bytes);
+            }
+            return steady;
+        }
+    }
+}
