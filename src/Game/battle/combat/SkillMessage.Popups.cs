@@ -3,15 +3,10 @@ namespace Fablemarch.Game;
 public sealed partial class SkillMessage
 {
     const float ShownFor = 2, Pace = 0.5f;
-<<<<<<< HEAD
-    const int AtOnce = 8;
+    const int AtOnce = 24;
 
     /// <summary>How much of a label is face and edge, and how wide it gets.</summary>
     const float BesideName = 62, Narrowest = 104, Widest = 240;
-=======
-    const int AtOnce = 24;
-    const float Width = 216, Height = 42;
->>>>>>> a6f52c6 (Lists for the length of a method are borrowed; one rehearsal prepares all that a fight will show)
 
     readonly List<SkillMsg> skillMsgs = new(AtOnce);
     readonly Stack<SkillMsg> spare = new(Enumerable.Range(0, AtOnce).Select(static _ => new SkillMsg()));

@@ -24,7 +24,7 @@ public static class Rehearsal
             unit.Get<ActorNode>()?.Prepare();
             unit.Get<HeroStateManager>()?.Rehearse();
             var hero = unit.Get<StageUnitStatus>()!.GetHeroData();
-            foreach (var buff in BuffsOf(hero)) StageBuffHandler.WordsOf(buff);
+            foreach (var buff in BuffsOf(hero)) Prepare(buff);
             foreach (var effect in EffectsOf(hero, unit)) pool.Stock(effect, Effects * times);
         }
         using var slots = field.Loop.Borrow<BattleSlot>();
@@ -41,6 +41,13 @@ public static class Rehearsal
                 if (effect != "0") yield return Resources.Load<SceneObject>(effect);
         if (unit == null || unit.Get<ActorFxEvent>() is not { } blows) yield break;
         for (int i = 0; i < blows.GetFxEffectTemplateCount(); i++) yield return blows.GetFxEffectTemplate(i);
+    }
+
+    /// <summary>Its words, and the figure of whom it summons: building that would stop the fight for some frames.</summary>
+    static void Prepare(BuffScript buff)
+    {
+        StageBuffHandler.WordsOf(buff);
+        if (buff.Kind == Unit.BUFF_KIND.BUFF_SUMMON && StageUnitScript.GET(Mathfx.ROUND(buff.Value)) is { } summoned) Resources.Load<SceneObject>(summoned.template);
     }
 
     static IEnumerable<BuffScript> BuffsOf(HeroData hero)
