@@ -6,7 +6,7 @@ public sealed class BossBar : Component
     const int RedStyle = 2;
 
     StageUnitStatus? boss;
-    int shownHP, shownShare;
+    int shownHP;
 
     public HPBar Bar { get; set; } = null!;
     public Label Title { get; set; } = null!;
@@ -22,7 +22,7 @@ public sealed class BossBar : Component
 
     public void Show(StageUnitStatus status)
     {
-        (boss, shownShare) = (status, -1);
+        boss = status;
         Object.Active = true;
         Title.Text = status.getUnit().name;
         Portray(status.getUnit(), Frame, Face);
@@ -45,7 +45,6 @@ public sealed class BossBar : Component
     void ShowHP(StageUnitStatus status)
     {
         Bar.UpdateHP(shownHP = status.GetCurrentHP(), status.GetBaseHP());
-        int share = GameMaster.Instance.GetSummonHPRate(shownHP, status.GetBaseHP());
-        if (share != shownShare) Share.Text = $"{Digits.Text(shownShare = share)}%";
+        Share.Show(GameMaster.Instance.GetSummonHPRate(shownHP, status.GetBaseHP()), "0'%'");
     }
 }

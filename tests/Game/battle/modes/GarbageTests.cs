@@ -4,7 +4,7 @@ namespace Fablemarch.Game.Tests;
 public sealed class GarbageTests : GameBed
 {
     [TestCase("1-1", "7,2,53,58,42", 1)]
-    [TestCase("6-1", "13,23,60,19,7", 40)]
+    [TestCase("3-c1", "60,42,58,2,3", 40)] // With a boss.
     public void The_steady_frames_of_a_watched_battle_make_next_to_none(string stage, string lineup, int rank)
     {
         var player = new Onlooker(Loop);
