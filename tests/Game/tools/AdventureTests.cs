@@ -12,7 +12,7 @@ public sealed class AdventureTests : OnlineBed
             Ui.Pointer.Down(new(640, 580));
             Ui.Pointer.Up(new(640, 580));
         }
-        Until(() => IsResultShown, "the result", 10, step: 0.5f);
+        Until(() => IsResultShown, "the result", step: 0.5f);
         Assert.That(UserRecord.Instance.TotalWorld, Is.EqualTo(1));
         string player = UserData.Instance.Nickname!;
         Seconds(3);
@@ -31,7 +31,7 @@ public sealed class AdventureTests : OnlineBed
         Until(() => GameMaster.Instance.LoadedScene == GameMaster.SceneType.STAGE && GameMaster.Instance.isLoadingComplete, "the battle");
         ContentManager.SET_GAME_SERVER_URL("http://127.0.0.1:9/");
         ContentManager.SET_SERVER_URL("GAME1");
-        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the box", 60, step: 0.5f);
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the box", step: 0.5f);
         Ui.Click("Answers/No");
         Until(() => Gallery.Shown!.Name == "scenes", "the list");
     }
