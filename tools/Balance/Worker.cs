@@ -28,13 +28,17 @@ static class Worker
     {
         var progress = Known(fight);
         var settings = new Settings();
-        string[] options = [$"stage={fight.Stage}", $"seed={fight.Seed}", $"lineup={fight.Lineup}", $"rank={progress.Rank}", $"tech={progress.Tech}", $"gear={progress.Gear}", $"vanish={fight.Vanish}"];
+        string[] options = [$"stage={fight.Stage}", $"seed={fight.Seed}", $"lineup={(fight.Lineup == Options.Starters ? Starters(fight.Seed) : fight.Lineup)}", $"rank={progress.Rank}", $"tech={progress.Tech}", $"gear={progress.Gear}", $"vanish={fight.Vanish}"];
         foreach (string option in options) settings.Add(option);
         var battle = new BattleExhibit();
         battle.Open(loop, settings);
         if (!battle.Run(loop) || battle.Result is not { } result) return new(null, progress, [.. faults, "came to no end"]);
         return new(result with { Log = "" }, progress, [.. faults, .. result.Idle.Select(idle => $"stood idle: {idle}")]);
     }
+
+    /// <summary>A new player takes one of each pair: 32 seeds in a row make every choice once.</summary>
+    static string Starters(int seed) =>
+        string.Join(',', TutorialScript.GET_LIST().Where(row => row.left_hero != 0).Select((pair, i) => (seed >> i & 1) == 0 ? pair.left_hero : pair.right_hero));
 
     static Progress Known(Fight fight)
     {
