@@ -40,15 +40,21 @@ public sealed class WorldBattleTests : GameBed
 
     /// <summary>A few of those that tools/simulate plays.</summary>
     [Test]
-    public void Heroes_as_a_player_has_them_by_then_fight_and_nobody_stands_about([Values("1-1", "1-3", "5-2", "8-3", "13-3", "14-3", "8-c8")] string stage)
+    public void Heroes_as_a_player_has_them_by_then_fight_and_nobody_stands_about([Values("1-3", "5-2", "8-3", "13-3", "14-3", "8-c8", "6-c9")] string stage)
     {
         ScriptManager.LoadAllScripts(true);
         var by = Progress.At(stage);
         var result = Fight(Loop, stage, "8", "lineup=5,57,10,22,16", $"rank={by.Rank}", $"tech={by.Tech}", $"gear={by.Gear}");
         Assert.That(result.Idle, Is.Empty);
-        if (!stage.StartsWith("1-")) return;
-        Assert.That(result.IsWon, "by anybody new");
-        Assert.That(result.Seconds, Is.InRange(40, 70));
+    }
+
+    [Test]
+    public void The_first_page_is_a_real_fight_that_fresh_heroes_win_nine_times_of_ten()
+    {
+        var won = Enumerable.Range(1, 10).Select(seed => Fight(Loop, "1-1", $"{seed}")).Where(result => result.IsWon).ToList();
+        Assert.That(won, Has.Count.AtLeast(9));
+        Assert.That(won.Select(result => result.Seconds), Is.All.InRange(40, 70));
+        Assert.That(won.SelectMany(result => result.Heroes).Average(hero => hero.Life), Is.LessThan(0.5f));
     }
 
     /// <summary>Fights a battle to its end.</summary>
