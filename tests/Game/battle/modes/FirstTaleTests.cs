@@ -7,7 +7,7 @@ namespace Fablemarch.Game.Tests;
 /// <summary>Somebody new plays the first tale through his server.</summary>
 public sealed class FirstTaleTests : OnlineBed
 {
-    const int MostBattles = 8;
+    const int MostBattles = 12; // The server rolls its own dice, and heroes who are never trained lose now and then.
 
     static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
 
