@@ -1,0 +1,26 @@
+namespace Fablemarch.Desktop;
+
+/// <summary>Keeps the files of what is heard again and again: blows, buttons, voices. They are decoded on their way.</summary>
+sealed class SoundFiles(IFiles files)
+{
+    const int Short = 100_000, Most = 2_000_000; // Bytes.
+
+    readonly Dictionary<string, byte[]> known = new(256);
+    int held;
+
+    public byte[] Of(string name)
+    {
+        if (known.TryGetValue(name, out byte[]? file)) return file;
+        using var stream = files.Open(name) ?? throw new FormatException("it is gone");
+        file = new byte[stream.Length];
+        stream.ReadExactly(file);
+        if (file.Length > Short) return file;
+        if (held > Most)
+        {
+            known.Clear();
+            held = 0;
+        }
+        held += file.Length;
+        return known[name] = file;
+    }
+}

@@ -1,0 +1,111 @@
+namespace Fablemarch.Engine;
+
+/// <summary>Words of bits, short for what is frequent. Each stands for a number, and in some books for a few values.</summary>
+sealed class Codebook
+{
+    const int Mark = 0x564342, Quick = 10, MostValues = 1 << 20;
+
+    readonly byte[] lengths;
+    readonly int[] quick = new int[1 << Quick]; // The entry that the next bits begin with, or -1 for a longer word.
+    readonly uint[] words; // With their first bit highest, in order.
+    readonly int[] entries;
+    readonly float[] values = [];
+
+    public Codebook(ref Bits bits)
+    {
+        if (bits.Read(24) != Mark) throw new FormatException("a codebook lacks its mark");
+        Width = bits.Read(16);
+        int count = bits.Read(24);
+        if (Width == 0 || (long)Width * count > MostValues) throw new FormatException("a codebook is of no size that sounds have");
+        lengths = ReadLengths(ref bits, count);
+        entries = new int[count - lengths.AsSpan().Count((byte)0)];
+        words = new uint[entries.Length];
+        DealWords();
+        int kind = bits.Read(4);
+        if (kind > 1) throw new FormatException("a codebook is of a kind that our tools do not write");
+        if (kind == 1) values = ReadValues(ref bits, count);
+    }
+
+    /// <summary>How many values a word stands for.</summary>
+    public int Width { get; }
+
+    public bool HasValues => values.Length > 0;
+
+    /// <summary>The number of the next word.</summary>
+    public int Read(ref Bits bits)
+    {
+        if (entries.Length == 0) throw new FormatException("an empty codebook is asked");
+        uint next = bits.Peek();
+        int entry = quick[next & quick.Length - 1];
+        if (entry < 0) entry = entries[Array.BinarySearch(words, Reversed(next)) is var at && at >= 0 ? at : ~at - 1];
+        bits.Skip(lengths[entry]);
+        return entry;
+    }
+
+    public ReadOnlySpan<float> ReadValues(ref Bits bits) => values.AsSpan(Read(ref bits) * Width, Width);
+
+    /// <summary>0 for an entry that has no word.</summary>
+    static byte[] ReadLengths(ref Bits bits, int count)
+    {
+        byte[] lengths = new byte[count];
+        if (bits.Flag()) // In order: it only says how many there are of each length.
+        {
+            for (int done = 0, length = bits.Read(5) + 1; done < count; length++)
+            {
+                int alike = bits.Read(Bits.For(count - done));
+                if (length > 32 || alike > count - done) throw new FormatException("a codebook has more words than entries");
+                lengths.AsSpan(done, alike).Fill((byte)length);
+                done += alike;
+            }
+            return lengths;
+        }
+        bool gaps = bits.Flag();
+        for (int i = 0; i < count; i++)
+            if (!gaps || bits.Flag()) lengths[i] = (byte)(bits.Read(5) + 1);
+        return lengths;
+    }
+
+    /// <summary>Each entry in turn gets the lowest word of its length that is still free.</summary>
+    void DealWords()
+    {
+        Array.Fill(quick, -1);
+        Span<uint> free = stackalloc uint[33]; // By length; 0 for none, for that word is dealt first.
+        for (int entry = 0, dealt = 0; entry < lengths.Length; entry++)
+        {
+            int length = lengths[entry], from = dealt == 0 ? 0 : length;
+            if (length == 0) continue;
+            while (from > 0 && free[from] == 0) from--;
+            if (from == 0 && dealt > 0) throw new FormatException("a codebook has run out of words");
+            uint word = free[from];
+            free[from] = 0;
+            for (int longer = from + 1; longer <= length; longer++) free[longer] = word + (1u << 32 - longer);
+            (words[dealt], entries[dealt++]) = (word, entry);
+            for (uint next = Reversed(word); length <= Quick && next < quick.Length; next += 1u << length) quick[next] = entry;
+        }
+        Array.Sort(words, entries);
+    }
+
+    /// <summary>The values of all entries are the points of a grid, counted through.</summary>
+    float[] ReadValues(ref Bits bits, int count)
+    {
+        float least = Unpacked(bits.Read(32)), step = Unpacked(bits.Read(32));
+        int size = bits.Read(4) + 1, side = 1;
+        bool addsUp = bits.Flag();
+        while (Math.Pow(side + 1, Width) <= count) side++;
+        float[] grid = new float[side], all = new float[count * Width];
+        for (int i = 0; i < side; i++) grid[i] = least + step * bits.Read(size);
+        for (int entry = 0, at = 0; entry < count; entry++)
+            for (int i = 0, rest = entry; i < Width; i++, at++, rest /= side) all[at] = grid[rest % side] + (addsUp && i > 0 ? all[at - 1] : 0);
+        return all;
+    }
+
+    static float Unpacked(int packed) => MathF.ScaleB((packed < 0 ? -1 : 1) * (packed & 0x1FFFFF), (packed >> 21 & 0x3FF) - 788);
+
+    static uint Reversed(uint word)
+    {
+        word = (word & 0x55555555) << 1 | word >> 1 & 0x55555555;
+        word = (word & 0x33333333) << 2 | word >> 2 & 0x33333333;
+        word = (word & 0x0F0F0F0F) << 4 | word >> 4 & 0x0F0F0F0F;
+        return System.Buffers.Binary.BinaryPrimitives.ReverseEndianness(word);
+    }
+}

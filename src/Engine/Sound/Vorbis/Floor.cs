@@ -1,0 +1,105 @@
+namespace Fablemarch.Engine;
+
+/// <summary>The rough outline of a spectrum: straight lines between a few points, in decibels.</summary>
+sealed class Floor
+{
+    public const int MostPoints = 65;
+
+    /// <summary>In a point's height: it says nothing new, and the line passes it by.</summary>
+    const int Unused = 1 << 30;
+
+    readonly Group[] groups;
+    readonly int[] places, leftToRight, before, behind;
+    readonly float[] loudness = new float[256];
+    readonly int step;
+
+    /// <summary>Points that are read together; the chooser's word says which book each takes.</summary>
+    sealed record Group(int Count, int ChoiceBits, Codebook? Chooser, Codebook?[] Books);
+
+    public Floor(ref Bits bits, Codebook[] books)
+    {
+        if (bits.Read(16) != 1) throw new FormatException("a floor is of a kind that our tools do not write");
+        int[] kindOf = new int[bits.Read(5)];
+        for (int i = 0; i < kindOf.Length; i++) kindOf[i] = bits.Read(4);
+        var kinds = new Group[kindOf.Length == 0 ? 0 : kindOf.Max() + 1];
+        for (int i = 0; i < kinds.Length; i++) kinds[i] = ReadGroup(ref bits, books);
+        groups = Array.ConvertAll(kindOf, kind => kinds[kind]);
+
+        step = bits.Read(2) + 1;
+        int size = bits.Read(4);
+        places = new int[2 + groups.Sum(group => group.Count)];
+        places[1] = 1 << size;
+        for (int i = 2; i < places.Length; i++) places[i] = bits.Read(size);
+        if (places.Length > MostPoints || places.Distinct().Count() < places.Length) throw new FormatException("a floor has too many points");
+
+        (leftToRight, before, behind) = (new int[places.Length], new int[places.Length], new int[places.Length]);
+        for (int i = 0; i < places.Length; i++)
+        {
+            (leftToRight[i], behind[i]) = (i, 1);
+            for (int earlier = 2; earlier < i; earlier++)
+            {
+                if (places[earlier] < places[i] && places[earlier] > places[before[i]]) before[i] = earlier;
+                if (places[earlier] > places[i] && places[earlier] < places[behind[i]]) behind[i] = earlier;
+            }
+        }
+        Array.Sort((int[])places.Clone(), leftToRight);
+        for (int i = 0; i < loudness.Length; i++) loudness[i] = (float)Math.Pow(1.0649863e-7, 1 - i / 255.0);
+    }
+
+    int Range => step == 3 ? 86 : 256 / step;
+
+    /// <summary>False for a channel that is silent in this block.</summary>
+    public bool Read(ref Bits bits, scoped Span<int> heights)
+    {
+        if (!bits.Flag()) return false;
+        (heights[0], heights[1]) = (bits.Read(Bits.For(Range - 1)), bits.Read(Bits.For(Range - 1)));
+        int point = 2;
+        foreach (var group in groups)
+            for (int i = 0, choice = group.Chooser?.Read(ref bits) ?? 0; i < group.Count; i++, choice >>= group.ChoiceBits)
+                Settle(heights, point++, group.Books[choice & group.Books.Length - 1]?.Read(ref bits) ?? 0);
+        return !bits.Over;
+    }
+
+    /// <summary>Gives the fine shape of a spectrum its loudness.</summary>
+    public void Apply(ReadOnlySpan<int> heights, Span<float> spectrum)
+    {
+        (int x, int y) = (0, heights[0] * step);
+        foreach (int point in leftToRight.AsSpan(1))
+        {
+            if (heights[point] >= Unused) continue;
+            Line(spectrum, x, y, places[point], heights[point] * step);
+            (x, y) = (places[point], heights[point] * step);
+        }
+        if (x < spectrum.Length) Line(spectrum, x, y, spectrum.Length, y);
+    }
+
+    static Group ReadGroup(ref Bits bits, Codebook[] books)
+    {
+        (int count, int choiceBits) = (bits.Read(3) + 1, bits.Read(2));
+        var chooser = choiceBits > 0 ? bits.OneOf(books) : null;
+        Codebook?[] noneOrAny = [null, .. books], chosen = new Codebook?[1 << choiceBits];
+        for (int i = 0; i < chosen.Length; i++) chosen[i] = bits.OneOf(noneOrAny);
+        return new(count, choiceBits, chooser, chosen);
+    }
+
+    /// <summary>A point only says how far it lies from the line between its neighbours: up and down in turns, while there is room on both sides.</summary>
+    void Settle(Span<int> heights, int point, int said)
+    {
+        (int left, int right) = (before[point], behind[point]);
+        (int from, int to) = (heights[left] & ~Unused, heights[right] & ~Unused);
+        int guess = from + (to - from) * (places[point] - places[left]) / (places[right] - places[left]), above = Range - guess;
+        if (said == 0)
+        {
+            heights[point] = guess | Unused;
+            return;
+        }
+        int height = said >= 2 * Math.Min(guess, above) ? above > guess ? said : Range - said - 1
+            : said % 2 == 1 ? guess - (said + 1) / 2 : guess + said / 2;
+        (heights[left], heights[right], heights[point]) = (from, to, Math.Clamp(height, 0, Range - 1));
+    }
+
+    void Line(Span<float> spectrum, int left, int from, int right, int to)
+    {
+        for (int x = left; x < Math.Min(right, spectrum.Length); x++) spectrum[x] *= loudness[Math.Min(from + (to - from) * (x - left) / (right - left), 255)];
+    }
+}

@@ -1,0 +1,47 @@
+using System.Buffers.Binary;
+
+namespace Fablemarch.Engine;
+
+/// <summary>The packets of an Ogg file one after the other. Its pages cut them into pieces of at most 255 bytes.</summary>
+sealed class OggPackets
+{
+    const int Head = 27, LastPage = 4;
+
+    byte[] file = [], packet = new byte[4096];
+    int size, sizesEnd, piece;
+
+    /// <summary>How many samples the file has for each channel; only its last page says it.</summary>
+    public long Samples { get; private set; }
+
+    public void Open(byte[] whole) => (file, size, sizesEnd, piece, Samples) = (whole, 0, 0, 0, long.MaxValue);
+
+    /// <summary>False at the end, or where the file is torn.</summary>
+    /// <param name="next">Holds until the next call.</param>
+    public bool Read(out ReadOnlySpan<byte> next)
+    {
+        next = default;
+        for (int length = 0; ;)
+        {
+            while (size == sizesEnd)
+                if (!TurnPage()) return false;
+            int count = file[size++];
+            if (piece + count > file.Length) return false;
+            if (length + count > packet.Length) Array.Resize(ref packet, packet.Length * 2);
+            file.AsSpan(piece, count).CopyTo(packet.AsSpan(length));
+            (piece, length) = (piece + count, length + count);
+            if (count == byte.MaxValue) continue;
+            next = packet.AsSpan(0, length);
+            return true;
+        }
+    }
+
+    bool TurnPage()
+    {
+        var page = file.AsSpan(piece);
+        if (page.Length < Head || !page.StartsWith("OggS"u8) || page.Length < Head + page[Head - 1]) return false;
+        if ((page[5] & LastPage) != 0) Samples = BinaryPrimitives.ReadInt64LittleEndian(page[6..]);
+        size = piece + Head;
+        piece = sizesEnd = size + page[Head - 1];
+        return true;
+    }
+}

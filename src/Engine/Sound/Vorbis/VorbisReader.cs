@@ -1,0 +1,113 @@
+using System.Buffers.Binary;
+
+namespace Fablemarch.Engine;
+
+/// <summary>
+/// Reads Ogg Vorbis files as our tools write them, mono or stereo, block by block. One reader serves file after file and makes no
+/// garbage, because sounds are decoded while a battle runs. What it cannot read is a <see cref="FormatException"/>.
+/// </summary>
+public sealed class VorbisReader
+{
+    readonly OggPackets packets = new();
+    readonly List<VorbisSetup> setups;
+    VorbisSetup setup = null!;
+    Block? last;
+    float[] spectra = [], fresh = [], tails = [], samples = [];
+    long given;
+
+    /// <param name="like">Another reader, with which it shares what files have in common.</param>
+    public VorbisReader(VorbisReader? like = null) => setups = like?.setups ?? [];
+
+    public int Channels => setup.Channels;
+
+    /// <summary>Samples a second.</summary>
+    public int Rate { get; private set; }
+
+    public void Open(byte[] file)
+    {
+        packets.Open(file);
+        var about = Header(1);
+        if (about.Length < 22) throw new FormatException("its header is torn");
+        (int channels, Rate, int lengths) = (about[4], BinaryPrimitives.ReadInt32LittleEndian(about[5..]), about[21]);
+        Header(3); // Who made it.
+        setup = SetupOf(channels, lengths, Header(5));
+        (last, given) = (null, 0);
+        if (fresh.Length < setup.Long.Length) (spectra, fresh, tails, samples) = (new float[setup.Long.Length], new float[setup.Long.Length], new float[setup.Long.Length], new float[setup.Long.Length]);
+    }
+
+    /// <summary>The next samples, channels in turns; they hold until the next call. None at the end.</summary>
+    public ReadOnlySpan<float> Read()
+    {
+        while (given < packets.Samples && packets.Read(out var packet))
+        {
+            int count = (int)Math.Min(Decode(packet), Math.Max(packets.Samples, given) - given);
+            given += count;
+            if (count > 0) return samples.AsSpan(0, count * Channels);
+        }
+        return [];
+    }
+
+    ReadOnlySpan<byte> Header(byte kind) =>
+        packets.Read(out var packet) && packet.StartsWith(kind) && packet[1..].StartsWith("vorbis"u8) ? packet[7..] : throw new FormatException("it is no Ogg Vorbis file");
+
+    VorbisSetup SetupOf(int channels, int lengths, ReadOnlySpan<byte> header)
+    {
+        foreach (var known in setups)
+            if (known.Is(channels, lengths, header)) return known;
+        setups.Add(new(channels, lengths, header));
+        return setups[^1];
+    }
+
+    /// <returns>How many samples of each channel are complete with it.</returns>
+    int Decode(ReadOnlySpan<byte> packet)
+    {
+        var bits = new Bits(packet);
+        if (packet.IsEmpty || bits.Flag()) return 0;
+        var mode = bits.OneOf(setup.Modes, Bits.For(setup.Modes.Length - 1));
+        var block = mode.IsLong ? setup.Long : setup.Short;
+        if (mode.IsLong) bits.Skip(2); // The lengths of its neighbours: we see them ourselves.
+
+        int channels = Channels, half = block.Length / 2, count = 0;
+        Span<int> heights = stackalloc int[channels * Floor.MostPoints];
+        Span<bool> heard = stackalloc bool[channels];
+        for (int channel = 0; channel < channels; channel++) heard[channel] = mode.Floor.Read(ref bits, heights[(channel * Floor.MostPoints)..]);
+        var woven = spectra.AsSpan(0, half * channels);
+        woven.Clear();
+        if (heard.Contains(true)) mode.Residue.Read(ref bits, woven);
+        if (mode.Lead >= 0) Uncouple(woven, mode.Lead);
+
+        Span<float> spectrum = stackalloc float[half];
+        for (int channel = 0; channel < channels; channel++)
+        {
+            for (int i = 0; i < half; i++) spectrum[i] = heard[channel] ? woven[i * channels + channel] : 0;
+            if (heard[channel]) mode.Floor.Apply(heights[(channel * Floor.MostPoints)..], spectrum);
+            block.Transform(spectrum, fresh);
+            var tail = tails.AsSpan(channel * tails.Length / 2);
+            if (last != null) count = Overlap(last, tail, block, channel);
+            fresh.AsSpan(half, half).CopyTo(tail);
+        }
+        last = block;
+        return count;
+    }
+
+    static void Uncouple(Span<float> woven, int lead)
+    {
+        for (int i = 0; i < woven.Length; i += 2)
+        {
+            ref float one = ref woven[i + lead], other = ref woven[i + 1 - lead];
+            float apart = one > 0 ? other : -other;
+            (one, other) = other > 0 ? (one, one - apart) : (one + apart, one);
+        }
+    }
+
+    /// <summary>From the middle of the last block to the middle of the fresh one; they fade over as long as the shorter allows.</summary>
+    int Overlap(Block before, ReadOnlySpan<float> tail, Block block, int channel)
+    {
+        float[] fade = before.Length < block.Length ? before.Fade : block.Fade;
+        int alone = before.Length / 4 - fade.Length / 2, from = block.Length / 4 - fade.Length / 2, channels = Channels, at = channel;
+        for (int i = 0; i < alone; i++, at += channels) samples[at] = tail[i];
+        for (int i = 0; i < fade.Length; i++, at += channels) samples[at] = tail[alone + i] * fade[^(i + 1)] + fresh[from + i] * fade[i];
+        for (int i = from + fade.Length; i < block.Length / 2; i++, at += channels) samples[at] = fresh[i];
+        return (before.Length + block.Length) / 4;
+    }
+}
