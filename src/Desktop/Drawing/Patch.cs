@@ -1,4 +1,4 @@
 namespace Fablemarch.Desktop;
 
-/// <summary>A part of the picture, in pixels from the lower left, and where it lies on a sheet meanwhile.</summary>
-readonly record struct Patch(int Left, int Bottom, int Width, int Height, int X, int Y);
+/// <summary>A part of the picture and where it lies on the overlay meanwhile, both in shares of the picture.</summary>
+readonly record struct Patch(Box Home, Box Aside);
