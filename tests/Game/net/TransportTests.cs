@@ -59,6 +59,19 @@ public sealed class TransportTests : OnlineBed
     }
 
     [Test]
+    public void Who_waits_for_what_is_expected_has_all_answers_in_the_next_frame()
+    {
+        server.Held = new();
+        Transfer[] sent = [HttpAgent.NEW.Request<Knock>(null), HttpAgent.NEW.Request<Knock>(null)];
+        var expected = Loop.TakeExpected();
+        Assert.That((expected.IsCompleted, Loop.TakeExpected().IsCompleted), Is.EqualTo((false, true)), "nobody waits twice for a server that hangs");
+        server.Held.SetResult();
+        Assert.That(expected.Wait(TimeSpan.FromMinutes(1)));
+        Loop.Advance(0);
+        Assert.That(sent.All(one => one.IsDone));
+    }
+
+    [Test]
     public void What_the_player_got_is_his_in_any_scene_but_nobody_is_told_who_has_gone()
     {
         server.Held = new();

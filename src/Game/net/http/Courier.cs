@@ -13,7 +13,7 @@ sealed class Courier : Singleton<Courier>
     public Transfer Send(HttpMethod method, string url, HttpContent? content = null, IReadOnlyDictionary<string, string>? headers = null)
     {
         var transfer = new Transfer();
-        _ = Carry(transfer, method, url, content, headers ?? new Dictionary<string, string>());
+        Loop.Expect(Carry(transfer, method, url, content, headers ?? new Dictionary<string, string>()));
         return transfer;
     }
 
