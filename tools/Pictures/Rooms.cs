@@ -100,6 +100,22 @@ static class Rooms
             + N($"r brown 4 8 {w - 8} 18 9\nR brownL 12 11 {w - 24} 5 2\nc gold 10 17 9\nc gold {w - 10} 17 9") + Many(14, i => N($"R #D8BC90 {50 + i * 55} 6 12 24 4"));
     }
 
+    /// <summary>The back garden in the blue hour: a hedge, a fence, and lanterns on a string.</summary>
+    static string Garden()
+    {
+        string[] lamps = ["#FFC96B", "#F2A06A", "#F6DD92"];
+        var sky = N($"R #43518A 0 0 {W} {H}\nP #5F6BA0 M0 130 Q400 90 800 140 T1560 120 V720 H0 Z\nP #8C84AC M0 230 Q400 190 800 236 T1560 220 V720 H0 Z\nP #C99CA6 M0 310 Q400 280 800 314 T1560 300 V720 H0 Z") + Many(30, i => N($"C cream/{30 + i * 37 % 60} {i * 263 % W} {i * 71 % 160 + 66} {1.2f + i % 3 * 0.7f}"));
+        var hedge = Many(27, i => N($"C #3F6A5C {i * 62 - 10} {372 + i * 29 % 26} {52 + i * 13 % 18}")) + N($"R #3F6A5C 0 380 {W} 120") + Many(27, i => N($"C #4F7D66 {i * 62 - 18} {366 + i * 29 % 26} {34 + i * 13 % 14}"));
+        var fence = Many(34, i => N($"P #C9A27A M{i * 48 - 8} 520 V420 L{i * 48 + 6} 404 L{i * 48 + 20} 420 V520 Z\nP #E3C39A M{i * 48 - 8} 520 V420 L{i * 48 + 6} 404 V520 Z")) + N($"R #B58A62 0 436 {W} 10\nR #B58A62 0 486 {W} 10");
+        var grass = N($"P #5E8F62 M0 512 Q780 488 1560 512 V720 H0 Z\nE #74A56C/80 980 610 520 74\nE #8DB878/70 980 612 360 48") + Many(18, i => N($"w 3 #4A7A55 M{i * 91 + 20} {560 + i * 47 % 120} q-4 -14 -9 -18 M{i * 91 + 24} {560 + i * 47 % 120} q2 -16 8 -20"));
+        var lights = N($"w 3 #33263F M0 150 Q260 250 520 150 Q780 250 1040 150 Q1300 250 1560 150") + Many(18, i => { var (x, t) = (i * 87 + 43, (i * 87 + 43) % 520 / 520f); var y = 150 + 200 * t * (1 - t); return N($"C {lamps[i % 3]}/22 {x} {y + 18} 26\nR #33263F {x - 4} {y} 8 6\nE {lamps[i % 3]} {x} {y + 18} 11 13\nC #FFF3CC {x - 3} {y + 14} 4"); });
+        return sky + hedge + fence + grass + lights;
+    }
+
+    /// <summary>A desk by candlelight, and on it the covers of an open book: two sheets lie in it.</summary>
+    static string Desk() => Boards(0, 0, W, H, 96, ["#6E4A3C", "#754F40", "#684538"], "#4E342E", "#D9A077", upright: false) + Glow(780, 200, 760, "#FFC98A", 7)
+        + N($"R ink/30 166 140 1236 584 20\nr #7A3B36 160 126 1240 588 18\nR #964B42 166 130 1228 6 3\nR #5E2C2A 762 128 36 584\nR #6B332F 768 128 24 584") + Many(2, i => N($"R #D8BC90 {182 + i * 610} 148 586 556 8\nR #E9D5AC {182 + i * 610} 148 586 552 8"));
+
     public static void Draw(Pen plain)
     {
         void Save(string name, float width, float height, string recipe) => Kit.Save("scene/" + name, Pen.Svg(width, height, plain.Draw(recipe)));
@@ -110,6 +126,8 @@ static class Rooms
         Save("post", W, H, Post());
         Save("planks", W, H, Planks());
         Save("study", W, H, Study());
+        Save("garden", W, H, Garden());
+        Save("desk", W, H, Desk());
         Save("cloth", 830, 560, Cloth());
         Save("kitchen_table", W, 240, Counter("#B4774A", "#DDA56C", "#7A4A36", "#4A2E2C", Put("room/candle", 950, 26, 1) + Put("room/loaf", 596, 32, 0.9f) + Put("room/jug", 1344, 24, 1)));
         Save("post_counter", W, 240, Counter("#C08A58", "#E8BC84", "#8E5C40", "#54382E", ""));
