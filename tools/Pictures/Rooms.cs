@@ -46,7 +46,7 @@ static class Rooms
         if (!shelves) return wall + bricks + low + rail + beam;
 
         // over the right half hang pans, herbs and onions; there are the night outside and the fire at the edge
-        var hung = Put("room/pan", 1036, 96, 0.9f) + Put("room/herbs", 1094, 96, 0.9f) + Put("room/pan", 1150, 96, 1.15f) + Put("room/onions", 1226, 96, 0.8f) + Put("room/herbs", 1280, 96, 1.05f) + Put("room/pan", 1342, 96, 0.8f) + Put("room/onions", 1420, 96, 0.95f) + Put("room/herbs", 1480, 96, 0.9f);
+        var hung = Put("kitchen_pan", 1036, 96, 0.9f) + Put("kitchen_herbs", 1094, 96, 0.9f) + Put("kitchen_pan", 1150, 96, 1.15f) + Put("kitchen_onions", 1226, 96, 0.8f) + Put("kitchen_herbs", 1280, 96, 1.05f) + Put("kitchen_pan", 1342, 96, 0.8f) + Put("kitchen_onions", 1420, 96, 0.95f) + Put("kitchen_herbs", 1480, 96, 0.9f);
         var fire = N($"R #5D4A52 1392 250 220 480 10\nR #75606A 1372 232 240 34 6\nR #927A80 1372 232 240 8 4\nP #2A1A24 M1424 720 V360 Q1424 316 1470 316 H1600 V720 Z\nC #FF9A3C/30 1530 560 130\nP #E8702E M1450 640 Q1440 560 1480 520 Q1484 550 1500 540 Q1500 480 1540 440 Q1540 500 1570 510 V640 Z\nP #FFC04A M1474 640 Q1470 590 1496 566 Q1508 590 1520 560 Q1530 520 1546 510 Q1550 560 1570 570 V640 Z\nR #4A2E2C 1436 628 160 26 10\nR #6B4432 1450 612 150 22 10") + Glow(1520, 520, 330, "#FFA04A", 7);
         return wall + bricks + Night(1176, 196, 160, 184, "#7A4E3A", "#A9724C") + low + rail + fire + beam + hung;
     }
@@ -129,7 +129,7 @@ static class Rooms
         Save("garden", W, H, Garden());
         Save("desk", W, H, Desk());
         Save("cloth", 830, 560, Cloth());
-        Save("kitchen_table", W, 240, Counter("#B4774A", "#DDA56C", "#7A4A36", "#4A2E2C", Put("room/candle", 950, 26, 1) + Put("room/loaf", 596, 32, 0.9f) + Put("room/jug", 1344, 24, 1)));
+        Save("kitchen_table", W, 240, Counter("#B4774A", "#DDA56C", "#7A4A36", "#4A2E2C", Put("kitchen_candle", 950, 26, 1) + Put("kitchen_loaf", 596, 32, 0.9f) + Put("kitchen_jug", 1344, 24, 1)));
         Save("post_counter", W, 240, Counter("#C08A58", "#E8BC84", "#8E5C40", "#54382E", ""));
     }
 }
