@@ -5,7 +5,9 @@ namespace Fablemarch.Game;
 /// <summary>Small lights that wander about a place and go on and off, each in its own time. Far from any fight: they have no outline.</summary>
 public sealed class Fireflies : Effect
 {
-    public Fireflies() => (Length, Repeats) = (16, true);
+    const float Round = 16; // After so many seconds all are where they were.
+
+    public Fireflies() => Length = 0;
 
     public Color Color { get; set; } = new(255, 232, 160);
 
@@ -30,6 +32,6 @@ public sealed class Fireflies : Effect
         }
     }
 
-    /// <summary>From -1 to 1 and back, so many times in a round: the last moment joins the first.</summary>
-    float Swing(int i, int seed, int times) => MathF.Sin((Progress * times + i * 0.381f + seed * 0.27f) * MathF.Tau);
+    /// <summary>From -1 to 1 and back, so many times in a round.</summary>
+    float Swing(int i, int seed, int times) => MathF.Sin((Age / Round % 1 * times + i * 0.381f + seed * 0.27f) * MathF.Tau);
 }
