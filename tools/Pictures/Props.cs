@@ -123,12 +123,12 @@ static class Props
         yield return new("prop/box", 30, 30, "", "w 2.500 cream/80 M5 5 H25 V25 H5 Z");
 
         // Madam Colophon's desk
-        yield return new("panel/card", 96, 140, "24,44,24,30", "P ink/22 M7 24 H93 V138 H7 Z;p tan M14 20 Q14 4 24 4 H60 Q70 4 70 20 Z;p paper M3 18 H93 V137 H3 Z;R cream 5 20 86 6 0;R red/60 5 38 86 2 0");
-        yield return new("panel/card_on", 96, 140, "24,44,24,30", "P ink/22 M7 24 H93 V138 H7 Z;p amber M14 20 Q14 4 24 4 H60 Q70 4 70 20 Z;p cream M3 18 H93 V137 H3 Z;R white 5 20 86 6 0;R red/60 5 38 86 2 0;w 3 amberL M7 23 H89 V133 H7 Z");
+        yield return new("panel/card", 132, 140, "80,44,24,30", "P ink/22 M7 24 H129 V138 H7 Z;p tan M12 22 Q12 4 24 4 H60 Q72 4 72 22 Z;P cream/60 M20 9 H64 V12 H20 Z;p paper M3 18 H129 V137 H3 Z;R cream 5 20 122 6 0;R red/60 5 38 122 2 0");
+        yield return new("panel/card_on", 132, 140, "80,44,24,30", "P ink/22 M7 24 H129 V138 H7 Z;p amber M12 22 Q12 4 24 4 H60 Q72 4 72 22 Z;P amberL M20 9 H64 V12 H20 Z;p cream M3 18 H129 V137 H3 Z;R white 5 20 122 6 0;R red/60 5 38 122 2 0;w 3 amberL M7 23 H125 V133 H7 Z");
         yield return new("prop/stamp", 132, 136, "", Stamp(128));
         yield return new("panel/tray", 120, 96, "24,30,24,30", "R ink/35 0 0 120 12 0;r brown 2 8 116 84 6;R brownL 5 11 110 7 3;w 2 brownD/70 M10 28 H110 M10 80 H110");
         yield return new("tab/drawer_off", 120, 84, "30,24,30,24", "R ink/30 4 8 114 74 8;r brown 2 2 116 76 7;R brownL 6 5 108 5 2;w 2 brownD M12 14 H108 V68 H12 Z");
-        yield return new("tab/drawer_on", 120, 84, "30,24,30,24", "R ink/40 2 10 116 74 8;r amber 2 2 116 78 7;R amberL 6 5 108 6 3;w 2 amberD M12 15 H108 V70 H12 Z");
+        yield return new("tab/drawer_on", 120, 84, "30,24,30,24", "R ink/45 0 8 120 76 8;r brownL 2 2 116 78 7;R #DDB07C 6 5 108 7 3;w 2 brown M12 16 H108 V70 H12 Z;R red 44 73 32 4 2");
         yield return new("prop/label", 64, 30, "12,10,12,10", "r goldD 2 2 60 26 4;R goldL 4 4 56 3 1;R paper 7 7 50 16 1");
         yield return new("prop/handle", 40, 18, "", "p gold M4 4 H36 Q34 15 20 15 Q6 15 4 4 Z;R goldL 8 5 24 3 1");
 
