@@ -172,7 +172,14 @@ static class Props
         yield return new("prop/knot", 460, 340, "", Knot());
         yield return new("prop/bobbin", 64, 76, "", "E ink/30 34 70 26 6;r red 12 16 40 44 4;w 3 redD M12 26 H52 M12 36 H52 M12 46 H52;w 3 redL M14 21 H50 M14 41 H50;r brownL 6 6 52 12 5;r brownL 6 56 52 12 5;R goldL/70 10 9 44 3 1");
         yield return new("prop/thread", 24, 12, "4,2,4,2", "R ink/40 0 4 24 7 3;R gold 0 2 24 7 3;R goldL 0 3 24 2.500 1");
-        yield return new("panel/patch", 64, 64, "20,20,20,20", "R ink/30 3 6 60 58 10;R #3B3870 1 1 62 60 10;w 2 #C9A45C M9 7 h6 M21 7 h6 M33 7 h6 M45 7 h6 M9 55 h6 M21 55 h6 M33 55 h6 M45 55 h6 M7 13 v6 M7 25 v6 M7 37 v6 M57 13 v6 M57 25 v6 M57 37 v6");
+        yield return new("prop/scissors", 160, 100, "", "P ink/25 M60 56 L156 30 L158 40 L66 66 Z;p steelL M52 50 L150 12 Q156 16 152 22 L62 66 Z;p steel M52 54 L152 62 Q156 68 150 72 L56 70 Z;C ink 66 60 4;w 17 ink M52 50 Q40 22 22 26 Q4 34 16 48 Q30 60 56 56 M52 66 Q36 94 18 86 Q4 76 18 64 Q34 56 58 64;w 10 red M52 50 Q40 22 22 26 Q4 34 16 48 Q30 60 56 56 M52 66 Q36 94 18 86 Q4 76 18 64 Q34 56 58 64;w 2.500 redL M44 36 Q34 24 22 28");
+        yield return new("tab/cloth_on", 90, 50, "20,18,20,18", "R ink/40 3 6 86 43 10;r paper 2 2 86 42 10;R cream 8 5 74 4 2;R red 22 36 46 4 2");
+        yield return new("tab/cloth_off", 90, 50, "20,18,20,18", "R ink/40 3 8 86 41 10;r night2 2 6 86 38 10;w 1.500 gold/60 M14 38 H76");
+yield return new("panel/patch", 64, 64, "20,20,20,20", "R ink/30 3 6 60 58 10;R #3E3A75 1 1 62 60 10;R #4A4688 5 4 54 3 1;w 1.500 #C9A45C/70 M14 7 H50 Q57 7 57 14 V48 Q57 55 50 55 H14 Q7 55 7 48 V14 Q7 7 14 7 Z");
+        foreach (string color in new[] { "red", "gold", "teal", "violet" })
+            yield return new($"prop/strand_{color}", 132, 18, "", $"w 15 ink M8 9 H124;w 10 {color} M8 9 H124;" + string.Join(';', Enumerable.Range(0, 11).Select(i => N($"w 3 {color}L M{12 + i * 10} 12 l6 -6"))));
+        yield return new("prop/strand_bed", 132, 18, "", "w 9 #1F1D3F M8 9 H124;w 1.500 #C9A45C/60 M8 2 H124");
+        yield return new("cell/loop", 120, 120, "", "C ink/25 60 64 54;C #1F1D3F 60 60 54;w 2.500 #C9A45C M60 9 A51 51 0 1 1 59.900 9;w 2 #C9A45C/60 M60 15 A45 45 0 1 1 59.900 15");
 
         // the shelves
         yield return new("panel/cupboard", 120, 120, "34,34,34,40", "R ink/30 4 10 114 108 10;r brown 2 2 116 110 10;R brownL 6 5 108 6 3;r #5E3E2C 16 16 88 80 4;R #4A3022 18 18 84 10 2;R #6E4A34 18 28 84 66 2;w 2 gold/70 M9 16 V98 M111 16 V98");

@@ -121,7 +121,7 @@ static class Rooms
         for (int y = 124; y < 660; y += 26) room += N($"w 3 #C9A45C M{60 - 7 * MathF.Sin(MathF.PI * y / H):0.#} {y} v14\nw 3 #C9A45C M{1500 + 7 * MathF.Sin(MathF.PI * y / H):0.#} {y} v14\n");
         for (int i = 0; i < 46; i++)
         {
-            float x = 90 + i * 311 % 1380, y = 130 + i * 173 % 520, s = 3 + i % 4;
+            float x = 90 + 1380 * (i * 0.618f % 1), y = 130 + 520 * (i * i * 0.137f % 1), s = 3 + i % 4;
             room += i % 3 == 0 ? N($"w 2 #8F88C4/70 M{x - s} {y} h{2 * s} M{x} {y - s} v{2 * s}\n") : N($"C #8F88C4/45 {x} {y} {1.5f + i % 3 * 0.5f}\n");
         }
         return room;
