@@ -173,6 +173,11 @@ static class Props
         yield return new("prop/bobbin", 64, 76, "", "E ink/30 34 70 26 6;r red 12 16 40 44 4;w 3 redD M12 26 H52 M12 36 H52 M12 46 H52;w 3 redL M14 21 H50 M14 41 H50;r brownL 6 6 52 12 5;r brownL 6 56 52 12 5;R goldL/70 10 9 44 3 1");
         yield return new("prop/thread", 24, 12, "4,2,4,2", "R ink/40 0 4 24 7 3;R gold 0 2 24 7 3;R goldL 0 3 24 2.500 1");
         yield return new("prop/scissors", 160, 100, "", "P ink/25 M60 56 L156 30 L158 40 L66 66 Z;p steelL M52 50 L150 12 Q156 16 152 22 L62 66 Z;p steel M52 54 L152 62 Q156 68 150 72 L56 70 Z;C ink 66 60 4;w 17 ink M52 50 Q40 22 22 26 Q4 34 16 48 Q30 60 56 56 M52 66 Q36 94 18 86 Q4 76 18 64 Q34 56 58 64;w 10 red M52 50 Q40 22 22 26 Q4 34 16 48 Q30 60 56 56 M52 66 Q36 94 18 86 Q4 76 18 64 Q34 56 58 64;w 2.500 redL M44 36 Q34 24 22 28");
+        yield return new("panel/chip", 48, 48, "16,16,16,18", "R ink/20 2 5 44 42 10;r night 2 2 44 42 10;R night2 5 5 38 4 2");
+        yield return new("panel/chip_on", 48, 48, "16,16,16,18", "R ink/20 2 5 44 42 10;r night 2 2 44 42 10;w 3 amberL M12 6 H36 Q42 6 42 12 V34 Q42 40 36 40 H12 Q6 40 6 34 V12 Q6 6 12 6 Z");
+        yield return new("prop/rays", 640, 640, "", string.Join(';', Enumerable.Range(0, 16).Select(i => { float a = i * MathF.Tau / 16, r = i % 2 == 0 ? 318 : 268; return N($"P legendaryL/30 M{320 + 213 * MathF.Cos(a - 0.17f):0} {320 + 213 * MathF.Sin(a - 0.17f):0} L{320 + r * MathF.Cos(a):0} {320 + r * MathF.Sin(a):0} L{320 + 213 * MathF.Cos(a + 0.17f):0} {320 + 213 * MathF.Sin(a + 0.17f):0} Z"); })) + ";C legendaryL/26 320 320 212;C legendaryL/28 320 320 176;C cream/30 320 320 136");
+        yield return new("prop/arrow", 64, 60, "", "P ink/25 M20 6 H44 V28 H60 L32 60 L4 28 H20 Z;p amberL M20 3 H44 V25 H59 L32 54 L5 25 H20 Z;P cream/70 M24 7 H40 V11 H24 Z");
+        yield return new("prop/cat", 84, 56, "", "@sleepingcat");
         yield return new("tab/cloth_on", 90, 50, "20,18,20,18", "R ink/40 3 6 86 43 10;r paper 2 2 86 42 10;R cream 8 5 74 4 2;R red 22 36 46 4 2");
         yield return new("tab/cloth_off", 90, 50, "20,18,20,18", "R ink/40 3 8 86 41 10;r night2 2 6 86 38 10;w 1.500 gold/60 M14 38 H76");
 yield return new("panel/patch", 64, 64, "20,20,20,20", "R ink/30 3 6 60 58 10;R #3E3A75 1 1 62 60 10;R #4A4688 5 4 54 3 1;w 1.500 #C9A45C/70 M14 7 H50 Q57 7 57 14 V48 Q57 55 50 55 H14 Q7 55 7 48 V14 Q7 7 14 7 Z");
@@ -183,7 +188,7 @@ yield return new("panel/patch", 64, 64, "20,20,20,20", "R ink/30 3 6 60 58 10;R 
 
         // the shelves
         yield return new("panel/cupboard", 120, 120, "34,34,34,40", "R ink/30 4 10 114 108 10;r brown 2 2 116 110 10;R brownL 6 5 108 6 3;r #5E3E2C 16 16 88 80 4;R #4A3022 18 18 84 10 2;R #6E4A34 18 28 84 66 2;w 2 gold/70 M9 16 V98 M111 16 V98");
-        yield return new("panel/board", 40, 26, "8,8,8,8", "R ink/35 0 14 40 12 0;R brownD 0 2 40 18 0;R brownL 0 2 40 12 0;R #D3A26E 0 2 40 3 0");
+        yield return new("panel/boards", 64, 168, "", "R #5A3B29 0 0 64 14 0;R brownL 0 112 64 9 0;R #D3A26E 0 112 64 2 0;R brown 0 120 64 14 0;R #4A3022/80 0 134 64 10 0");
     }
 
     /// <summary>Picture postcards of where the errands lead: the trade, the tales, the Long Green, Candlebridge and Drumrock.</summary>

@@ -144,8 +144,8 @@ static class Rooms
     /// <summary>Where weapons and bookmarks are kept: planks, a beam, and one small window of light.</summary>
     static string Storeroom()
     {
-        string room = N($"R #8B6145 0 0 {W} {H}\n") + Boards(0, H, 104, "#7A523A", "#9A6E50");
-        for (int i = 0; i < 40; i++) room += N($"w 2 #7A523A/60 M{20 + i * 223 % 1520} {80 + i * 97 % 600} v{20 + i % 5 * 9}\n");
-        return room + "P #F6DFA6/16 M980 60 H1240 L860 720 H420 Z\nP #F6DFA6/14 M1050 60 H1180 L760 720 H560 Z\nR #5E3E2C 0 56 1560 16 0\nR #6E4A34 0 690 1560 30 0\nR #A67A58 0 688 1560 5 0\n";
+        string room = N($"R #6C887C 0 0 {W} {H}\n") + Boards(0, H, 104, "#5D776C", "#7C988B");
+        for (int i = 0; i < 40; i++) room += N($"w 2 #5D776C/60 M{20 + i * 223 % 1520} {80 + i * 97 % 560} v{20 + i % 5 * 9}\n");
+        return room + "P #F6DFA6/20 M980 60 H1240 L860 720 H420 Z\nP #F6DFA6/16 M1050 60 H1180 L760 720 H560 Z\nR #4E665C 0 56 1560 14 0\nR #7A5238 0 664 1560 56 0\nR #96683F 0 660 1560 8 0\n" + Boards(668, 52, 130, "#6A4630", "#8A5F42");
     }
 }
