@@ -107,7 +107,7 @@ static class Props
         yield return new("panel/counter", 96, 120, "20,30,20,40", "R ink/35 0 0 96 10 0;r brownL 2 8 92 26 5;R #D3A26E 5 10 86 6 3;R brownD 4 36 88 84 0;R brown 4 36 88 84 0;R brownD/50 4 36 88 8 0");
         yield return new("panel/till", 64, 34, "20,12,20,12", "r night 2 2 60 30 12;R night2 6 5 52 5 3;R ink 10 14 44 12 6");
         yield return new("panel/marker", 64, 28, "14,8,14,8", "P legendary/50 M4 5 L58 2 L62 24 L8 27 L2 16 Z");
-        yield return new("panel/receipt", 400, 120, "16,26,16,30", N($"g translate(0 5);P ink/25 {Zigzag(400, 2, 12, 16)} V{100} {Zigzag(400, 2, 12, 16)[..1]}0 12 Z;/g;P #FFFDF4 {Zigzag(400, 4, 14, 16)} V106 L400 106 {Bottom()} Z;w 1.500 edge M10 20 V100 M390 20 V100"));
+        yield return new("panel/receipt", 400, 120, "16,26,16,30", N($"R ink/25 5 14 395 98 0;P #FFFDF4 {Zigzag(400, 4, 14, 16)} V106 {Bottom()} Z;w 1.500 edge M10 20 V100 M390 20 V100"));
 
         // errands
         yield return new("panel/note", 80, 96, "20,24,30,34", "P ink/20 M6 8 H78 V72 L60 94 H6 Z;p cream M3 3 H75 V66 L53 89 H3 Z;p tan M75 66 H58 Q53 66 53 71 V89 Z;R white 6 6 66 5 0");
@@ -121,6 +121,12 @@ static class Props
         yield return new("prop/rope", 200, 66, "", "w 7 ink M8 62 L100 12 L192 62;w 3.500 goldL M8 62 L100 12 L192 62;c steel 100 12 8;C steelL 97 9 2.500");
         yield return new("prop/tick", 36, 34, "", "w 6 greenL M6 18 L14 27 L30 6");
         yield return new("prop/box", 30, 30, "", "w 2.500 cream/80 M5 5 H25 V25 H5 Z");
+
+        // the day's board is a diary
+        yield return new("panel/cover", 96, 96, "30,30,30,34", "R ink/35 3 9 90 86 14;r tealD 2 2 92 88 14;R teal 5 5 86 80 11;w 2 goldL/80 M14 9 H82 Q87 9 87 14 V78 Q87 83 82 83 H14 Q9 83 9 78 V14 Q9 9 14 9 Z");
+        yield return new("prop/ribbon", 34, 150, "", "P ink/25 M8 0 H32 V148 L20 136 L8 148 Z;p red M4 -6 H28 V142 L16 130 L4 142 Z;P redL M8 0 H12 V132 L8 135 Z");
+        yield return new("panel/page", 96, 96, "24,24,40,24", "P edge M4 8 H96 V93 H4 Z;P tan M2 5 H96 V90 H2 Z;P paper M2 2 H96 V87 H2 Z;P tan/60 M74 2 H96 V87 H74 Z;P edge/50 M87 2 H96 V87 H87 Z;w 2.500 ink M96 1.500 H2 V92 H96");
+        yield return new("panel/page_right", 96, 96, "40,24,24,24", "P edge M0 8 H92 V93 H0 Z;P tan M0 5 H94 V90 H0 Z;P paper M0 2 H94 V87 H0 Z;P tan/40 M0 2 H16 V87 H0 Z;w 2.500 ink M0 1.500 H94 V92 H0;w 2.500 ink/60 M1 2 V92");
 
         // Madam Colophon's desk
         yield return new("panel/card", 132, 140, "80,44,24,30", "P ink/22 M7 24 H129 V138 H7 Z;p tan M12 22 Q12 4 24 4 H60 Q72 4 72 22 Z;P cream/60 M20 9 H64 V12 H20 Z;p paper M3 18 H129 V137 H3 Z;R cream 5 20 122 6 0;R red/60 5 38 122 2 0");
@@ -180,7 +186,7 @@ static class Props
         yield return new("prop/cat", 84, 56, "", "@sleepingcat");
         yield return new("tab/cloth_on", 90, 50, "20,18,20,18", "R ink/40 3 6 86 43 10;r paper 2 2 86 42 10;R cream 8 5 74 4 2;R red 22 36 46 4 2");
         yield return new("tab/cloth_off", 90, 50, "20,18,20,18", "R ink/40 3 8 86 41 10;r night2 2 6 86 38 10;w 1.500 gold/60 M14 38 H76");
-yield return new("panel/patch", 64, 64, "20,20,20,20", "R ink/30 3 6 60 58 10;R #3E3A75 1 1 62 60 10;R #4A4688 5 4 54 3 1;w 1.500 #C9A45C/70 M14 7 H50 Q57 7 57 14 V48 Q57 55 50 55 H14 Q7 55 7 48 V14 Q7 7 14 7 Z");
+        yield return new("panel/patch", 64, 64, "20,20,20,20", "R ink/30 3 6 60 58 10;R #3E3A75 1 1 62 60 10;R #4A4688 5 4 54 3 1;w 1.500 #C9A45C/70 M14 7 H50 Q57 7 57 14 V48 Q57 55 50 55 H14 Q7 55 7 48 V14 Q7 7 14 7 Z");
         foreach (string color in new[] { "red", "gold", "teal", "violet" })
             yield return new($"prop/strand_{color}", 132, 18, "", $"w 15 ink M8 9 H124;w 10 {color} M8 9 H124;" + string.Join(';', Enumerable.Range(0, 11).Select(i => N($"w 3 {color}L M{12 + i * 10} 12 l6 -6"))));
         yield return new("prop/strand_bed", 132, 18, "", "w 9 #1F1D3F M8 9 H124;w 1.500 #C9A45C/60 M8 2 H124");
