@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Fablemarch.Pictures;
 
 /// <summary>What can be touched in a room, and the papers and boards that belong to it.</summary>
-static class Props
+static class ThingProps
 {
     static string N(FormattableString text) => text.ToString(CultureInfo.InvariantCulture);
 
@@ -110,8 +110,8 @@ static class Props
         yield return new("panel/receipt", 400, 120, "16,26,16,30", N($"R ink/25 5 14 395 98 0;P #FFFDF4 {Zigzag(400, 4, 14, 16)} V106 {Bottom()} Z;w 1.500 edge M10 20 V100 M390 20 V100"));
 
         // errands
-        yield return new("panel/note", 80, 96, "20,24,30,34", "P ink/20 M6 8 H78 V72 L60 94 H6 Z;p cream M3 3 H75 V66 L53 89 H3 Z;p tan M75 66 H58 Q53 66 53 71 V89 Z;R white 6 6 66 5 0");
-        yield return new("panel/note_done", 80, 96, "20,24,30,34", "P ink/20 M6 8 H78 V72 L60 94 H6 Z;p #DFE3B4 M3 3 H75 V66 L53 89 H3 Z;p green M75 66 H58 Q53 66 53 71 V89 Z;R cream 6 6 66 5 0");
+        yield return new("panel/errand", 80, 96, "20,24,30,34", "P ink/20 M6 8 H78 V72 L60 94 H6 Z;p cream M3 3 H75 V66 L53 89 H3 Z;p tan M75 66 H58 Q53 66 53 71 V89 Z;R white 6 6 66 5 0");
+        yield return new("panel/errand_done", 80, 96, "20,24,30,34", "P ink/20 M6 8 H78 V72 L60 94 H6 Z;p #DFE3B4 M3 3 H75 V66 L53 89 H3 Z;p green M75 66 H58 Q53 66 53 71 V89 Z;R cream 6 6 66 5 0");
         foreach (var (i, view) in Views().Index()) yield return new($"prop/errand_{i}", 172, 126, "", $"R ink/22 6 8 164 116 3;r white 2 2 166 118 3;{view};w 2 ink/70 M10 10 H160 V112 H10 Z");
         foreach (string color in new[] { "red", "blue", "green", "gold" })
             yield return new($"prop/pin_{color}", 34, 40, "", $"E ink/30 21 31 11 6;w 5 ink M17 20 L14 34;w 2 steelL M17 20 L14 34;c {color} 18 14 11;C {color}L 14 10 3.500");
