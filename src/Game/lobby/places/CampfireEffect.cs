@@ -20,9 +20,11 @@ public sealed class CampfireEffect : Effect
         float flicker = 1 + 0.04f * MathF.Sin(Age * 9) + 0.03f * MathF.Sin(Age * 17.3f), reach = Size * Reach * flicker;
         quads.Ground(Stamps.Soft, at + new Vector3(0, 0.04f, 0), reach, reach * 0.8f, 0, Quads.Rgba(Warm, 0.5f, 1));
         quads.Billboard(Stamps.Soft, at + new Vector3(0, Size * 0.7f, 0), Size * 2.4f * flicker, 0, Quads.Rgba(Warm, 0.34f, 1));
-        Tongues(quads, at, 11, 0.52f, Edge, 0);
-        Tongues(quads, at, 9, 0.4f, Flame, 20);
-        Tongues(quads, at, 6, 0.24f, Heart, 40);
+        Tongue(quads, at, 0.56f, 1.75f, Edge, 0);
+        Tongue(quads, at + new Vector3(-0.26f, 0, -0.01f) * Size, 0.3f, 1.05f, Edge, 2);
+        Tongue(quads, at + new Vector3(0.28f, 0, -0.01f) * Size, 0.3f, 1.2f, Edge, 4);
+        Tongue(quads, at + new Vector3(0, 0, -0.03f) * Size, 0.42f, 1.3f, Flame, 1);
+        Tongue(quads, at + new Vector3(0.02f, 0, -0.05f) * Size, 0.26f, 0.8f, Heart, 3);
         for (int i = 0; i < 14; i++)
         {
             float s = (Age * (0.22f + 0.16f * Noise(i, 7)) + Noise(i, 8)) % 1;
@@ -31,14 +33,16 @@ public sealed class CampfireEffect : Effect
         }
     }
 
-    /// <summary>Round at the foot, thin at the tip; each climbs and is followed by the next.</summary>
-    void Tongues(Quads quads, Vector3 at, int count, float wide, Vector3 color, int seed)
+    /// <summary>Round at the foot, thin at the tip, which sways and never stays as high as it was.</summary>
+    void Tongue(Quads quads, Vector3 at, float wide, float high, Vector3 color, int seed)
     {
-        for (int i = 0; i < count; i++)
+        const int Steps = 12;
+        high *= 0.9f + 0.12f * MathF.Sin(Age * 7.3f + seed * 1.7f) + 0.06f * MathF.Sin(Age * 12.1f + seed);
+        for (int i = 0; i < Steps; i++)
         {
-            float s = (Age * (1.1f + 0.5f * Noise(i, seed + 1)) + Noise(i, seed + 2)) % 1, side = (Noise(i, seed + 3) - 0.5f) * 1.1f * wide * (1 - s * 0.8f);
-            var foot = at + new Vector3(side + 0.05f * MathF.Sin(Age * 6 + i), wide * (0.35f + 2.5f * s), -0.02f * seed / 20) * Size;
-            quads.Billboard(Stamps.Dot, foot, Size * wide * 0.62f * (1 - s) * MathF.Min(1, 0.5f + s * 4), 0, Quads.Rgba(color, 1), 1.5f);
+            float s = i / (Steps - 1f), round = MathF.Sqrt(MathF.Max(0, 1 - s)) * (0.62f + 0.38f * MathF.Sin(MathF.PI * MathF.Min(1, s + 0.35f))) * (1 - 0.45f * s);
+            float sway = s * s * 0.3f * MathF.Sin(Age * 5.2f + seed - s * 2.4f);
+            quads.Billboard(Stamps.Dot, at + new Vector3(sway * wide * 1.6f, wide * 0.5f + s * high, -0.001f * i) * Size, Size * wide * round * 0.9f, 0, Quads.Rgba(color, 1));
         }
     }
 }
