@@ -20,11 +20,11 @@ public sealed class CampfireEffect : Effect
         float flicker = 1 + 0.04f * MathF.Sin(Age * 9) + 0.03f * MathF.Sin(Age * 17.3f), reach = Size * Reach * flicker;
         quads.Ground(Stamps.Soft, at + new Vector3(0, 0.04f, 0), reach, reach * 0.8f, 0, Quads.Rgba(Warm, 0.5f, 1));
         quads.Billboard(Stamps.Soft, at + new Vector3(0, Size * 0.7f, 0), Size * 2.4f * flicker, 0, Quads.Rgba(Warm, 0.34f, 1));
-        Tongue(quads, at, 0.56f, 1.75f, Edge, 0);
-        Tongue(quads, at + new Vector3(-0.26f, 0, -0.01f) * Size, 0.3f, 1.05f, Edge, 2);
-        Tongue(quads, at + new Vector3(0.28f, 0, -0.01f) * Size, 0.3f, 1.2f, Edge, 4);
-        Tongue(quads, at + new Vector3(0, 0, -0.03f) * Size, 0.42f, 1.3f, Flame, 1);
-        Tongue(quads, at + new Vector3(0.02f, 0, -0.05f) * Size, 0.26f, 0.8f, Heart, 3);
+        Tongue(quads, at, 0.8f, 1.5f, Edge, 0);
+        Tongue(quads, at + new Vector3(-0.3f, 0, -0.01f) * Size, 0.46f, 0.95f, Edge, 2);
+        Tongue(quads, at + new Vector3(0.32f, 0, -0.01f) * Size, 0.44f, 1.1f, Edge, 4);
+        Tongue(quads, at + new Vector3(-0.03f, 0, -0.04f) * Size, 0.6f, 1.05f, Flame, 1);
+        Tongue(quads, at + new Vector3(0.03f, 0, -0.08f) * Size, 0.36f, 0.6f, Heart, 3);
         for (int i = 0; i < 14; i++)
         {
             float s = (Age * (0.22f + 0.16f * Noise(i, 7)) + Noise(i, 8)) % 1;
@@ -36,7 +36,7 @@ public sealed class CampfireEffect : Effect
     /// <summary>Round at the foot, thin at the tip, which sways and never stays as high as it was.</summary>
     void Tongue(Quads quads, Vector3 at, float wide, float high, Vector3 color, int seed)
     {
-        const int Steps = 12;
+        const int Steps = 16;
         high *= 0.9f + 0.12f * MathF.Sin(Age * 7.3f + seed * 1.7f) + 0.06f * MathF.Sin(Age * 12.1f + seed);
         for (int i = 0; i < Steps; i++)
         {
