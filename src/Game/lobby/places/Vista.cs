@@ -6,6 +6,8 @@ namespace Fablemarch.Game;
 /// </summary>
 public sealed class Vista : Widget
 {
+    const float Largest = 1000; // In pixels: what a page has room for.
+
     SceneObject? place;
     int seat = -1;
 
@@ -28,6 +30,7 @@ public sealed class Vista : Widget
     {
         if (Of == "" || !Loop.View.Watched) yield break;
         float density = Math.Clamp(Interface.Density, 1, 2);
+        if (!Live) density = MathF.Min(density, Largest / MathF.Max(Rect.Size.X, Rect.Size.Y));
         var pixels = Rect.Size * density;
         var picture = Live ? new LivePicture((int)pixels.X, (int)pixels.Y) : Interface.Pages.NewStill((int)pixels.X, (int)pixels.Y, density);
         var image = Object.GetOrAdd<Image>();
