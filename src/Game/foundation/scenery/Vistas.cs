@@ -1,46 +1,46 @@
 namespace Fablemarch.Game;
 
-/// <summary>Paints views of places one after the other and keeps each, so that a place is only set up once.</summary>
+/// <summary>The pictures of all places that were seen, and the room behind the world where a few at a time are set up.</summary>
 public sealed class Vistas : Component
 {
-    const string Layer = "vista";
-    const int Most = 1000; // Pixels each way: there is no more room for a still picture.
+    const float Largest = 1000; // In pixels: what a page has room for.
 
     readonly Dictionary<(string Place, Vector2 Size), StillPicture> album = [];
-    readonly Queue<(string Place, StillPicture Picture)> waiting = [];
-    SceneObject? place;
-    StillPicture? wanted;
+    readonly bool[] taken = new bool[4];
 
     public static Vistas Of(Loop loop) => loop.Scenes.Kept.GetOrAdd<Vistas>();
 
-    /// <summary>The view of a place; it is empty until its turn has come.</summary>
+    /// <summary>Far from the world, from each other, and from whoever sits for a portrait.</summary>
+    public static Vector3 At(int seat) => new(seat * 400, 0, -9000);
+
+    /// <summary>Each open place has a layer of its own, for its light.</summary>
+    public static int Layer(Loop loop, int seat) => loop.Layers.Add(loop.Names.Of($"vista_{seat}"));
+
     /// <param name="size">In units of the interface.</param>
-    public Sprite Still(string template, Vector2 size)
+    public LivePicture NewLive(Vector2 size)
     {
-        if (album.TryGetValue((template, size), out var known)) return known.Sprite;
-        float density = MathF.Min(Math.Clamp(Interface.Of(Loop).Density, 1, 2), Most / MathF.Max(size.X, size.Y));
+        var pixels = size * Density;
+        return new LivePicture((int)pixels.X, (int)pixels.Y);
+    }
+
+    /// <summary>The picture of a place: one that was painted before, unless it has to be new.</summary>
+    public StillPicture Still(string place, Vector2 size, bool isNew)
+    {
+        if (!isNew && album.TryGetValue((place, size), out var known)) return known;
+        float density = MathF.Min(Density, Largest / MathF.Max(size.X, size.Y));
         var picture = Interface.Of(Loop).Pages.NewStill((int)(size.X * density), (int)(size.Y * density), density);
-        waiting.Enqueue((template, picture));
-        return (album[(template, size)] = picture).Sprite;
+        return isNew ? picture : album[(place, size)] = picture;
     }
 
-    protected override void OnLate()
+    /// <summary>A free seat, or -1.</summary>
+    public int Take()
     {
-        if (!Loop.View.Watched || Clock.Frame < 2) return; // The player's first picture does not wait for it.
-        if (wanted is { Drawn: false }) return;
-        if (place != null) place.Destroy();
-        (place, wanted) = (null, null);
-        if (waiting.TryDequeue(out var next)) SetUp(next.Place, next.Picture);
+        int seat = Array.IndexOf(taken, false);
+        if (seat >= 0) taken[seat] = true;
+        return seat;
     }
 
-    void SetUp(string template, StillPicture picture)
-    {
-        place = (Loop.Assets.Load<SceneObject>(template) ?? throw new ArgumentException($"There is no place '{template}'.", nameof(template))).Copy(Object);
-        place.Transform.Position = new(0, 0, -9000); // Far from the world, and from whoever sits for a portrait.
-        place.SetLayerBelow(Loop.Layers.Add(Layer));
-        var camera = place.GetBelow<Camera>(hiddenToo: true) ?? throw new ArgumentException($"Nobody looks at '{template}': it needs a camera.", nameof(template));
-        (camera.Layers, camera.Picture) = (Loop.Layers.Mask(Layer), picture);
-        wanted = picture;
-        place.Active = true;
-    }
+    public void Free(int seat) => taken[seat] = false;
+
+    float Density => Math.Clamp(Interface.Of(Loop).Density, 1, 2);
 }
