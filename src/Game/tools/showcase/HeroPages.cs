@@ -1,0 +1,66 @@
+using System.Globalization;
+using System.Text;
+
+namespace Fablemarch.Game;
+
+/// <summary>Fills the pages of the hero's screen with one hero of the tables, to look at them.</summary>
+public sealed class HeroPages : ShowScreen
+{
+    const string Pages = "Right/HeroInfoPanels/";
+
+    static readonly string[] titles = ["Hp", "Attack", "Defence", "AttackSpeed", "MoveSpeed"];
+    static readonly (string Title, int Marches, int Place, int Won)[] records =
+        [("RECORD_WORLD", 1_240, 6, 1_102), ("RECORD_LEAGUE", 318, 11, 190), ("RECORD_DEFENCE", 144, 3, 121), ("RECORD_SUMMON", 160, 9, 88), ("RECORD_CONQUEST", 0, 0, 0), ("RECORD_COMPETITION", 0, 0, 0)];
+
+    public int Hero { get; set; } = 2;
+
+    public int Rank { get; set; } = 38;
+
+    public int Tech { get; set; } = 27;
+
+    /// <summary>Values that are only planned are green.</summary>
+    public bool Planned { get; set; }
+
+    protected override void OnCreate()
+    {
+        if (!ScriptManager.IsCoreLoaded) ScriptManager.LoadAllScripts(true);
+        var hero = new HeroData(Hero, Rank, Tech);
+        Write("MainPanel/Ability/AbilityTitles", string.Join("\n", titles.Select(Lang.MSG)));
+        string values = string.Create(CultureInfo.InvariantCulture, $"{3800 + 200 * Rank}\n{88 + 3.68 * Rank:0}\n{48 + 1.5 * Rank:0}\n38\n26");
+        Write("MainPanel/Ability/AbilityValues", Planned ? $"<color=#00ff00ff>{values}</color>" : values);
+
+        HeroSkill[] skills = [hero.GetPassiveSkill(), hero.GetFixedSkill(), hero.GetAdditionalSkill1(), hero.GetAdditionalSkill2()];
+        for (int i = 0; i < skills.Length; i++)
+        {
+            Deal($"MainPanel/Skills/SkillContainer{i}/Card", skills[i], i == 3);
+            Deal($"SkillPanel/Buttons/{i}/Card", skills[i], i == 3);
+            Write($"MainPanel/Skills/SkillContainer{i}/Name", skills[i].GetSkillNameWithBattlePoint(0));
+        }
+        Write("SkillPanel/Slate/SkillName", skills[3].GetSkillNameWithBattlePoint(0));
+        Write("SkillPanel/Slate/SkillDesc", "-" + skills[3].GetSkillDesc(Rank));
+        Write("ContentsPanel/Slate/ContentsDesc", string.Join("\n", records.Select(one => $"<color=#F6C468FF>{Lang.MSG(one.Title)}</color>\n{(one.Marches == 0 ? Lang.MSG("COLLECTING_DATA") : Lang.FILLED("RECORD_STR", one.Marches, one.Place, one.Won))}")));
+        Write("AbilityPanel/Slate/View/Content/AbilityDesc", About(hero));
+    }
+
+    string About(HeroData hero)
+    {
+        var text = new StringBuilder();
+        text.AppendLine(Lang.MSG("HERO_TRAIT")).AppendLine($"-{Lang.MSG("KNOCK_BACK")} <color=#6CCBBFFF>{Lang.MSG("RESISTANCE")}</color>").AppendLine($"-{Lang.FILLED("FOCUS_UNIT", Lang.MSG("unit_name_9420"))}").AppendLine();
+        text.AppendLine($"{hero.Item?.GetNameWithColor()} ({Lang.MSG("ITEM_DIVISION_9")})").AppendLine($"-{Lang.MSG("Hp")}(11,400) +163").AppendLine($"-{Lang.MSG("Attack")}(228) +16").AppendLine($"-{Lang.MSG("CriticalRate")} 2.40%").AppendLine();
+        text.AppendLine(Lang.MSG("DESC_CHAIN_ATTACK")).AppendLine("-" + hero.GetChainSkill().GetSkillDesc(Rank)).AppendLine();
+        text.Append(Lang.FILLED("MOD_NOTICE_COUNT", 3));
+        foreach (int mod in (ReadOnlySpan<int>)[2, 12, 43])
+            foreach (string line in ModScript.GET(mod)?.GetBuffStrings().Split('\n') ?? []) text.Append($"\n-{line.TrimStart('-')}");
+        return text.ToString();
+    }
+
+    void Deal(string path, HeroSkill skill, bool locked)
+    {
+        var card = Object.Get<SkillPanel>(Pages + path);
+        if (card == null) return;
+        card.SetData(skill, false);
+        if (locked) card.SetDisable();
+    }
+
+    void Write(string path, string text) => Object.Get<Label>(Pages + path)?.Text = text;
+}
