@@ -21,6 +21,16 @@ public sealed class HeroPages : ShowScreen
     /// <summary>Values that are only planned are green.</summary>
     public bool Planned { get; set; }
 
+    /// <summary>The spray that he tries on; 0 for none.</summary>
+    public int Dye { get; set; }
+
+    protected override void OnFrame()
+    {
+        if (Dye == 0) return;
+        var figure = Object.Get<Portrait>("HeroViewer/HeroPlace")?.Model;
+        if (figure != null) figure.Material = figure.Material with { Dye = SprayScript.GET(Dye)!.NewColor };
+    }
+
     protected override void OnCreate()
     {
         if (!ScriptManager.IsCoreLoaded) ScriptManager.LoadAllScripts(true);
@@ -36,10 +46,31 @@ public sealed class HeroPages : ShowScreen
             Deal($"SkillPanel/Buttons/{i}/Card", skills[i], i == 3);
             Write($"MainPanel/Skills/SkillContainer{i}/Name", skills[i].GetSkillNameWithBattlePoint(0));
         }
+        Object.Get<Layout>("SprayPanel/SprayView/Viewport/Content")?.Show([null, .. SprayScript.GET_LIST()], ShowDye);
+        Advise();
         Write("SkillPanel/Slate/SkillName", skills[3].GetSkillNameWithBattlePoint(0));
         Write("SkillPanel/Slate/SkillDesc", "-" + skills[3].GetSkillDesc(Rank));
         Write("ContentsPanel/Slate/ContentsDesc", string.Join("\n", records.Select(one => $"<color=#F6C468FF>{Lang.MSG(one.Title)}</color>\n{(one.Marches == 0 ? Lang.MSG("COLLECTING_DATA") : Lang.FILLED("RECORD_STR", one.Marches, one.Place, one.Won))}")));
         Write("AbilityPanel/Slate/View/Content/AbilityDesc", About(hero));
+    }
+
+    void ShowDye(SceneObject cell, SprayScript? dye)
+    {
+        var panel = cell.Get<SprayPanel>()!;
+        panel.SetData(dye, hidePanel: false);
+        cell.Get<Label>("Count")!.Text = dye == null ? "" : $"x{dye.ID % 4}";
+        if (dye is { ID: > 0 } && dye.ID % 4 == 0) panel.SetGrayscale(true);
+        if (panel.ID == Dye) panel.Selected();
+    }
+
+    void Advise()
+    {
+        const string Rows = "Advice/ComparePanel/CompareGroup/";
+        foreach (var (row, now, better) in (ReadOnlySpan<(string, int, int)>)[("A", 43, 43), ("B", 2, 3), ("C", 12, 101), ("D", 0, 42)])
+        {
+            Object.Get<Label>($"{Rows}{row}/Now/NowModDesc")?.Text = ModScript.GET(now)?.GetBuffStrings().Replace('\n', ',') ?? "";
+            Object.Get<Label>($"{Rows}{row}/Better/RecommendModDesc")?.Text = ModScript.GET(better)?.GetBuffStrings().Replace('\n', ',') ?? "";
+        }
     }
 
     string About(HeroData hero)
