@@ -3,7 +3,7 @@ namespace Fablemarch.Game;
 /// <summary>Turns a live portrait into a pencil drawing: its lines stay, its colours go.</summary>
 public sealed class PencilSketch : Widget
 {
-    public Color Paper { get; set; } = new(250, 238, 212, 200);
+    public Color Paper { get; set; } = new(252, 240, 216, 140);
 
     protected override void OnFrame()
     {
