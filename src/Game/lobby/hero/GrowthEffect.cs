@@ -35,8 +35,8 @@ public sealed class GrowthEffect : Effect
             float t = Progress * 1.9f - i * 0.24f;
             if (t is <= 0 or >= 1) continue;
             float radius = 0.95f - 0.2f * t, shown = MathF.Min(1, t * 6) * Fade(t, 0.55f);
-            Band(quads, at + new Vector3(0, 0.05f + Out(t) * Head, 0), radius, 0.16f, Quads.Rgba(color, shown), Quads.Rgba(color, 0));
-            Band(quads, at + new Vector3(0, 0.03f + Out(t) * Head, 0), radius * 1.01f, 0.035f, Quads.Rgba(white, shown), Quads.Rgba(white, shown));
+            Band(quads, at + new Vector3(0, 0.05f + Out(t) * Head, 0), radius, 0.16f, color, shown, 0);
+            Band(quads, at + new Vector3(0, 0.03f + Out(t) * Head, 0), radius * 1.01f, 0.035f, white, shown, shown);
         }
         for (int i = 0; i < 16; i++)
         {
@@ -49,14 +49,16 @@ public sealed class GrowthEffect : Effect
         }
     }
 
-    /// <summary>A ribbon of light round him, that passes behind his back and before his chest.</summary>
-    static void Band(Quads quads, Vector3 at, float radius, float high, uint foot, uint top)
+    /// <summary>A ribbon of light round him. Above his chest only the half behind him is seen: nothing crosses a face.</summary>
+    static void Band(Quads quads, Vector3 at, float radius, float high, Vector3 color, float foot, float top)
     {
-        const int Pieces = 24;
+        const int Pieces = 28;
+        float chest = Math.Clamp((1.25f - at.Y) / 0.3f, 0, 1);
         for (int i = 0; i < Pieces; i++)
         {
             var (from, to) = (Edge(i), Edge(i + 1));
-            quads.Four(Stamps.Full, from, from + new Vector3(0, high, 0), to + new Vector3(0, high, 0), to, foot, top);
+            float shown = float.Lerp(chest, 1, Math.Clamp((from.Z + to.Z) / 2 - at.Z + 0.15f, 0, 0.3f) / 0.3f);
+            quads.Four(Stamps.Full, from, from + new Vector3(0, high, 0), to + new Vector3(0, high, 0), to, Quads.Rgba(color, foot * shown), Quads.Rgba(color, top * shown));
         }
 
         Vector3 Edge(int i) => at + new Vector3(MathF.Cos(i * MathF.Tau / Pieces), 0, MathF.Sin(i * MathF.Tau / Pieces)) * radius;

@@ -9,8 +9,6 @@ public sealed class HeroPages : ShowScreen
     const string Pages = "Right/HeroInfoPanels/";
 
     static readonly string[] titles = ["Hp", "Attack", "Defence", "AttackSpeed", "MoveSpeed"];
-    static readonly (string Title, int Marches, int Place, int Won)[] records =
-        [("RECORD_WORLD", 1_240, 6, 1_102), ("RECORD_LEAGUE", 318, 11, 190), ("RECORD_DEFENCE", 144, 3, 121), ("RECORD_SUMMON", 160, 9, 88), ("RECORD_CONQUEST", 0, 0, 0), ("RECORD_COMPETITION", 0, 0, 0)];
 
     public int Hero { get; set; } = 2;
 
@@ -50,7 +48,15 @@ public sealed class HeroPages : ShowScreen
         Advise();
         Write("SkillPanel/Slate/SkillName", skills[3].GetSkillNameWithBattlePoint(0));
         Write("SkillPanel/Slate/SkillDesc", "-" + skills[3].GetSkillDesc(Rank));
-        Write("ContentsPanel/Slate/ContentsDesc", string.Join("\n", records.Select(one => $"<color=#F6C468FF>{Lang.MSG(one.Title)}</color>\n{(one.Marches == 0 ? Lang.MSG("COLLECTING_DATA") : Lang.FILLED("RECORD_STR", one.Marches, one.Place, one.Won))}")));
+        hero.SetWorldFromServer(1_240, 1_102);
+        hero.SetWorldRankFromServer(6);
+        hero.SetLeagueFromServer(318, 190);
+        hero.SetLeagueRankFromServer(11);
+        hero.SetDefenceFromServer(144, 121);
+        hero.SetDefenceRankFromServer(3);
+        hero.SetSummonFromServer(160, 88);
+        hero.SetSummonRankFromServer(9);
+        Write("ContentsPanel/Slate/ContentsDesc", hero.GetRecordText());
         Write("AbilityPanel/Slate/View/Content/AbilityDesc", About(hero));
     }
 
@@ -68,8 +74,8 @@ public sealed class HeroPages : ShowScreen
         const string Rows = "Advice/ComparePanel/CompareGroup/";
         foreach (var (row, now, better) in (ReadOnlySpan<(string, int, int)>)[("A", 43, 43), ("B", 2, 3), ("C", 12, 101), ("D", 0, 42)])
         {
-            Object.Get<Label>($"{Rows}{row}/Now/NowModDesc")?.Text = ModScript.GET(now)?.GetBuffStrings().Replace('\n', ',') ?? "";
-            Object.Get<Label>($"{Rows}{row}/Better/RecommendModDesc")?.Text = ModScript.GET(better)?.GetBuffStrings().Replace('\n', ',') ?? "";
+            Object.Get<Label>($"{Rows}{row}/Now/NowModDesc")?.Text = ModScript.GET(now)?.GetBuffStrings().Replace("\n", Lang.GET_COMMA_WITH_SPACE()) ?? "";
+            Object.Get<Label>($"{Rows}{row}/Better/RecommendModDesc")?.Text = ModScript.GET(better)?.GetBuffStrings().Replace("\n", Lang.GET_COMMA_WITH_SPACE()) ?? "";
         }
     }
 
@@ -93,5 +99,9 @@ public sealed class HeroPages : ShowScreen
         if (locked) card.SetDisable();
     }
 
-    void Write(string path, string text) => Object.Get<Label>(Pages + path)?.Text = text;
+    void Write(string path, string text)
+    {
+        var label = Object.Get<Label>(Pages + path);
+        if (label != null) (label.Key, label.Text) = ("", text);
+    }
 }
