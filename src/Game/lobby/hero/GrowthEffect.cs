@@ -44,6 +44,7 @@ public sealed class GrowthEffect : Effect
             if (t is <= 0 or >= 1) continue;
             float away = 0.65f + 0.45f * Noise(i, 2), size = (0.07f + 0.07f * Noise(i, 3)) * MathF.Min(1, (1 - t) * 3);
             var place = at + new Vector3(MathF.Cos(turn) * away, t * Head * (0.6f + 0.6f * Noise(i, 4)), MathF.Sin(turn) * away);
+            if (place.Z < at.Z + 0.2f && place.Y > at.Y + 0.95f) continue; // Not before his face.
             quads.Billboard(Stamps.Star, place, size + 0.03f, t * 2, Quads.Rgba(color * 0.55f, 1));
             quads.Billboard(Stamps.Star, place, size, t * 2, Quads.Rgba(white, 1));
         }

@@ -8,8 +8,6 @@ public sealed class HeroPages : ShowScreen
 {
     const string Pages = "Right/HeroInfoPanels/";
 
-    static readonly string[] titles = ["Hp", "Attack", "Defence", "AttackSpeed", "MoveSpeed"];
-
     public int Hero { get; set; } = 2;
 
     public int Rank { get; set; } = 38;
@@ -33,7 +31,7 @@ public sealed class HeroPages : ShowScreen
     {
         if (!ScriptManager.IsCoreLoaded) ScriptManager.LoadAllScripts(true);
         var hero = new HeroData(Hero, Rank, Tech);
-        Write("MainPanel/Ability/AbilityTitles", string.Join("\n", titles.Select(Lang.MSG)));
+        Write("MainPanel/Ability/AbilityTitles", StageUnitScript.GET_BASIC_ABILITY_TITLES());
         string values = string.Create(CultureInfo.InvariantCulture, $"{3800 + 200 * Rank}\n{88 + 3.68 * Rank:0}\n{48 + 1.5 * Rank:0}\n38\n26");
         Write("MainPanel/Ability/AbilityValues", Planned ? $"<color=#00ff00ff>{values}</color>" : values);
 
@@ -45,6 +43,7 @@ public sealed class HeroPages : ShowScreen
             Write($"MainPanel/Skills/SkillContainer{i}/Name", skills[i].GetSkillNameWithBattlePoint(0));
         }
         Object.Get<Layout>("SprayPanel/SprayView/Viewport/Content")?.Show([null, .. SprayScript.GET_LIST()], ShowDye);
+        Object.Get<Label>("UpgradePanel/OverclockUI/AutoRankOverclockPanel/Label")?.Text = $"+3 {Lang.MSG("AUTO")}";
         Advise();
         Write("SkillPanel/Slate/SkillName", skills[3].GetSkillNameWithBattlePoint(0));
         Write("SkillPanel/Slate/SkillDesc", "-" + skills[3].GetSkillDesc(Rank));
