@@ -1,0 +1,57 @@
+namespace Fablemarch.Game;
+
+/// <summary>The screens round a march, filled as the game will fill them.</summary>
+public sealed class MarchExhibit : Exhibit
+{
+    static readonly IReadOnlyList<string> five = ["hare", "verdandi", "quixote", "joan", "siegfried"];
+
+    public override string About => "the map of tales and what belongs to it: --set screen=tale, --set tale=4, --set at=0.4";
+
+    public override float Moment => 3;
+
+    public override void Open(Loop loop, Settings settings)
+    {
+        UIDataManager.Instance.Init();
+        var screen = loop.Assets.Load<SceneObject>("screens/" + settings.Text("screen", "tales"))!.Copy();
+        int tale = (int)settings.Number("tale", 4);
+        if (screen.Find("HeroLineupController") is { } start) March(start, tale);
+        if (screen.Find("WorldStageInfo") is { } page) Tell(page, StageDataScript.GET(tale)!);
+        if (settings.Text("at") is not (null or "") && screen.Get<ScrollArea>("MapScroll") is { } map) map.After(0.1f, () => map.Share = new((float)settings.Number("at", 0), 0));
+    }
+
+    static void March(SceneObject start, int tale)
+    {
+        Faces(start.Find("LineupButton/Faces")!, five);
+        int boss = StageDataScript.GET(tale)!.BossName;
+        Faces(start.Find("EnemyLineupButton/Faces")!, [.. new[] { boss, boss + 1, boss - 1, boss - 2, boss - 3 }.Select(id => StageUnitScript.GET(id)!.template)]);
+    }
+
+    static void Faces(SceneObject row, IReadOnlyList<string> faces)
+    {
+        for (int i = 0; i < faces.Count; i++)
+        {
+            var cell = row.Find($"{i}")!;
+            cell.Get<Image>()!.Sprite = Resources.Load<Sprite>($"cell/portrait_{(int)StageUnitScript.GET(faces[i])!.race}");
+            cell.Get<Portrait>("Picture")!.Figure = faces[i];
+        }
+    }
+
+    static void Tell(SceneObject page, StageDataScript tale)
+    {
+        var info = page.Find("Info")!;
+        void Say(string place, string text) => info.Get<Label>(place)!.Text = text;
+        var boss = StageUnitScript.GET(tale.BossName)!;
+        string Head(string key) => UIColor.SetColorHtml(UIColor.Color.YELLOW, Lang.MSG(key));
+        info.Get<Portrait>("BossImage")!.Figure = boss.template;
+        info.Get<Image>("Window/Place")!.Sprite = Resources.Load<Sprite>($"tale/tale_{tale.ID}");
+        info.Get<Image>("Window/RaceBorder")!.Color = Interface.Of(Loop.Current).Palette[boss.race.Name().ToLowerInvariant()].Fade(0.313f);
+        Say("Name/Title", $"<color=#FF0000FF>[102%] </color><color=#E29D3BFF>{tale.Name}</color>");
+        Say("Words/DazoHint", $"{Head("DAZO_HINT")}\n{tale.Tip}");
+        Say("Words/BossInfo", $"{Head("BOSS")} : {boss.name}\n{tale.BossDesc}");
+        Say("Strength/Status", "20~50");
+        Say("Friend/RecommendHero", StageUnitScript.GET(tale.Hero)!.name);
+        Say("EnvPanel/EnvDesc", $"{Lang.MSG($"ENVIRONMENT{(int)tale.Env}_DESC")} <color=redD>-8%</color>");
+        info.Get<Image>("EnvPanel/EnvIcon")!.Sprite = tale.GetEnvImage();
+        Say("FirstClearPanel/FirstClearReward", "x2");
+    }
+}
