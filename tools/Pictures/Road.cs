@@ -153,8 +153,13 @@ static partial class Road
             Kit.Save($"scene/sketch_{piece + 1}", Pen.Svg(Wide, High, Sketched(body)));
         }
         for (int tale = 1; tale <= Tales; tale++) Kit.Save($"icons/tale/tale_{tale}", Pen.Svg(220, 204, pen.Recipe($"tale_{tale}")));
-        foreach (var (name, wide, high) in new[] { ("flag_open", 136, 168), ("flag_shut", 136, 168), ("hedgeship", 200, 170), ("quietstones", 180, 140), ("waypost", 110, 150), ("levelboard", 130, 160), ("groundpatch", 400, 80) })
+        foreach (var (name, wide, high) in new[] { ("flag_open", 136, 168), ("flag_shut", 136, 168), ("hedgeship", 200, 170), ("quietstones", 180, 140), ("waypost", 110, 150), ("levelboard", 130, 160), ("groundpatch", 400, 80), ("haze", 128, 128), ("pole", 40, 360) })
             Kit.Save($"icons/tale/{name}", Pen.Svg(wide, high, pen.Recipe(name)));
+        foreach (var name in new[] { "bigtag", "emptyhook" }) Kit.Save($"icons/tale/{name}", Pen.Svg(250, 376, pen.Recipe(name)));
+        // A board of a signpost: it leads to another side of the same screen.
+        foreach (var (name, face, light, drop) in new[] { ("sign", "#D9A869", "#F0CB94", 0), ("sign_down", "#B98555", "#C99A6B", 4) })
+            Kit.Save($"button/{name}", Pen.Svg(120, 62, pen.Draw($"P ink/20 M8 10 H94 L117 35 L94 60 H8 L15 35 Z;g translate(0 {drop});p {face} M6 3 H92 L115 28 L92 53 H6 L14 28 Z;P {light} M11 5.500 H91 L95 10 H12 Z;w 1.800 #A87842 M22 45 H88;/g"), " data-slice=\"24,20,40,24\""));
+        Camps.Draw(pen);
         Kit.Save("icons/tale/tag", Pen.Svg(72, 98, pen.Draw("g translate(0 6);@smalltag;/g")));
         Kit.Save("scene/torn", Pen.Svg(80, High, pen.Draw(Torn())));
     }

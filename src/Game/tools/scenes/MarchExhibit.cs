@@ -3,7 +3,7 @@ namespace Fablemarch.Game;
 /// <summary>The screens round a march, filled as the game will fill them.</summary>
 public sealed class MarchExhibit : Exhibit
 {
-    static readonly IReadOnlyList<string> five = ["hare", "verdandi", "quixote", "joan", "siegfried"];
+    static readonly List<string> five = ["hare", "verdandi", "quixote", "joan", "siegfried"];
 
     public override string About => "the map of tales and what belongs to it: --set screen=tale, --set tale=4, --set at=0.4";
 
@@ -16,6 +16,7 @@ public sealed class MarchExhibit : Exhibit
         int tale = (int)settings.Number("tale", 4);
         if (screen.Find("HeroLineupController") is { } start) March(start, tale);
         if (screen.Find("WorldStageInfo") is { } page) Tell(page, StageDataScript.GET(tale)!);
+        if (screen.Find("Left/LineupPanel") is { } members) Camp(screen, members);
         if (settings.Text("at") is not (null or "") && screen.Get<ScrollArea>("MapScroll") is { } map) map.After(0.1f, () => map.Share = new((float)settings.Number("at", 0), 0));
     }
 
@@ -26,7 +27,18 @@ public sealed class MarchExhibit : Exhibit
         Faces(start.Find("EnemyLineupButton/Faces")!, [.. new[] { boss, boss + 1, boss - 1, boss - 2, boss - 3 }.Select(id => StageUnitScript.GET(id)!.template)]);
     }
 
-    static void Faces(SceneObject row, IReadOnlyList<string> faces)
+    static void Camp(SceneObject screen, SceneObject members)
+    {
+        HeroData[] all = [.. StageUnitScript.GET_LIST().Where(unit => unit.id < 100).Select((unit, i) => new HeroData(unit.id, 40 - i, 34 - i)).OrderBy(hero => five.IndexOf(hero.UNIT_SCRIPT.template) is var place and >= 0 ? -place : 9)];
+        members.Get<Layout>("Infos")!.Show(all[..5], (row, hero) => row.Get<HeroPRT>()!.SetData(hero, withFace: true, isRest: false));
+        members.Get<HeroPRT>("Infos/HeroPRT")!.Selected();
+        members.Get<Label>("PowerText")!.Text = "82,310";
+        screen.Get<Label>("Left/HeroViewer/HeroDescLeft/Label")!.Text = $"{all[0].GetName()}  {all[0].Rank}·{all[0].Tech}";
+        screen.Get<Layout>("Right/HeroList/HeroFaceView/Content")!.Show(all, (cell, hero) => cell.Get<HeroFace>()!.SetData(hero));
+        screen.Get<HeroFace>("Right/HeroList/HeroFaceView/Content/HeroFace")!.Selected();
+    }
+
+    static void Faces(SceneObject row, List<string> faces)
     {
         for (int i = 0; i < faces.Count; i++)
         {
