@@ -22,6 +22,11 @@ static class Camps
             + Put("camptent", 215, 86) + Put("bunting", 0, 62) + Put("drumkit", 800, 424) + Put("crates", 170, 430)
             + Put("tuft", 120, 560, 0.9f) + Put("tuft", 880, 560, 0.9f) + Put("tuft", 60, 480, 0.7f))));
 
+        // The board of a lineup: a strip of the battlefield, met from the right.
+        Kit.Save("scene/field", Pen.Svg(540, 500, day.Draw("R #CBE3E6 0 0 540 500\nP #E6F0E2 M0 34 Q140 14 280 34 T540 30 V500 H0 Z\n" + "P #C3DACB M0 60 Q120 22 260 52 Q400 20 540 54 V500 H0 Z\n"
+            + Put("fir", 10, 14, 0.9f) + Put("fir", 56, 26, 0.7f) + Put("oak", 120, 24, 0.75f) + Put("fir", 330, 18, 0.85f) + Put("oak", 440, 16, 0.85f)
+            + "P #A9CB74 M0 74 Q270 56 540 74 V500 H0 Z\nP #98BC64 M0 250 Q270 226 540 250 V500 H0 Z\nP #E2B88A/60 M420 66 Q398 250 430 500 H540 V66 Z\nP #D49A6E/45 M448 66 Q424 250 456 500 H540 V66 Z\n")));
+
         foreach (var (race, wall, line, light) in new[] { (1, "#C98E80", "#B97C70", "#DBA798"), (2, "#86ACC4", "#7499B2", "#A0C2D6"), (3, "#9DB584", "#8AA373", "#B5CA9D") })
             Kit.Save($"scene/porch_{race}", Pen.Svg(W, H, day.Draw(N($"R {wall} 0 0 {W} {H}\n") + string.Concat(Enumerable.Range(0, 27).Select(i => N($"R {line} {i * 60 - 2} 0 4 600 0\nR {light} {i * 60 + 2} 0 3 600 0\n")))
                 + N($"R #7A4E34 0 128 {W} 34 0\nR #A06C48 0 128 {W} 7 0\nP ink/16 M0 162 H{W} V172 H0 Z\n")

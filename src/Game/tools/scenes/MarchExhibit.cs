@@ -17,6 +17,8 @@ public sealed class MarchExhibit : Exhibit
         if (screen.Find("HeroLineupController") is { } start) March(start, tale);
         if (screen.Find("WorldStageInfo") is { } page) Tell(page, StageDataScript.GET(tale)!);
         if (screen.Find("Left/LineupPanel") is { } members) Camp(screen, members);
+        if (screen.Find("Left/FormationPanel") is { } board) Board(board);
+        if (screen.Find("ActiveParent") is { } tags) Porch(screen, tags);
         if (settings.Text("at") is not (null or "") && screen.Get<ScrollArea>("MapScroll") is { } map) map.After(0.1f, () => map.Share = new((float)settings.Number("at", 0), 0));
     }
 
@@ -36,6 +38,35 @@ public sealed class MarchExhibit : Exhibit
         screen.Get<Label>("Left/HeroViewer/HeroDescLeft/Label")!.Text = $"{all[0].GetName()}  {all[0].Rank}·{all[0].Tech}";
         screen.Get<Layout>("Right/HeroList/HeroFaceView/Content")!.Show(all, (cell, hero) => cell.Get<HeroFace>()!.SetData(hero));
         screen.Get<HeroFace>("Right/HeroList/HeroFaceView/Content/HeroFace")!.Selected();
+    }
+
+    static void Board(SceneObject board)
+    {
+        int[] cells = [23, 13, 26, 6, 15];
+        board.Get<Layout>("GridPanel")!.Show(Enumerable.Range(0, 35).ToArray(), (cell, number) =>
+        {
+            int place = Array.IndexOf(cells, number);
+            if (place < 0) return;
+            cell.Find("Back")!.Active = false;
+            cell.Find(place == 4 ? "HeroBorderImage" : "SelectBack")!.Active = true;
+            cell.Find("HeroFaceImage")!.Active = true;
+            cell.Get<Portrait>("HeroFaceImage")!.Figure = five[place];
+        });
+        for (int i = 0; i < 3; i++) board.Get<Portrait>($"Foes/{i}")!.Figure = ((string[])["crackedgeneral", "clayprivate", "claydrummer"])[i];
+    }
+
+    static void Porch(SceneObject screen, SceneObject tags)
+    {
+        HeroData[] all = [.. StageUnitScript.GET_LIST().Where(unit => unit.id < 100 && unit.race == Unit.RACE.HISTORY).Select((unit, i) => new HeroData(unit.id, 48 - i, 40 - i))];
+        for (int i = 0; i < 3; i++)
+        {
+            var tag = tags.Find($"{i}")!;
+            tag.Get<Portrait>("Window/View/HeroImage")!.Figure = all[i + 1].UNIT_SCRIPT.template;
+            tag.Get<Label>("Name/HeroName")!.Text = all[i + 1].GetName();
+            tag.Get<Label>("DownPanels/2/TimeText")!.Text = Lang.FILLED("HERO_WORK_EXPLORATION_NOTICE", "05:12:40");
+        }
+        screen.Get<Label>("TopBar/Title")!.Text = $"{Lang.MSG("HISTORY")} {Lang.MSG("EXPLORATION")}";
+        screen.Get<Layout>("Right/HeroListForExploration/HeroFaceView/Content")!.Show(all, (cell, hero) => cell.Get<HeroFace>()!.SetData(hero));
     }
 
     static void Faces(SceneObject row, List<string> faces)
