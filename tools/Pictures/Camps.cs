@@ -27,6 +27,16 @@ static class Camps
             + Put("fir", 10, 14, 0.9f) + Put("fir", 56, 26, 0.7f) + Put("oak", 120, 24, 0.75f) + Put("fir", 330, 18, 0.85f) + Put("oak", 440, 16, 0.85f)
             + "P #A9CB74 M0 74 Q270 56 540 74 V500 H0 Z\nP #98BC64 M0 250 Q270 226 540 250 V500 H0 Z\nP #E2B88A/60 M420 66 Q398 250 430 500 H540 V66 Z\nP #D49A6E/45 M448 66 Q424 250 456 500 H540 V66 Z\n")));
 
+        // After a defeat: a fire, and time.
+        var night = plain.With(("leaf1", "#3E5470"), ("leafD", "#2F4260"));
+        var stars = string.Concat(Enumerable.Range(0, 46).Select(i => N($"C cream/{30 + i * 37 % 55} {i * 263 % W} {i * 131 % 250 + 66} {1.1f + i % 3 * 0.6f}\n")));
+        Kit.Save("scene/fireside", Pen.Svg(W, H, night.Draw(N($"R #2A2648 0 0 {W} {H}\nP #352F58 M0 190 Q400 120 800 188 T1560 170 V720 H0 Z\nP #463C68 M0 300 Q400 240 800 298 T1560 280 V720 H0 Z\n{stars}")
+            + "C #FFF1C9/20 330 170 66\nC #FFF1C9 330 170 44\nC #F7DDA0 316 160 8\nC #F7DDA0 343 182 11\n"
+            + "P #3A4A66 M0 356 Q300 300 620 350 Q1000 296 1560 350 V720 H0 Z\n" + string.Concat(new[] { (10, 196, 3f), (150, 236, 2.4f), (330, 262, 1.9f), (470, 250, 2f), (770, 256, 1.9f), (930, 236, 2.3f), (1080, 262, 1.8f), (1290, 226, 2.5f), (1430, 190, 3.1f) }.Select(p => Put("fir", p.Item1, p.Item2, p.Item3)))
+            + Put("nighttent", 205, 262, 1.15f) + Put("nighttent", 860, 270, 1.05f)
+            + "P #34504F M0 420 Q780 372 1560 420 V720 H0 Z\nP #2C4346 M0 560 Q780 520 1560 570 V720 H0 Z\nE #C98A4A/22 620 536 520 150\nE #E9A45C/24 620 532 390 108\nE #F6C468/24 620 528 250 66\n"
+            + Put("firelog", 300, 500, 1.1f) + Put("firelog", 800, 494, 1.1f) + Put("tuft", 120, 600) + Put("tuft", 1050, 620) + Put("tuft", 1400, 560) + Put("tuft", 300, 650, 0.8f))));
+
         foreach (var (race, wall, line, light) in new[] { (1, "#C98E80", "#B97C70", "#DBA798"), (2, "#86ACC4", "#7499B2", "#A0C2D6"), (3, "#9DB584", "#8AA373", "#B5CA9D") })
             Kit.Save($"scene/porch_{race}", Pen.Svg(W, H, day.Draw(N($"R {wall} 0 0 {W} {H}\n") + string.Concat(Enumerable.Range(0, 27).Select(i => N($"R {line} {i * 60 - 2} 0 4 600 0\nR {light} {i * 60 + 2} 0 3 600 0\n")))
                 + N($"R #7A4E34 0 128 {W} 34 0\nR #A06C48 0 128 {W} 7 0\nP ink/16 M0 162 H{W} V172 H0 Z\n")
