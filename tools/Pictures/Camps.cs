@@ -41,6 +41,6 @@ static class Camps
             Kit.Save($"scene/porch_{race}", Pen.Svg(W, H, day.Draw(N($"R {wall} 0 0 {W} {H}\n") + string.Concat(Enumerable.Range(0, 27).Select(i => N($"R {line} {i * 60 - 2} 0 4 600 0\nR {light} {i * 60 + 2} 0 3 600 0\n")))
                 + N($"R #7A4E34 0 128 {W} 34 0\nR #A06C48 0 128 {W} 7 0\nP ink/16 M0 162 H{W} V172 H0 Z\n")
                 + N($"R #F3E4C3 0 566 {W} 34 0\nR #FFF5DD 0 566 {W} 6 0\nR #B98555 0 600 {W} 120 0\nR #CB9A6A 0 600 {W} 7 0\n") + string.Concat(Enumerable.Range(0, 12).Select(i => N($"R #A5734A {i * 140 + 40} 607 4 113 0\n")))
-                + Put("opendoor", 156, 240, 0.8f) + Put("doormat", 150, 630) + Put("boots", 372, 574, 1.2f) + Put("umbrellas", 900, 520, 1.2f) + Put("lunchbasket", 640, 588, 1.2f))));
+                + Put("opendoor", 156, 240, 0.8f) + Put("doormat", 150, 630) + Put("boots", 420, 574, 1.2f) + Put("umbrellas", 900, 520, 1.2f) + Put("lunchbasket", 640, 588, 1.2f))));
     }
 }

@@ -153,7 +153,7 @@ static partial class Road
             Kit.Save($"scene/sketch_{piece + 1}", Pen.Svg(Wide, High, Sketched(body)));
         }
         for (int tale = 1; tale <= Tales; tale++) Kit.Save($"icons/tale/tale_{tale}", Pen.Svg(220, 204, pen.Recipe($"tale_{tale}")));
-        foreach (var (name, wide, high) in new[] { ("flag_open", 136, 168), ("flag_shut", 136, 168), ("hedgeship", 200, 170), ("quietstones", 180, 140), ("waypost", 110, 150), ("levelboard", 130, 160), ("groundpatch", 400, 80), ("haze", 128, 128), ("pole", 40, 360) })
+        foreach (var (name, wide, high) in new[] { ("flag_open", 136, 168), ("flag_shut", 136, 168), ("hedgeship", 200, 170), ("quietstones", 180, 140), ("waypost", 110, 150), ("levelboard", 130, 160), ("groundpatch", 400, 80), ("haze", 128, 128), ("pole", 40, 360), ("scrap", 64, 76), ("lamplight", 128, 128) })
             Kit.Save($"icons/tale/{name}", Pen.Svg(wide, high, pen.Recipe(name)));
         foreach (var name in new[] { "bigtag", "emptyhook" }) Kit.Save($"icons/tale/{name}", Pen.Svg(250, 376, pen.Recipe(name)));
         // A board of a signpost: it leads to another side of the same screen.

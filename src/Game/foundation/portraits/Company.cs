@@ -14,7 +14,7 @@ public sealed class Company : Widget
     /// <summary>From left to right.</summary>
     public List<string> Figures { get; set; } = [];
 
-    /// <summary>What they sit round.</summary>
+    /// <summary>What they sit round; empty for nothing.</summary>
     public string Middle { get; set; } = "campfire";
 
     /// <summary>The clip in which they sit, and the moment in it.</summary>
@@ -43,7 +43,8 @@ public sealed class Company : Widget
         for (int i = 0; i < names.Count; i++)
         {
             int seat = i;
-            Loop.Build(names[i], made => (models[seat], built) = (made, built + 1));
+            if (names[i] == "") built++;
+            else Loop.Build(names[i], made => (models[seat], built) = (made, built + 1));
         }
         yield return Wait.Until(() => built == names.Count);
 
@@ -69,7 +70,7 @@ public sealed class Company : Widget
         // A wide half circle that is open towards the spectator; everybody looks at the fire, and a little at us.
         float share = Figures.Count > 1 ? seat / (Figures.Count - 1f) * 2 - 1 : 0, angle = share * 1.35f;
         sitter.Transform.LocalPosition = new(MathF.Sin(angle) * Wide * 0.37f, 0, MathF.Cos(angle) * 2.2f - 0.5f);
-        sitter.Transform.Euler = new(0, 180 + share * 42, 0);
+        sitter.Transform.Euler = new(0, 180 + share * 30, 0);
         if (player.Play(Clip) is not { } state) return;
         (state.Time, state.Speed) = (MathF.Min(Moment, state.Length), 0);
     }

@@ -19,6 +19,7 @@ public sealed class MarchExhibit : Exhibit
         if (screen.Find("Left/LineupPanel") is { } members) Camp(screen, members);
         if (screen.Find("Left/FormationPanel") is { } board) Board(board);
         if (screen.Find("ActiveParent") is { } tags) Porch(screen, tags);
+        if (screen.Get<Layout>("DropItemPopup/Box/Sheet/View/Content") is { } finds) Finds(finds, StageDataScript.GET(tale)!);
         if (settings.Text("at") is not (null or "") && screen.Get<ScrollArea>("MapScroll") is { } map) map.After(0.1f, () => map.Share = new((float)settings.Number("at", 0), 0));
     }
 
@@ -67,6 +68,27 @@ public sealed class MarchExhibit : Exhibit
         }
         screen.Get<Label>("TopBar/Title")!.Text = $"{Lang.MSG("HISTORY")} {Lang.MSG("EXPLORATION")}";
         screen.Get<Layout>("Right/HeroListForExploration/HeroFaceView/Content")!.Show(all, (cell, hero) => cell.Get<HeroFace>()!.SetData(hero));
+    }
+
+    static void Finds(Layout rows, StageDataScript tale)
+    {
+        var mods = tale.dropMods.Select(ModScript.GET).OfType<ModScript>().OrderByDescending(mod => mod.Rank);
+        var items = tale.dropItems.Select(ItemScript.GET).OfType<ItemScript>().OrderByDescending(item => item.Rank).Take(6);
+        (Sprite? Icon, bool IsMod, int Rank, string Name, string About, string Rate)[] all =
+        [
+            .. mods.Select(mod => (mod.GetImage(), true, (int)mod.Rank, mod.GetNameWithColor(), mod.GetBuffStrings(), "0.25%")),
+            .. items.Select(item => (item.GetImage(), false, (int)item.Rank, item.GetNameWithColor(), item.GetAbilityText(separation: false), item.Rank == 0 ? "4.9%" : "1.1%")),
+        ];
+        rows.Show(all, (row, one) =>
+        {
+            string place = one.IsMod ? "modPanel" : "itemImage";
+            (row.Find("imagePanel/modPanel")!.Active, row.Find("imagePanel/itemImage")!.Active) = (one.IsMod, !one.IsMod);
+            if (!one.IsMod) row.Get<Image>("imagePanel/itemImage")!.Sprite = Resources.Load<Sprite>(((string[])["cell/normal", "cell/rare", "cell/legendary", "cell/super"])[one.Rank]);
+            row.Get<Image>($"imagePanel/{place}/Icon")!.Sprite = one.Icon;
+            row.Get<Label>("Name/nameText")!.Text = one.Name;
+            row.Get<Label>("descText")!.Text = one.About;
+            row.Get<Label>("dropRateText")!.Text = one.Rate;
+        });
     }
 
     static void Faces(SceneObject row, List<string> faces)
