@@ -20,6 +20,9 @@ public sealed class MarchExhibit : Exhibit
         if (screen.Find("Left/FormationPanel") is { } board) Board(board);
         if (screen.Find("ActiveParent") is { } tags) Porch(screen, tags);
         if (screen.Get<Layout>("DropItemPopup/Box/Sheet/View/Content") is { } finds) Finds(finds, StageDataScript.GET(tale)!);
+        if (screen.Find("WorldMissionInfo/Box/Letter") is { } letter) Ask(letter);
+        if (screen.Find("WorldChallengeInfo") is { } night) TellAgain(night);
+        if (screen.Find("ResultUIRewardDetail/EquipPanel") is { } gift) Give(gift);
         if (settings.Text("at") is not (null or "") && screen.Get<ScrollArea>("MapScroll") is { } map) map.After(0.1f, () => map.Share = new((float)settings.Number("at", 0), 0));
     }
 
@@ -91,6 +94,50 @@ public sealed class MarchExhibit : Exhibit
         });
     }
 
+    static void Ask(SceneObject letter)
+    {
+        letter.Get<Label>("MissionTitle")!.Text = $"{Lang.MSG("world_mission_desc_6")} ({UIColor.SetColorHtml(UIColor.Color.GREEN, "60")}/60)";
+        letter.Get<Label>("Rewards/RewardGold")!.Text = "50,000";
+        letter.Get<Label>("Rewards/RewardChip")!.Text = "500";
+        letter.Get<Label>("Rewards/Level/ChallengeLevel")!.Text = "102%";
+        letter.Get<Label>("Rewards/Level/AddReward")!.Text = Lang.FILLED("MAGNIFICATION", 5);
+    }
+
+    static void TellAgain(SceneObject night)
+    {
+        void Say(string place, string text) => night.Get<Label>(place)!.Text = text;
+        Say("Ribbon/TitleText", Lang.FILLED("CHALLENGE_LEVEL_TITLE", "104%"));
+        Say("Left/MissionRewardText", Lang.FILLED("WEEKLY_MISSION_REWARD", Lang.FILLED("WEEKLY_MISSION_REWARD_BONUS", 15), "150,000", "1,500"));
+        Say("Left/ChallengeCountText", Lang.FILLED("BATTLE_TRY_COUNT_BONUS", 4, 9));
+        Say("Right/NextGradeText", Lang.FILLED("NEXT_CHALLENGE_LEVEL", 105, 6));
+        Say("Right/RemainClearTitle", Lang.MSG("REMAIN_FIRST_CLEAR_REWARD"));
+        Say("Right/RemainClearRewardText", "x 20");
+        Say("Shelf/CurrentChallengeText", Lang.FILLED("CURRENT_CHALLENGE_LEVEL", 104));
+        night.Get<Layout>("Shelf/scroll/Content")!.Show([.. StageDataScript.GET_LIST()], (card, tale) =>
+        {
+            var boss = StageUnitScript.GET(tale.BossName)!;
+            card.Get<Portrait>("BossImage")!.Figure = boss.template;
+            card.Get<Image>("LineBack")!.Color = Interface.Of(Loop.Current).Palette[boss.race.Name().ToLowerInvariant()].Fade(0.313f);
+            card.Get<Label>("ClearText")!.Text = Lang.FILLED("CHALLENGE_CLEAR", tale.Name);
+            card.Get<Label>("RewardCountText")!.Text = "x 4";
+            card.Find("Done")!.Active = card.Get<Image>("RewardImage")!.Grey = tale.ID < 4;
+        });
+    }
+
+    static void Give(SceneObject panel)
+    {
+        var item = ItemScript.GET(2013)!;
+        panel.Get<Image>("EquipIconPanel/EquipDetailIcon")!.Sprite = item.GetImage();
+        panel.Get<Label>("EquipIconPanel/Name/EquipDetailIconText")!.Text = item.GetNameWithColor();
+        panel.Get<Label>("EquipIconPanel/EquipDetailDesc")!.Text = item.GetAbilityText(separation: false);
+        panel.Get<Layout>("Sheet/EquipHeroSelectButtons")!.Show(five, (cell, hero) =>
+        {
+            cell.Get<Portrait>("Face")!.Figure = hero;
+            cell.Get<Label>("Name")!.Text = StageUnitScript.GET(hero)!.name;
+            cell.Find("Gain")!.Active = hero != "hare";
+        });
+    }
+
     static void Faces(SceneObject row, List<string> faces)
     {
         for (int i = 0; i < faces.Count; i++)
@@ -103,6 +150,14 @@ public sealed class MarchExhibit : Exhibit
 
     static void Tell(SceneObject page, StageDataScript tale)
     {
+        string[] tellers = ["호박전", "Teodora", "Quill & Co.", "ミオ", "Barnaby", "猫又", "Rosalía", "小灯笼"];
+        page.Get<Layout>("Ranking/List/Content")!.Show(tellers, (row, teller) =>
+        {
+            int place = Array.IndexOf(tellers, teller) + 1;
+            row.Get<Label>("Rank")!.Text = Lang.FILLED("LEAGUE_RANK", place);
+            row.Get<Label>("Nickname")!.Text = teller;
+            row.Get<Label>("Point")!.Text = Lang.FILLED("BATTLE_RESULT_POINT", $"{96 - place * 7}K");
+        });
         var info = page.Find("Info")!;
         void Say(string place, string text) => info.Get<Label>(place)!.Text = text;
         var boss = StageUnitScript.GET(tale.BossName)!;
