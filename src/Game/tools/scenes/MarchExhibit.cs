@@ -3,7 +3,7 @@ namespace Fablemarch.Game;
 /// <summary>The screens round a march, filled as the game will fill them.</summary>
 public sealed class MarchExhibit : Exhibit
 {
-    static readonly List<string> five = ["hare", "verdandi", "quixote", "joan", "siegfried"];
+    static string[] Five => ["hare", "verdandi", "quixote", "joan", "siegfried"];
 
     public override string About => "the map of tales and what belongs to it: --set screen=tale, --set tale=4, --set at=0.4";
 
@@ -28,14 +28,15 @@ public sealed class MarchExhibit : Exhibit
 
     static void March(SceneObject start, int tale)
     {
-        Faces(start.Find("LineupButton/Faces")!, five);
+        Faces(start.Find("LineupButton/Faces")!, Five);
         int boss = StageDataScript.GET(tale)!.BossName;
         Faces(start.Find("EnemyLineupButton/Faces")!, [.. new[] { boss, boss + 1, boss - 1, boss - 2, boss - 3 }.Select(id => StageUnitScript.GET(id)!.template)]);
     }
 
     static void Camp(SceneObject screen, SceneObject members)
     {
-        HeroData[] all = [.. StageUnitScript.GET_LIST().Where(unit => unit.id < 100).Select((unit, i) => new HeroData(unit.id, 40 - i, 34 - i)).OrderBy(hero => five.IndexOf(hero.UNIT_SCRIPT.template) is var place and >= 0 ? -place : 9)];
+        string[] five = Five;
+        HeroData[] all = [.. StageUnitScript.GET_LIST().Where(unit => unit.id < 100).Select((unit, i) => new HeroData(unit.id, 40 - i, 34 - i)).OrderBy(hero => Array.IndexOf(five, hero.UNIT_SCRIPT.template) is var place and >= 0 ? -place : 9)];
         members.Get<Layout>("Infos")!.Show(all[..5], (row, hero) => row.Get<HeroPRT>()!.SetData(hero, withFace: true, isRest: false));
         members.Get<HeroPRT>("Infos/HeroPRT")!.Selected();
         members.Get<Label>("PowerText")!.Text = "82,310";
@@ -54,7 +55,7 @@ public sealed class MarchExhibit : Exhibit
             cell.Find("Back")!.Active = false;
             cell.Find(place == 4 ? "HeroBorderImage" : "SelectBack")!.Active = true;
             cell.Find("HeroFaceImage")!.Active = true;
-            cell.Get<Portrait>("HeroFaceImage")!.Figure = five[place];
+            cell.Get<Portrait>("HeroFaceImage")!.Figure = Five[place];
         });
         for (int i = 0; i < 3; i++) board.Get<Portrait>($"Foes/{i}")!.Figure = ((string[])["crackedgeneral", "clayprivate", "claydrummer"])[i];
     }
@@ -112,7 +113,7 @@ public sealed class MarchExhibit : Exhibit
         Say("Right/NextGradeText", Lang.FILLED("NEXT_CHALLENGE_LEVEL", 105, 6));
         Say("Right/RemainClearTitle", Lang.MSG("REMAIN_FIRST_CLEAR_REWARD"));
         Say("Right/RemainClearRewardText", "x 20");
-        Say("Shelf/CurrentChallengeText", Lang.FILLED("CURRENT_CHALLENGE_LEVEL", 104));
+        Say("Shelf/Now/CurrentChallengeText", Lang.FILLED("CURRENT_CHALLENGE_LEVEL", 104));
         night.Get<Layout>("Shelf/scroll/Content")!.Show([.. StageDataScript.GET_LIST()], (card, tale) =>
         {
             var boss = StageUnitScript.GET(tale.BossName)!;
@@ -128,19 +129,18 @@ public sealed class MarchExhibit : Exhibit
     {
         var item = ItemScript.GET(2013)!;
         panel.Get<Image>("EquipIconPanel/EquipDetailIcon")!.Sprite = item.GetImage();
-        panel.Get<Label>("EquipIconPanel/Name/EquipDetailIconText")!.Text = item.GetNameWithColor();
+        panel.Get<Label>("EquipIconPanel/EquipDetailIconText")!.Text = item.GetNameWithColor();
         panel.Get<Label>("EquipIconPanel/EquipDetailDesc")!.Text = item.GetAbilityText(separation: false);
-        panel.Get<Layout>("Sheet/EquipHeroSelectButtons")!.Show(five, (cell, hero) =>
+        panel.Get<Layout>("EquipHeroSelectButtons")!.Show(Five[1..], (cell, hero) =>
         {
             cell.Get<Portrait>("Face")!.Figure = hero;
-            cell.Get<Label>("Name")!.Text = StageUnitScript.GET(hero)!.name;
-            cell.Find("Gain")!.Active = hero != "hare";
+            cell.Get<Label>("NameBack/Name")!.Text = StageUnitScript.GET(hero)!.name;
         });
     }
 
-    static void Faces(SceneObject row, List<string> faces)
+    static void Faces(SceneObject row, string[] faces)
     {
-        for (int i = 0; i < faces.Count; i++)
+        for (int i = 0; i < faces.Length; i++)
         {
             var cell = row.Find($"{i}")!;
             cell.Get<Image>()!.Sprite = Resources.Load<Sprite>($"cell/portrait_{(int)StageUnitScript.GET(faces[i])!.race}");
