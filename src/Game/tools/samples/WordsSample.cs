@@ -1,7 +1,7 @@
 namespace Fablemarch.Game;
 
 /// <summary>Writes into the label beside it what the real screen will write there, where a screen is only to be looked at.</summary>
-public sealed class ThingWords : Component
+public sealed class WordsSample : Component
 {
     /// <summary>A weapon or a bookmark: what it does.</summary>
     public int Item { get; set; }
@@ -20,7 +20,6 @@ public sealed class ThingWords : Component
 
     protected override void OnFirstFrame()
     {
-        if (!UIDataManager.Instance.CheckInitSuccess()) UIDataManager.Instance.Init(); // Nobody has signed in here.
         Object.Get<Label>()!.Text = this switch
         {
             { Tab: not "" } => $"{Lang.MSG(Tab)}\n({Count})",

@@ -4,7 +4,7 @@ using System.Text;
 namespace Fablemarch.Game;
 
 /// <summary>Fills the pages of the hero's screen with one hero of the tables, to look at them.</summary>
-public sealed class HeroPages : ShowScreen
+public sealed class HeroSample : Component
 {
     const string Pages = "Right/HeroInfoPanels/";
 
@@ -29,7 +29,6 @@ public sealed class HeroPages : ShowScreen
 
     protected override void OnCreate()
     {
-        if (!ScriptManager.IsCoreLoaded) ScriptManager.LoadAllScripts(true);
         var hero = new HeroData(Hero, Rank, Tech);
         Write("MainPanel/Ability/AbilityTitles", StageUnitScript.GET_BASIC_ABILITY_TITLES());
         string values = string.Create(CultureInfo.InvariantCulture, $"{3800 + 200 * Rank}\n{88 + 3.68 * Rank:0}\n{48 + 1.5 * Rank:0}\n38\n26");

@@ -1,7 +1,7 @@
 namespace Fablemarch.Game;
 
 /// <summary>Writes what the first evening's table says about a pair of heroes onto their pages, to look at them.</summary>
-public sealed class PairPages : ShowScreen
+public sealed class PairSample : Component
 {
     /// <summary>The row that offers the pair.</summary>
     public int Row { get; set; } = 1010;

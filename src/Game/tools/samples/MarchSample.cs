@@ -1,29 +1,24 @@
 namespace Fablemarch.Game;
 
-/// <summary>The screens round a march, filled as the game will fill them.</summary>
-public sealed class MarchExhibit : Exhibit
+/// <summary>Fills the screens round a march: the map of tales, the camp, the porch, what they give and say.</summary>
+public sealed class MarchSample : Component
 {
     static string[] Five => ["hare", "verdandi", "quixote", "joan", "siegfried"];
 
-    public override string About => "the map of tales and what belongs to it: --set screen=tale, --set tale=4, --set at=0.4";
+    /// <summary>The stage whose page is open.</summary>
+    public int Tale { get; set; } = 4;
 
-    public override float Moment => 3;
-
-    public override void Open(Loop loop, Settings settings)
+    protected override void OnFirstFrame()
     {
-        UIDataManager.Instance.Init();
-        var screen = loop.Assets.Load<SceneObject>("screens/" + settings.Text("screen", "tales"))!.Copy();
-        int tale = (int)settings.Number("tale", 4);
-        if (screen.Find("HeroLineupController") is { } start) March(start, tale);
-        if (screen.Find("WorldStageInfo") is { } page) Tell(page, StageDataScript.GET(tale)!);
-        if (screen.Find("Left/LineupPanel") is { } members) Camp(screen, members);
-        if (screen.Find("Left/FormationPanel") is { } board) Board(board);
-        if (screen.Find("ActiveParent") is { } tags) Porch(screen, tags);
-        if (screen.Get<Layout>("DropItemPopup/Box/Sheet/View/Content") is { } finds) Finds(finds, StageDataScript.GET(tale)!);
-        if (screen.Find("WorldMissionInfo/Box/Letter") is { } letter) Ask(letter);
-        if (screen.Find("WorldChallengeInfo") is { } night) TellAgain(night);
-        if (screen.Find("ResultUIRewardDetail/EquipPanel") is { } gift) Give(gift);
-        if (settings.Text("at") is not (null or "") && screen.Get<ScrollArea>("MapScroll") is { } map) map.After(0.1f, () => map.Share = new((float)settings.Number("at", 0), 0));
+        if (Object.Find("HeroLineupController") is { } start) March(start, Tale);
+        if (Object.Find("WorldStageInfo") is { } page) Tell(page, StageDataScript.GET(Tale)!);
+        if (Object.Find("Left/LineupPanel") is { } members) Camp(Object, members);
+        if (Object.Find("Left/FormationPanel") is { } board) Board(board);
+        if (Object.Find("ActiveParent") is { } tags) Porch(Object, tags);
+        if (Object.Get<Layout>("DropItemPopup/Box/Sheet/View/Content") is { } finds) Finds(finds, StageDataScript.GET(Tale)!);
+        if (Object.Find("WorldMissionInfo/Box/Letter") is { } letter) Ask(letter);
+        if (Object.Find("WorldChallengeInfo") is { } night) TellAgain(night);
+        if (Object.Find("ResultUIRewardDetail/EquipPanel") is { } gift) Give(gift);
     }
 
     static void March(SceneObject start, int tale)

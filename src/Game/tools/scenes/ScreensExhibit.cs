@@ -1,0 +1,57 @@
+using System.Globalization;
+
+namespace Fablemarch.Game;
+
+/// <summary>All screens as they are drawn, filled with samples, whether or not the game brings them to life yet.</summary>
+public sealed class ScreensExhibit : Exhibit
+{
+    const string Next = "screen", Battle = "battle";
+
+    /// <summary>What opens over something else, and over what.</summary>
+    static readonly Dictionary<string, string> below = new()
+    {
+        ["battle_hero"] = Battle, ["battle_settings"] = Battle, ["battle_windows"] = Battle, ["doze"] = Battle, ["talk_battle"] = Battle,
+        ["talk"] = "square", ["talk_phrases"] = "square", ["talk_toast"] = "square", ["drums"] = "milestone", ["prize"] = "slate", ["season"] = "green",
+    };
+
+    public override string About => "every screen in turn, filled with samples; one alone: --set name=square";
+
+    public override float Moment => 3;
+
+    /// <summary>The names of all screens, in the order of the round.</summary>
+    public static IReadOnlyList<string> Names(Loop loop) => [.. from file in loop.Assets.Files.In("screens") select Path.GetFileNameWithoutExtension(file)];
+
+    public override void Open(Loop loop, Settings settings)
+    {
+        string name = settings.Text("name");
+        if (name != "")
+        {
+            Show(loop, settings, name);
+            return;
+        }
+        var all = Names(loop);
+        int now = (int)settings.Number(Next) % all.Count;
+        Show(loop, settings, all[now]).After(settings.Number("every", 4), () =>
+        {
+            settings.Add(string.Create(CultureInfo.InvariantCulture, $"{Next}={now + 1}"));
+            foreach (var shown in loop.Scenes.Current.Children) shown.Destroy();
+            loop.Post(() => Gallery.Start(loop, settings).Open(Name)); // In the next frame they are gone: two battles must not meet.
+        });
+    }
+
+    static SampleScreen Show(Loop loop, Settings settings, string name)
+    {
+        if (!UIDataManager.Instance.CheckInitSuccess()) UIDataManager.Instance.Init(); // Nobody has signed in here.
+        if (below.TryGetValue(name, out string? first) && first != Battle) Copy(loop, first);
+        if (first == Battle) new DisplayExhibit().Open(loop, settings);
+        return Copy(loop, name);
+    }
+
+    static SampleScreen Copy(Loop loop, string name)
+    {
+        var template = loop.Assets.Load<SceneObject>("screens/" + name) ?? throw new ArgumentException($"There is no screen '{name}', only {string.Join(", ", Names(loop))}.", nameof(name));
+        var frame = new SceneObject(name).Add<SampleScreen>();
+        template.Copy(frame.Object);
+        return frame;
+    }
+}
