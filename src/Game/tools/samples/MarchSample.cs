@@ -23,7 +23,6 @@ public sealed class MarchSample : Component
 
     static void March(SceneObject start, int tale)
     {
-        Faces(start.Find("LineupButton/Faces")!, Five);
         int boss = StageDataScript.GET(tale)!.BossName;
         Faces(start.Find("EnemyLineupButton/Faces")!, [.. new[] { boss, boss + 1, boss - 1, boss - 2, boss - 3 }.Select(id => StageUnitScript.GET(id)!.template)]);
     }
