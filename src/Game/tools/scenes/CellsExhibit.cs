@@ -11,7 +11,7 @@ public sealed class CellsExhibit : Exhibit
     public override void Open(Loop loop, Settings settings)
     {
         UIDataManager.Instance.Init();
-        var page = loop.Assets.Load<SceneObject>("screens/cells")!.Copy();
+        var page = loop.Assets.Load<SceneObject>("screens/tools/cells")!.Copy();
         page.Get<Layout>("Faces")!.Show([0, .. heroes], ShowFace);
         page.Get<Layout>("Heroes")!.Show([0, .. heroes], ShowHero);
 
