@@ -71,8 +71,6 @@ static class Furniture
         Save("panel/tome", 140, 140, $"R ink/35 3 10 134 129 12\nr violetD 2 2 136 130 12\nR violet 5 5 130 5 3\nr night 14 14 112 106 8\nR night2 17 17 106 5 3\nw 1.500 gold/45 M24 24 H116 V110 H24 Z\n{gilt}g matrix(-1 0 0 1 140 0)\n{gilt}/g\ng matrix(1 0 0 -1 0 134)\n{gilt}/g\ng matrix(-1 0 0 -1 140 134)\n{gilt}/g", "48,48,48,52");
         Save("panel/note", 48, 48, "R ink/22 3 5 44 42 3\nR #FFF6E0 1 1 44 42 3\nP #E9D5AC M45 31 V43 H33 Z", "14,14,18,18");
         Save("panel/note_dark", 48, 48, "R ink/25 3 5 44 42 4\nR night 1 1 44 42 4\nR night2 1 1 44 5 4\nP night3 M45 31 V43 H33 Z", "14,14,18,18");
-        Save("room/pin", 28, 34, "C ink/25 17 27 6\nw 5 ink M14 16 L14 28\nw 2 steel M14 16 L14 28\nC ink 14 12 11\nC red 14 12 8.800\nC redL 11.500 9 3.200");
-        Save("room/pin_old", 28, 34, "C ink/25 17 27 6\nw 5 ink M14 16 L14 28\nw 2 steel M14 16 L14 28\nC ink 14 12 11\nC stone 14 12 8.800\nC stoneL 11.500 9 3.200");
         // the branches that join them: the thread of a done study has its colour, others are shown grey
         foreach (var (name, w, h, path, leaves) in new[]
         {

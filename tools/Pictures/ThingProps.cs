@@ -115,6 +115,7 @@ static class ThingProps
         foreach (var (i, view) in Views().Index()) yield return new($"prop/errand_{i}", 172, 126, "", $"R ink/22 6 8 164 116 3;r white 2 2 166 118 3;{view};w 2 ink/70 M10 10 H160 V112 H10 Z");
         foreach (string color in new[] { "red", "blue", "green", "gold" })
             yield return new($"prop/pin_{color}", 34, 40, "", $"E ink/30 21 31 11 6;w 5 ink M17 20 L14 34;w 2 steelL M17 20 L14 34;c {color} 18 14 11;C {color}L 14 10 3.500");
+        yield return new("prop/pin_old", 34, 40, "", "E ink/30 21 31 11 6;w 5 ink M17 20 L14 34;w 2 steelL M17 20 L14 34;c stone 18 14 11;C stoneL 14 10 3.500");
         yield return new("prop/done", 150, 84, "", "w 5 green/90 M12 12 H138 V72 H12 Z;w 2 green/80 M19 19 H131 V65 H19 Z;w 9 green M52 42 L68 57 L100 26");
         yield return new("panel/cork", 120, 120, "34,34,34,40", "R ink/30 4 10 114 108 10;r brown 2 2 116 110 10;R brownL 6 5 108 6 3;r #D9AE74 16 16 88 80 4;R #C4975E 18 18 84 6 0;C #C4975E 40 50 2;C #C4975E 70 70 2;C #EBC793 58 42 1.500;C #EBC793 82 58 2;C #C4975E 30 82 1.500");
         yield return new("panel/slate", 96, 96, "26,26,26,30", "R ink/30 4 9 90 86 8;r brownL 2 2 92 88 8;R #D3A26E 6 5 84 4 2;w 2 brownD M10 10 L18 18 M86 10 L78 18 M10 82 L18 74 M86 82 L78 74;r #3C4A50 15 15 66 62 3;R #48585E 18 18 60 6 2");
