@@ -7,13 +7,6 @@ public sealed class ScreensExhibit : Exhibit
 {
     const string Next = "screen", Battle = "battle";
 
-    /// <summary>What opens over something else, and over what.</summary>
-    static readonly Dictionary<string, string> below = new()
-    {
-        ["battle_hero"] = Battle, ["battle_settings"] = Battle, ["battle_windows"] = Battle, ["doze"] = Battle, ["talk_battle"] = Battle,
-        ["talk"] = "square", ["talk_phrases"] = "square", ["talk_toast"] = "square", ["drums"] = "milestone", ["prize"] = "slate", ["season"] = "green",
-    };
-
     public override string About => "every screen in turn, filled with samples; one alone: --set name=square";
 
     public override float Moment => 3;
@@ -39,11 +32,23 @@ public sealed class ScreensExhibit : Exhibit
         });
     }
 
+    /// <summary>What lies under a screen that opens over something else.</summary>
+    static string Below(string name) => name switch
+    {
+        "battle_hero" or "battle_settings" or "battle_windows" or "doze" or "talk_battle" => Battle,
+        "talk" or "talk_phrases" or "talk_toast" => "square",
+        "drums" => "milestone",
+        "prize" => "slate",
+        "season" => "green",
+        _ => "",
+    };
+
     static SampleScreen Show(Loop loop, Settings settings, string name)
     {
         if (!UIDataManager.Instance.CheckInitSuccess()) UIDataManager.Instance.Init(); // Nobody has signed in here.
-        if (below.TryGetValue(name, out string? first) && first != Battle) Copy(loop, first);
-        if (first == Battle) new DisplayExhibit().Open(loop, settings);
+        string below = Below(name);
+        if (below == Battle) new DisplayExhibit().Open(loop, settings);
+        else if (below != "") Copy(loop, below);
         return Copy(loop, name);
     }
 
