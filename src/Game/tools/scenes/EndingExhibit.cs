@@ -5,7 +5,7 @@ namespace Fablemarch.Game;
 
 public sealed class EndingExhibit : Exhibit
 {
-    public override string About => "the film of an ending, with one to three heroes: heroes=1,3,22 target=ID from=SECONDS";
+    public override string About => "the film of an ending, with one to three heroes: heroes=1,3,22 target=ID";
 
     public override float Moment => 12.8f;
 
@@ -18,7 +18,6 @@ public sealed class EndingExhibit : Exhibit
         var target = StageUnitScript.GET((int)settings.Number("target", 2004))!;
         var foe = Stand(loop, target.template);
         film.Get<Ending>()!.Play(parts, foe.Object, Lang.MSG($"ENDING_{heroes[^1]}"));
-        if (settings.Number("from", 0) is > 0 and var from) film.Get<ClipPlayer>()!["ending"]!.Time = from;
     }
 
     static Ending.Part PartOf(Loop loop, HeroData hero, int damage)

@@ -46,10 +46,10 @@ public sealed class Ending : Component
 
     public SceneObject? Turning { get; set; }
 
-    public SceneObject? Slash { get; set; }
-
+    /// <summary>What bursts when the foe is struck.</summary>
     public SceneObject? Burst { get; set; }
 
+    /// <summary>What flies up where he comes down.</summary>
     public SceneObject? Scraps { get; set; }
 
     public EndingScreen? Screen { get; set; }
@@ -81,11 +81,7 @@ public sealed class Ending : Component
         }
     }
 
-    void Turn()
-    {
-        Screen!.HideName();
-        Again(Turning!);
-    }
+    void Turn() => Again(Turning!);
 
     void Tell(int number)
     {
@@ -97,6 +93,7 @@ public sealed class Ending : Component
         var part = parts[number - 1];
         foreach (var other in parts) other.Figure.Object.Active = other == part;
         var take = TakeOf(part);
+        Screen!.HidePlate();
         var unit = part.Figure.Transform;
         (unit.Position, unit.Euler) = (default, new(0, take.Turn, 0));
         Open(Pages[Math.Clamp((int)part.Race, 1, Pages.Length) - 1], take.Camera, StatureOf(part.Figure));
@@ -106,41 +103,68 @@ public sealed class Ending : Component
     /// <summary>He gathers himself close to the eye, strikes in full sight, and stands still as the picture of it.</summary>
     IEnumerator<Wait> Strike(Part part, Take take)
     {
-        var player = part.Figure.Object.Get<ClipPlayer>()!;
-        var stripes = page!.GetBelow<StripesEffect>();
+        var (player, stripes) = (part.Figure.Object.Get<ClipPlayer>()!, page!.GetBelow<StripesEffect>()!);
         player.Stop();
         if (player.Play(take.Clip) is not { } clip) yield break;
-        (clip.Wrap, clip.Time, clip.Speed) = (Wrap.Hold, 0, take.Ready / CloseUp);
-        Screen!.ShowName(part);
+        (clip.Wrap, clip.Time, clip.Speed) = (Wrap.Hold, 0, take.Aim / CloseUp);
         yield return Wait.Seconds(CloseUp);
-        clip.Speed = 1;
-        float blow = clip.Clip.TimeOf("DamageEvent") ?? clip.Clip.TimeOf("ThrowEvent") ?? take.Hold;
-        yield return Wait.Seconds(MathF.Max(0, blow - take.Ready));
 
-        // The blow itself: ink on paper, then paper on ink.
+        (clip.Time, clip.Speed) = (take.Ready, 1);
+        float blow = BlowOf(clip.Clip, take);
+        yield return Wait.Seconds(blow - take.Ready);
+
         clip.Speed = 0;
-        if (stripes != null) stripes.Held = new(255, 248, 231);
-        part.Figure.Material = new() { Flash = new(53, 37, 28) };
-        yield return Wait.Seconds(2 * Frame);
-        if (stripes != null) stripes.Held = new(53, 37, 28);
-        part.Figure.Material = new() { Flash = new(255, 248, 231) };
-        yield return Wait.Seconds(2 * Frame);
-        if (stripes != null) stripes.Held = default;
-        part.Figure.Material = default;
-
-        float size = StatureOf(part.Figure);
-        if (take.Tilt is { } tilt) Show<SlashEffect>(Slash!, part.Figure.At("chest"), size).Tilt = tilt;
+        yield return Wait.For(Ink(part.Figure, stripes));
+        Flash(take, part.Figure, stripes.Light);
+        Start(Shake(0.12f * Rig!.Transform.LocalScale.X));
         clip.Speed = 1;
         yield return Wait.Seconds(MathF.Max(0, take.Hold - blow));
         clip.Speed = 0.03f;
+        yield return Wait.Seconds(0.25f);
+        Screen!.ShowPlate(part);
+    }
+
+    /// <summary>The blow itself: for two frames ink on paper, then paper on ink.</summary>
+    static IEnumerator<Wait> Ink(Figure figure, StripesEffect stripes)
+    {
+        var (ink, paper) = (new Color(53, 37, 28), new Color(255, 248, 231));
+        (stripes.Held, figure.Material) = (paper, new() { Flash = ink });
+        yield return Wait.Seconds(2 * Frame);
+        (stripes.Held, figure.Material) = (ink, new() { Flash = paper });
+        yield return Wait.Seconds(2 * Frame);
+        (stripes.Held, figure.Material) = (default, default);
+    }
+
+    static void Flash(Take take, Figure figure, Color light)
+    {
+        if (take.Spark.OrNull() is not { } spark) return;
+        (spark.Transform.Position, spark.Transform.Rotation) = (figure.At("chest"), figure.Transform.Rotation);
+        switch (spark.Get<Effect>())
+        {
+            case SlashEffect slash: slash.Color = light; break;
+            case AuraEffect aura: (aura.Color, spark.Transform.Position) = (light, figure.Transform.Position); break;
+            case BoltEffect bolt: (bolt.Color, bolt.Goal) = (light, figure.At("chest") + figure.Transform.Forward * 7); break;
+        }
+        Again(spark);
+    }
+
+    IEnumerator<Wait> Shake(float force)
+    {
+        for (int i = 0; i < 7; i++)
+        {
+            Rig!.Transform.LocalPosition = new Vector3(i % 2 * 2 - 1, Scatter.Share(i) * 2 - 1, 0) * (force * (1 - i / 7f));
+            yield return Wait.Seconds(Frame);
+        }
+        Rig!.Transform.LocalPosition = default;
     }
 
     void Gather()
     {
+        Screen!.HidePlate();
         Open(Last, LastCamera, 1);
         for (int i = 0; i < parts.Count; i++)
         {
-            var place = Last!.Find($"Actor{(parts.Count == 1 ? 2 : i + 1)}")!.Transform;
+            var place = Last!.Find($"Actor{(parts.Count == 1 ? 2 : i + 4 - parts.Count)}")!.Transform;
             var unit = parts[i].Figure;
             (unit.Transform.Position, unit.Transform.Rotation) = (place.Position, place.Rotation);
             unit.Object.Active = true;
@@ -152,6 +176,7 @@ public sealed class Ending : Component
         var stand = Last!.Find("TargetActor")!.Transform;
         (foe.Transform.Position, foe.Transform.Rotation) = (stand.Position, stand.Rotation);
         foe.Active = true;
+        foe.Get<ClipPlayer>()!.Play("idle");
     }
 
     /// <summary>All strike at once, and the foe tips over like a figure cut out of paper.</summary>
@@ -160,26 +185,40 @@ public sealed class Ending : Component
         foreach (var part in parts)
         {
             var take = TakeOf(part);
-            if (part.Figure.Object.Get<ClipPlayer>()!.Play(take.Clip) is { } clip) (clip.Wrap, clip.Time, clip.Speed) = (Wrap.Hold, take.Ready, 1);
+            if (part.Figure.Object.Get<ClipPlayer>()!.Play(take.Clip) is { } clip) (clip.Wrap, clip.Time, clip.Speed) = (Wrap.Hold, BlowOf(clip.Clip, take) - 0.12f, 1);
         }
-        yield return Wait.Seconds(0.15f);
+        yield return Wait.Seconds(0.12f);
         if (foe == null) yield break;
-        var figure = foe.Get<Figure>()!;
-        float high = figure.Model!.Height * figure.Size;
-        Show<BurstEffect>(Burst!, foe.Transform.Position + new Vector3(-0.3f, high * 0.45f, -0.6f), MathF.Max(1, high * 0.5f)).Size = MathF.Max(1.2f, high * 0.5f);
+        var (figure, stands) = (foe.Get<Figure>()!, foe.Transform.Rotation);
+        var body = figure.Model!.Body * figure.Size;
+        var at = foe.Transform.Position;
+        Burst!.Transform.Position = at + new Vector3(-body.X * 0.4f, body.Y * 0.5f, -body.X - 0.2f);
+        Burst.Get<BurstEffect>()!.Size = MathF.Max(1, body.Y * 0.45f);
+        Again(Burst);
+        Start(Shake(0.14f));
         foe.Get<ClipPlayer>()!.Play("damage");
-        var stands = foe.Transform.Rotation;
-        const float Time = 0.5f;
-        for (float t = 0; t < 1; t = MathF.Min(1, t + Clock.Delta / Time))
+        yield return Wait.Seconds(0.1f);
+        const float Time = 0.42f, Flat = 86;
+        for (float t = 0; t < 1;)
         {
-            foe.Transform.Rotation = stands * Angles.ToRotation(new(-88 * t * t * t, 0, 0));
+            t = MathF.Min(1, t + Clock.Delta / Time);
+            float turned = Flat * t * t * t;
+            foe.Transform.Rotation = Angles.ToRotation(new(0, 0, -turned)) * stands;
+            foe.Transform.Position = at + new Vector3(-body.Y * 0.35f * t * t, body.X * 0.85f * MathF.Sin(turned * MathF.PI / 180), 0);
             yield return Wait.Frame;
         }
-        foe.Transform.Rotation = stands * Angles.ToRotation(new(-88, 0, 0));
-        Again(Scraps!);
-        yield return Wait.Seconds(0.4f);
-        foreach (var part in parts) part.Figure.Object.Get<ClipPlayer>()!.CrossFade("cheer", 0.15f)?.Wrap = Wrap.Loop;
+        Scraps!.Transform.Position = at;
+        Again(Scraps);
+        Start(Shake(0.08f));
+        yield return Wait.Seconds(0.3f);
+        for (int i = parts.Count - 1; i >= 0; i--)
+        {
+            parts[i].Figure.Object.Get<ClipPlayer>()!.CrossFade("cheer", 0.15f)?.Wrap = Wrap.Loop;
+            yield return Wait.Seconds(0.13f);
+        }
     }
+
+    static float BlowOf(Clip clip, Take take) => MathF.Max(take.Ready, clip.TimeOf("DamageEvent") ?? clip.TimeOf("ThrowEvent") ?? take.Hold);
 
     Take TakeOf(Part part) => (Takes!.Find(part.Weapon) ?? Takes.Children[0]).Get<Take>()!;
 
@@ -195,14 +234,6 @@ public sealed class Ending : Component
         if (!CameraAni.Has(camera.Name)) CameraAni.Add(camera);
         var state = CameraAni.Play(camera.Name)!;
         (state.Wrap, state.Time) = (Wrap.Hold, 0);
-    }
-
-    static T Show<T>(SceneObject effect, Vector3 at, float size) where T : Effect
-    {
-        effect.Transform.Position = at;
-        effect.Transform.LocalScale = new(size);
-        Again(effect);
-        return effect.Get<T>()!;
     }
 
     static void Again(SceneObject effect)

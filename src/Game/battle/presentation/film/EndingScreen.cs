@@ -2,36 +2,40 @@ using System.Globalization;
 
 namespace Fablemarch.Game;
 
-/// <summary>What is written upon the film of an ending: who strikes, his last words, and what each has done.</summary>
+/// <summary>What is written upon the film of an ending: who strikes, the last words, and what each has done.</summary>
 public sealed class EndingScreen : Screen
 {
-    public SceneObject? Who { get; set; }
+    /// <summary>Covers the picture, and is cut off where the page turns.</summary>
+    public Mask? Sheet { get; set; }
+
+    /// <summary>Makes an illustration of the picture, with a line under it.</summary>
+    public SceneObject? Plate { get; set; }
 
     public SceneObject? Words { get; set; }
 
     public SceneObject? Cards { get; set; }
 
-    public void ShowName(Ending.Part part)
+    /// <summary>The page that turns over all this.</summary>
+    public PageTurnEffect? Turning { get; set; }
+
+    public void ShowPlate(Ending.Part part)
     {
-        var who = Who!;
-        who.Get<Label>("Name")!.Text = part.Name;
-        who.Get<Label>("Line")!.Text = part.Line;
-        who.Active = false;
-        who.Active = true;
+        var plate = Plate!;
+        plate.Get<Label>("Foot/Name")!.Text = part.Name;
+        plate.Get<Label>("Foot/Name")!.Color = Interface.Palette[part.Race switch { Unit.RACE.MYTHOLOGY => "mythologyD", Unit.RACE.LITERATURE => "literatureD", _ => "historyD" }];
+        plate.Get<Label>("Foot/Line")!.Text = part.Line;
+        plate.Active = true;
     }
 
-    public void HideName() => Who!.Get<TweenPlayer>()!.Play("off");
+    public void HidePlate() => Plate!.Active = false;
 
     /// <summary>Letter by letter, as fast as a good pen.</summary>
     public void Write(string words)
     {
         Words!.Active = true;
-        foreach (var layer in Words.Children)
-        {
-            var label = layer.Get<Label>()!;
-            label.Text = words;
-            label.Type(MathF.Max(22, label.Length / 0.7f));
-        }
+        var label = Words.Get<Label>("Text")!;
+        label.Text = words;
+        label.Type(MathF.Max(20, label.Length / 0.7f));
     }
 
     public void ShowCards(IReadOnlyList<Ending.Part> parts)
@@ -46,5 +50,14 @@ public sealed class EndingScreen : Screen
             card.Get<Label>("Damage")!.Text = parts[i].Damage.ToString("n0", CultureInfo.InvariantCulture);
         }
         Cards.Active = true;
+    }
+
+    protected override void OnLate()
+    {
+        var (sheet, plate) = (Sheet!.Rect, Plate!.Get<Rect>()!);
+        float wide = Object.Get<Rect>()!.Size.X, cut = 0;
+        if (Turning is { Destroyed: false, Progress: > 0 and < 1 } turning && turning.Object.ActiveInScene && Interface.FromWorld(turning.Edge, turning.Object.GetAbove<Camera>()!) is { } edge) cut = Math.Clamp(wide - edge.X, 0, wide);
+        (sheet.Extra, sheet.Offset) = (new(-cut, 0), new(-cut / 2, 0));
+        (plate.Extra, plate.Offset) = (new(cut, 0), new(cut / 2, 0));
     }
 }

@@ -20,10 +20,19 @@ public sealed class PageTurnEffect : Effect
     /// <summary>Of the picture that is printed on it.</summary>
     public Color Print { get; set; } = new(222, 58, 75);
 
+    /// <summary>Where its free edge is: what has been written on the old page is seen left of it.</summary>
+    public Vector3 Edge => On(0, 0);
+
+    float High => Near * MathF.Tan((Object.GetAbove<Camera>()?.FieldOfView ?? 40) * MathF.PI / 360) * 1.04f;
+
+    // Both edges, in halves of the picture.
+    float Free => float.Lerp(1.25f, -1.5f, Ease(Progress / 0.62f));
+
+    float Spine => float.Lerp(1.3f, -1.35f, Ease((Progress - 0.36f) / 0.64f));
+
     public override void Draw(Quads quads)
     {
-        float t = Progress, high = Near * MathF.Tan((Object.GetAbove<Camera>()?.FieldOfView ?? 40) * MathF.PI / 360) * 1.04f, wide = high * Wide;
-        float free = float.Lerp(1.25f, -1.5f, Ease(t / 0.62f)), spine = float.Lerp(1.3f, -1.35f, Ease((t - 0.36f) / 0.64f)); // Both edges, in halves of the picture.
+        float free = Free, spine = Spine, high = High, wide = high * Wide;
         if (spine - free < 0.001f) return;
         var (right, up, ahead, eye) = (Transform.Right, Transform.Up, Transform.Forward, Transform.Position);
 
@@ -38,21 +47,15 @@ public sealed class PageTurnEffect : Effect
         for (int i = 1; i < Steps - 1; i++)
         {
             float a = i / (float)Steps, b = (i + 1f) / Steps;
-            bool pictured = a is > 0.3f and < 0.68f;
-            if (pictured) quads.Four(Stamps.Full, On(a, 0.62f), On(b, 0.62f), On(b, -0.3f), On(a, -0.3f), Tone(Print, a), Tone(Print, b));
             for (int row = 0; row < Rows; row++)
             {
                 float y = 0.86f - row * 0.122f;
-                if ((pictured && y is < 0.72f and > -0.38f) || Noise(i / 3 * 31 + row, 4) < 0.14f) continue;
-                quads.Four(Stamps.Full, On(a, y), On(b, y), On(b, y - 0.03f), On(a, y - 0.03f), Tone(Ink, a), Tone(Ink, b));
+                bool pictured = a is > 0.29f and < 0.68f && y is < 0.72f and > -0.5f;
+                if (!pictured && Noise(i / 3 * 31 + row, 4) > 0.14f) quads.Four(Stamps.Full, On(a, y), On(b, y), On(b, y - 0.022f), On(a, y - 0.022f), Tone(Ink, a), Tone(Ink, b));
             }
         }
-
-        Vector3 On(float share, float y)
-        {
-            float curl = MathF.Sin(share * MathF.PI) * 0.5f + (1 - share) * 0.25f, depth = Near * (1 - 0.2f * curl); // It bulges towards the spectator.
-            return eye + ahead * depth + right * (float.Lerp(free, spine, share) * wide) + up * (y * high * (1 + 0.04f * (1 - share)));
-        }
+        quads.Four(Stamps.Rune, On(0.34f, 0.7f), On(0.66f, 0.7f), On(0.66f, -0.46f), On(0.34f, -0.46f), Tone(Print, 0.34f), Tone(Print, 0.66f));
+        quads.Four(Stamps.Star, On(0.44f, 0.34f), On(0.56f, 0.34f), On(0.56f, -0.1f), On(0.44f, -0.1f), Tone(Print, 0.44f), Tone(Print, 0.56f));
 
         uint Tone(Color color, float share) => Quads.Rgba(color.ToVector() * (0.74f + 0.3f * MathF.Sin(MathF.Min(1, share * 1.25f + 0.12f) * MathF.PI)), 1);
 
@@ -61,6 +64,12 @@ public sealed class PageTurnEffect : Effect
             Vector3 At(float x, float y) => eye + ahead * Near + right * (x * wide) + up * (y * high);
             quads.Four(Stamps.Full, At(from, 1.1f), At(to, 1.1f), At(to, -1.1f), At(from, -1.1f), Quads.Rgba(0.13f, 0.07f, 0.12f, dark), Quads.Rgba(0.13f, 0.07f, 0.12f, 0));
         }
+    }
+
+    Vector3 On(float share, float y)
+    {
+        float free = Free, high = High, curl = MathF.Sin(share * MathF.PI) * 0.5f + (1 - share) * 0.25f; // It bulges towards the spectator.
+        return Transform.Position + Transform.Forward * (Near * (1 - 0.2f * curl)) + Transform.Right * (float.Lerp(free, Spine, share) * high * Wide) + Transform.Up * (y * high * (1 + 0.04f * (1 - share)));
     }
 
     static float Ease(float t)
