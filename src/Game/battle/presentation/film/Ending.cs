@@ -9,7 +9,9 @@ public sealed class Ending : Component
     /// <summary>How long the page of one hero is; where he is missing, so much is left out.</summary>
     const float PageTime = 3.5f;
 
-    const float Frame = 1 / 30f, Usual = 1.27f; // Where the head of somebody of ordinary size sits.
+    const float Frame = 1 / 30f, Portrait = 162;
+
+    const float Neck = 1.27f, Crown = 2.2f; // Of somebody of ordinary size, with his hat.
 
     readonly List<Part> parts = [];
     SceneObject? foe, page;
@@ -22,7 +24,7 @@ public sealed class Ending : Component
     public sealed record Part(Figure Figure, string Weapon, Unit.RACE Race, string Name, string Line, Sprite? Face, int Damage);
 
     /// <summary>How long the picture stays close to a face before the blow.</summary>
-    public float CloseUp { get; set; } = 0.95f;
+    public float CloseUp { get; set; } = 1.15f;
 
     /// <summary>The page of each race.</summary>
     public SceneObject[] Pages { get; set; } = [];
@@ -95,7 +97,7 @@ public sealed class Ending : Component
         var take = TakeOf(part);
         Screen!.HidePlate();
         var unit = part.Figure.Transform;
-        (unit.Position, unit.Euler) = (default, new(0, take.Turn, 0));
+        (unit.Position, unit.Euler) = (default, new(0, Portrait, 0));
         Open(Pages[Math.Clamp((int)part.Race, 1, Pages.Length) - 1], take.Camera, StatureOf(part.Figure));
         Start(Strike(part, take));
     }
@@ -105,11 +107,13 @@ public sealed class Ending : Component
     {
         var (player, stripes) = (part.Figure.Object.Get<ClipPlayer>()!, page!.GetBelow<StripesEffect>()!);
         player.Stop();
-        if (player.Play(take.Clip) is not { } clip) yield break;
-        (clip.Wrap, clip.Time, clip.Speed) = (Wrap.Hold, 0, take.Aim / CloseUp);
+        player.Play("show");
+        (part.Figure.Posing, stripes.Speed) = (true, 0.8f);
         yield return Wait.Seconds(CloseUp);
 
-        (clip.Time, clip.Speed) = (take.Ready, 1);
+        part.Figure.Transform.Euler = new(0, take.Turn, 0);
+        if (player.Play(take.Clip) is not { } clip) yield break;
+        (clip.Wrap, clip.Time, clip.Speed, stripes.Speed) = (Wrap.Hold, take.Ready, 1, 4);
         float blow = BlowOf(clip.Clip, take);
         yield return Wait.Seconds(blow - take.Ready);
 
@@ -117,10 +121,14 @@ public sealed class Ending : Component
         yield return Wait.For(Ink(part.Figure, stripes));
         Flash(take, part.Figure, stripes.Light);
         Start(Shake(0.12f * Rig!.Transform.LocalScale.X));
-        clip.Speed = 1;
-        yield return Wait.Seconds(MathF.Max(0, take.Hold - blow));
-        clip.Speed = 0.03f;
-        yield return Wait.Seconds(0.25f);
+        if (take.Hold > blow)
+        {
+            clip.Speed = 1;
+            yield return Wait.Seconds(take.Hold - blow);
+        }
+        (clip.Speed, stripes.Speed) = (0.01f, 1.5f);
+        yield return Wait.Seconds(0.45f);
+        stripes.Speed = 0.25f;
         Screen!.ShowPlate(part);
     }
 
@@ -143,7 +151,7 @@ public sealed class Ending : Component
         {
             case SlashEffect slash: slash.Color = light; break;
             case AuraEffect aura: (aura.Color, spark.Transform.Position) = (light, figure.Transform.Position); break;
-            case BoltEffect bolt: (bolt.Color, bolt.Goal) = (light, figure.At("chest") + figure.Transform.Forward * 7); break;
+            case BoltEffect bolt: (bolt.Color, bolt.Goal) = (light, figure.At("chest") + new Vector3(7, 0.3f, 0.5f)); break;
         }
         Again(spark);
     }
@@ -174,7 +182,9 @@ public sealed class Ending : Component
         }
         if (foe == null) return;
         var stand = Last!.Find("TargetActor")!.Transform;
-        (foe.Transform.Position, foe.Transform.Rotation) = (stand.Position, stand.Rotation);
+        var body = foe.Get<Figure>()!;
+        float large = MathF.Max(0, body.Model!.Body.Y * body.Size - 2.4f); // Who is larger than the page stands farther back on it.
+        (foe.Transform.Position, foe.Transform.Rotation) = (stand.Position + new Vector3(0.15f, 0, 1.1f) * large, stand.Rotation);
         foe.Active = true;
         foe.Get<ClipPlayer>()!.Play("idle");
     }
@@ -242,5 +252,6 @@ public sealed class Ending : Component
         effect.Active = true;
     }
 
-    static float StatureOf(Figure figure) => figure.Model is { } model && model.HasBone("head") ? figure.At("head").Y / Usual : 1;
+    static float StatureOf(Figure figure) =>
+        figure.Model is { } model && model.HasBone("head") ? MathF.Max(figure.At("head").Y / Neck, model.Body.Y * figure.Size / Crown) : 1;
 }

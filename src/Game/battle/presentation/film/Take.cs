@@ -6,10 +6,7 @@ public sealed class Take : Component
     /// <summary>The clip in which he strikes.</summary>
     public string Clip { get; set; } = "chain";
 
-    /// <summary>Seconds into that clip: so far he comes while the picture is close to his face.</summary>
-    public float Aim { get; set; } = 0.15f;
-
-    /// <summary>There it goes on when he is seen as a whole, just before the blow.</summary>
+    /// <summary>Seconds into that clip: there it begins, just before the blow.</summary>
     public float Ready { get; set; } = 0.4f;
 
     /// <summary>There he stands still and becomes an illustration.</summary>
