@@ -5,6 +5,8 @@ namespace Fablemarch.Game;
 
 public sealed class EndingExhibit : Exhibit
 {
+    const int MouseKing = 9004; // He is so small that the film doubles him.
+
     public override string About => "the film of an ending, with one to three heroes: heroes=1,3,22 target=ID";
 
     public override float Moment => 12.8f;
@@ -17,6 +19,7 @@ public sealed class EndingExhibit : Exhibit
         var parts = heroes.Take(3).Select((id, i) => PartOf(loop, new HeroData(id, 40, 20), 18_640 + 7_310 * i)).ToList();
         var target = StageUnitScript.GET((int)settings.Number("target", 2004))!;
         var foe = Stand(loop, target.template);
+        if (target.id == MouseKing) foe.Transform.LocalScale = new(2);
         film.Get<Ending>()!.Play(parts, foe.Object, Lang.MSG($"ENDING_{heroes[^1]}"));
     }
 

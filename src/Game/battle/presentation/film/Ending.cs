@@ -169,7 +169,8 @@ public sealed class Ending : Component
     void Gather()
     {
         Screen!.HidePlate();
-        Open(Last, LastCamera, 1);
+        float large = foe != null ? MathF.Max(0, BodyOf(foe).Y - 2.6f) : 0; // Who is larger than the page stands farther back on it, and the eye as well.
+        Open(Last, LastCamera, 1 + 0.1f * large);
         for (int i = 0; i < parts.Count; i++)
         {
             var place = Last!.Find($"Actor{(parts.Count == 1 ? 2 : i + 4 - parts.Count)}")!.Transform;
@@ -182,9 +183,7 @@ public sealed class Ending : Component
         }
         if (foe == null) return;
         var stand = Last!.Find("TargetActor")!.Transform;
-        var body = foe.Get<Figure>()!;
-        float large = MathF.Max(0, body.Model!.Body.Y * body.Size - 2.4f); // Who is larger than the page stands farther back on it.
-        (foe.Transform.Position, foe.Transform.Rotation) = (stand.Position + new Vector3(0.15f, 0, 1.1f) * large, stand.Rotation);
+        (foe.Transform.Position, foe.Transform.Rotation) = (stand.Position + new Vector3(0.2f, 0, 0.75f) * large, stand.Rotation);
         foe.Active = true;
         foe.Get<ClipPlayer>()!.Play("idle");
     }
@@ -199,9 +198,7 @@ public sealed class Ending : Component
         }
         yield return Wait.Seconds(0.12f);
         if (foe == null) yield break;
-        var (figure, stands) = (foe.Get<Figure>()!, foe.Transform.Rotation);
-        var body = figure.Model!.Body * figure.Size;
-        var at = foe.Transform.Position;
+        var (body, at, stands) = (BodyOf(foe), foe.Transform.Position, foe.Transform.Rotation);
         Burst!.Transform.Position = at + new Vector3(-body.X * 0.4f, body.Y * 0.5f, -body.X - 0.2f);
         Burst.Get<BurstEffect>()!.Size = MathF.Max(1, body.Y * 0.45f);
         Again(Burst);
@@ -245,6 +242,9 @@ public sealed class Ending : Component
         var state = CameraAni.Play(camera.Name)!;
         (state.Wrap, state.Time) = (Wrap.Hold, 0);
     }
+
+    /// <summary>Half as wide and as high as somebody is where he stands now.</summary>
+    static Vector2 BodyOf(SceneObject unit) => unit.Get<Figure>() is { Model: { } model } figure ? model.Body * figure.Size * unit.Transform.Scale.X : new(0.5f, 1.9f);
 
     static void Again(SceneObject effect)
     {

@@ -22,7 +22,7 @@ public sealed class EndingScreen : Screen
     {
         var plate = Plate!;
         plate.Get<Label>("Foot/Name")!.Text = part.Name;
-        plate.Get<Label>("Foot/Name")!.Color = Interface.Palette[part.Race switch { Unit.RACE.MYTHOLOGY => "mythologyD", Unit.RACE.LITERATURE => "literatureD", _ => "historyD" }];
+        plate.Get<Label>("Foot/Name")!.Color = ColorOf(part.Race, "D");
         plate.Get<Label>("Foot/Line")!.Text = part.Line;
         plate.Active = true;
     }
@@ -46,11 +46,13 @@ public sealed class EndingScreen : Screen
             card.Active = i < parts.Count;
             if (i >= parts.Count) continue;
             card.Get<Image>("Face")!.Sprite = parts[i].Face;
-            card.Get<Label>("Sort")!.Text = parts[i].Name;
+            card.Get<Image>("Back")!.Color = ColorOf(parts[i].Race, "");
             card.Get<Label>("Damage")!.Text = parts[i].Damage.ToString("n0", CultureInfo.InvariantCulture);
         }
         Cards.Active = true;
     }
+
+    Color ColorOf(Unit.RACE race, string shade) => Interface.Palette[race switch { Unit.RACE.MYTHOLOGY => "mythology", Unit.RACE.LITERATURE => "literature", _ => "history" } + shade];
 
     protected override void OnLate()
     {
