@@ -26,8 +26,10 @@ public sealed class EndingExhibit : Exhibit
     static Ending.Part PartOf(Loop loop, HeroData hero, int damage)
     {
         var unit = hero.UNIT_SCRIPT;
-        return new(Stand(loop, unit.template), WeaponOf(loop, unit.template), unit.race, unit.name, hero.GetPassiveSkill().SkillName, HeroFace.GET_FACE_SPRITE(hero.GetFace()), damage);
+        return new(Stand(loop, unit.template), WeaponOf(loop, unit.template), unit.race, unit.name, hero.GetPassiveSkill().SkillName, HeroFace.GET_FACE_SPRITE(hero.GetFace()), DeedOf(hero.GetChainSkill()), damage);
     }
+
+    static string DeedOf(HeroSkill skill) => (skill.Buff1 ?? skill.Buff2) is { } buff ? buff.BuffToString() : Lang.MSG("ChainAttackDamage");
 
     /// <summary>So close, only the fine figure will do.</summary>
     static Figure Stand(Loop loop, string template)

@@ -9,7 +9,9 @@ public sealed class Ending : Component
     /// <summary>How long the page of one hero is; where he is missing, so much is left out.</summary>
     const float PageTime = 3.5f;
 
-    const float Frame = 1 / 30f, Portrait = 162;
+    const int Most = 3;
+
+    const float Frame = 1 / 30f, GlintTime = 0.3f, Together = 0.3f, Portrait = 162;
 
     const float Neck = 1.27f, Crown = 2.2f; // Of somebody of ordinary size, with his hat.
 
@@ -20,8 +22,9 @@ public sealed class Ending : Component
     /// <summary>Somebody with a part in it.</summary>
     /// <param name="Figure">Drawn as finely as for a portrait.</param>
     /// <param name="Line">What is written under his name.</param>
-    /// <param name="Damage">What he has done to the foe.</param>
-    public sealed record Part(Figure Figure, string Weapon, Unit.RACE Race, string Name, string Line, Sprite? Face, int Damage);
+    /// <param name="Deed">What his skill did to the foe, in words.</param>
+    /// <param name="Damage">The same in a number.</param>
+    public sealed record Part(Figure Figure, string Weapon, Unit.RACE Race, string Name, string Line, Sprite? Face, string Deed, int Damage);
 
     /// <summary>How long the picture stays close to a face before the blow.</summary>
     public float CloseUp { get; set; } = 1.15f;
@@ -47,6 +50,8 @@ public sealed class Ending : Component
     public ClipPlayer? CameraAni { get; set; }
 
     public SceneObject? Turning { get; set; }
+
+    public SceneObject? Glint { get; set; }
 
     /// <summary>What bursts when the foe is struck.</summary>
     public SceneObject? Burst { get; set; }
@@ -74,7 +79,7 @@ public sealed class Ending : Component
         switch (moment.Name)
         {
             case "Open": Open(Book, BookCamera, 1); break;
-            case "Turn": if (moment.Number <= parts.Count || moment.Number > 3) Turn(); break;
+            case "Turn": Turn(moment.Number); break;
             case "Page": Tell(moment.Number); break;
             case "Last": Gather(); break;
             case "Fall": Start(Fall()); break;
@@ -83,7 +88,13 @@ public sealed class Ending : Component
         }
     }
 
-    void Turn() => Again(Turning!);
+    /// <summary>The next page comes over the one before; one without a hero is left out.</summary>
+    void Turn(int next)
+    {
+        if (next > parts.Count && next <= Most) return;
+        if (next <= parts.Count) Turning!.Get<PageTurnEffect>()!.Print = PageOf(parts[next - 1]).GetBelow<StripesEffect>(hiddenToo: true)!.Color;
+        Again(Turning!);
+    }
 
     void Tell(int number)
     {
@@ -98,7 +109,7 @@ public sealed class Ending : Component
         Screen!.HidePlate();
         var unit = part.Figure.Transform;
         (unit.Position, unit.Euler) = (default, new(0, Portrait, 0));
-        Open(Pages[Math.Clamp((int)part.Race, 1, Pages.Length) - 1], take.Camera, StatureOf(part.Figure));
+        Open(PageOf(part), take.Camera, StatureOf(part.Figure));
         Start(Strike(part, take));
     }
 
@@ -109,24 +120,28 @@ public sealed class Ending : Component
         player.Stop();
         player.Play("show");
         (part.Figure.Posing, stripes.Speed) = (true, 0.8f);
-        yield return Wait.Seconds(CloseUp);
+        yield return Wait.Seconds(CloseUp - GlintTime);
+        Glint!.Transform.Position = part.Figure.At("eyes", new(-0.1f, 0.02f, 0.3f));
+        Glint.Get<GlintEffect>()!.Size = 0.14f * Rig!.Transform.LocalScale.X;
+        Again(Glint);
+        yield return Wait.Seconds(GlintTime);
 
         part.Figure.Transform.Euler = new(0, take.Turn, 0);
         if (player.Play(take.Clip) is not { } clip) yield break;
-        (clip.Wrap, clip.Time, clip.Speed, stripes.Speed) = (Wrap.Hold, take.Ready, 1, 4);
-        float blow = BlowOf(clip.Clip, take);
-        yield return Wait.Seconds(blow - take.Ready);
+        float blow = take.BlowIn(clip.Clip);
+        (clip.Wrap, clip.Time, clip.Speed, stripes.Speed) = (Wrap.Hold, MathF.Max(0, blow - take.Lead), 1, 4);
+        yield return Wait.Seconds(blow - clip.Time);
 
         clip.Speed = 0;
         yield return Wait.For(Ink(part.Figure, stripes));
         Flash(take, part.Figure, stripes.Light);
         Start(Shake(0.12f * Rig!.Transform.LocalScale.X));
-        if (take.Hold > blow)
+        if (take.Follow > 0)
         {
             clip.Speed = 1;
-            yield return Wait.Seconds(take.Hold - blow);
+            yield return Wait.Seconds(take.Follow);
         }
-        (clip.Speed, stripes.Speed) = (0.01f, 1.5f);
+        (clip.Speed, stripes.Speed) = (0, 1.5f);
         yield return Wait.Seconds(0.45f);
         stripes.Speed = 0.25f;
         Screen!.ShowPlate(part);
@@ -194,9 +209,9 @@ public sealed class Ending : Component
         foreach (var part in parts)
         {
             var take = TakeOf(part);
-            if (part.Figure.Object.Get<ClipPlayer>()!.Play(take.Clip) is { } clip) (clip.Wrap, clip.Time, clip.Speed) = (Wrap.Hold, BlowOf(clip.Clip, take) - 0.12f, 1);
+            if (part.Figure.Object.Get<ClipPlayer>()!.Play(take.Clip) is { } clip) (clip.Wrap, clip.Time, clip.Speed) = (Wrap.Hold, MathF.Max(0, take.BlowIn(clip.Clip) - Together), 1);
         }
-        yield return Wait.Seconds(0.12f);
+        yield return Wait.Seconds(Together);
         if (foe == null) yield break;
         var (body, at, stands) = (BodyOf(foe), foe.Transform.Position, foe.Transform.Rotation);
         Burst!.Transform.Position = at + new Vector3(-body.X * 0.4f, body.Y * 0.5f, -body.X - 0.2f);
@@ -225,9 +240,9 @@ public sealed class Ending : Component
         }
     }
 
-    static float BlowOf(Clip clip, Take take) => MathF.Max(take.Ready, clip.TimeOf("DamageEvent") ?? clip.TimeOf("ThrowEvent") ?? take.Hold);
+    SceneObject PageOf(Part part) => Pages[Math.Clamp((int)part.Race, 1, Pages.Length) - 1];
 
-    Take TakeOf(Part part) => (Takes!.Find(part.Weapon) ?? Takes.Children[0]).Get<Take>()!;
+    Take TakeOf(Part part) => (Takes!.Find(part.Figure.Object.Name) ?? Takes.Find(part.Weapon) ?? Takes.Children[0]).Get<Take>()!;
 
     /// <summary>Another set, seen anew.</summary>
     void Open(SceneObject? set, Clip? camera, float stature)
