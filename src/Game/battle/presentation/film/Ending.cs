@@ -94,6 +94,7 @@ public sealed class Ending : Component
         if (next > parts.Count && next <= Most) return;
         if (next <= parts.Count) Turning!.Get<PageTurnEffect>()!.Print = PageOf(parts[next - 1]).GetBelow<StripesEffect>(hiddenToo: true)!.Color;
         Again(Turning!);
+        Loop.Sounds.Play("sounds/effects/page_turn");
     }
 
     void Tell(int number)
@@ -166,7 +167,7 @@ public sealed class Ending : Component
         {
             case SlashEffect slash: slash.Color = light; break;
             case AuraEffect aura: (aura.Color, spark.Transform.Position) = (light, figure.Transform.Position); break;
-            case BoltEffect bolt: (bolt.Color, bolt.Goal) = (light, figure.At("chest") + new Vector3(7, 0.3f, 0.5f)); break;
+            case BoltEffect bolt: (bolt.Color, spark.Transform.Position, bolt.Goal) = (light, figure.At("heldR", new(0, 0.5f, 0)), figure.At("chest") + new Vector3(7, 0.3f, 0.5f)); break;
         }
         Again(spark);
     }
@@ -226,7 +227,7 @@ public sealed class Ending : Component
             t = MathF.Min(1, t + Clock.Delta / Time);
             float turned = Flat * t * t * t;
             foe.Transform.Rotation = Angles.ToRotation(new(0, 0, -turned)) * stands;
-            foe.Transform.Position = at + new Vector3(-body.Y * 0.35f * t * t, body.X * 0.85f * MathF.Sin(turned * MathF.PI / 180), 0);
+            foe.Transform.Position = at + new Vector3(-body.Y * 0.35f * t * t, body.X * 0.65f * MathF.Sin(turned * MathF.PI / 180), 0);
             yield return Wait.Frame;
         }
         Scraps!.Transform.Position = at;
