@@ -9,8 +9,6 @@ public sealed class Ending : Component
     /// <summary>How long the page of one hero is; where he is missing, so much is left out.</summary>
     const float PageTime = 3.5f;
 
-    const int Most = 3;
-
     const float Frame = 1 / 30f, GlintTime = 0.3f, Together = 0.3f, Portrait = 162;
 
     const float Neck = 1.27f, Crown = 2.2f; // Of somebody of ordinary size, with his hat.
@@ -80,7 +78,7 @@ public sealed class Ending : Component
         {
             case "Open": Open(Book, BookCamera, 1); break;
             case "Turn": Turn(moment.Number); break;
-            case "Page": Tell(moment.Number); break;
+            case "Page": Tell(moment); break;
             case "Last": Gather(); break;
             case "Fall": Start(Fall()); break;
             case "Words": Screen!.Write(words); break;
@@ -88,23 +86,22 @@ public sealed class Ending : Component
         }
     }
 
-    /// <summary>The next page comes over the one before; one without a hero is left out.</summary>
+    /// <summary>The next page comes over the one before; after that of the last hero it is the last one.</summary>
     void Turn(int next)
     {
-        if (next > parts.Count && next <= Most) return;
         if (next <= parts.Count) Turning!.Get<PageTurnEffect>()!.Print = PageOf(parts[next - 1]).GetBelow<StripesEffect>(hiddenToo: true)!.Color;
         Again(Turning!);
         Loop.Sounds.Play("sounds/effects/page_turn");
     }
 
-    void Tell(int number)
+    void Tell(ClipEvent moment)
     {
-        if (number > parts.Count)
+        if (moment.Number > parts.Count)
         {
-            Object.Get<ClipPlayer>()!["ending"]!.Time += PageTime;
+            Object.Get<ClipPlayer>()!["ending"]!.Time = moment.Time + PageTime - 0.01f; // Just before what comes next.
             return;
         }
-        var part = parts[number - 1];
+        var part = parts[moment.Number - 1];
         foreach (var other in parts) other.Figure.Object.Active = other == part;
         var take = TakeOf(part);
         Screen!.HidePlate();
@@ -166,7 +163,6 @@ public sealed class Ending : Component
         switch (spark.Get<Effect>())
         {
             case SlashEffect slash: slash.Color = light; break;
-            case AuraEffect aura: (aura.Color, spark.Transform.Position) = (light, figure.Transform.Position); break;
             case BoltEffect bolt: (bolt.Color, spark.Transform.Position, bolt.Goal) = (light, figure.At("heldR", new(0, 0.5f, 0)), figure.At("chest") + new Vector3(7, 0.3f, 0.5f)); break;
         }
         Again(spark);
@@ -187,21 +183,35 @@ public sealed class Ending : Component
         Screen!.HidePlate();
         float large = foe != null ? MathF.Max(0, BodyOf(foe).Y - 2.6f) : 0; // Who is larger than the page stands farther back on it, and the eye as well.
         Open(Last, LastCamera, 1 + 0.1f * large);
-        for (int i = 0; i < parts.Count; i++)
-        {
-            var place = Last!.Find($"Actor{(parts.Count == 1 ? 2 : i + 4 - parts.Count)}")!.Transform;
-            var unit = parts[i].Figure;
-            (unit.Transform.Position, unit.Transform.Rotation) = (place.Position, place.Rotation);
-            unit.Object.Active = true;
-            var player = unit.Object.Get<ClipPlayer>()!;
-            player.Stop();
-            player.Play("idle");
-        }
+        LineUp();
         if (foe == null) return;
         var stand = Last!.Find("TargetActor")!.Transform;
         (foe.Transform.Position, foe.Transform.Rotation) = (stand.Position + new Vector3(0.2f, 0, 0.75f) * large, stand.Rotation);
         foe.Active = true;
         foe.Get<ClipPlayer>()!.Play("idle");
+    }
+
+    /// <summary>The finisher takes his place, the others stand behind him, each with the room he needs.</summary>
+    void LineUp()
+    {
+        const float Least = 0.66f, Snug = 0.85f, Edge = -3.75f;
+        var place = Last!.Find("Actor")!.Transform;
+        float x = place.Position.X, before = 0;
+        for (int i = parts.Count - 1; i >= 0; i--)
+        {
+            var unit = parts[i].Figure;
+            float wide = MathF.Max(Least, BodyOf(unit.Object).X * Snug);
+            if (i < parts.Count - 1) x -= before + wide;
+            before = wide;
+            (unit.Transform.Position, unit.Transform.Rotation) = (new(x, 0, place.Position.Z + (wide > 1 ? 0.7f : -0.35f * (i % 2))), place.Rotation);
+            unit.Posing = false;
+            unit.Object.Active = true;
+            var player = unit.Object.Get<ClipPlayer>()!;
+            player.Stop();
+            player.Play("idle");
+        }
+        float beyond = MathF.Max(0, Edge - (x - before));
+        foreach (var part in parts) part.Figure.Transform.Position += new Vector3(beyond, 0, 0);
     }
 
     /// <summary>All strike at once, and the foe tips over like a figure cut out of paper.</summary>
