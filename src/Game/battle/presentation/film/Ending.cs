@@ -194,9 +194,9 @@ public sealed class Ending : Component
     /// <summary>The finisher takes his place, the others stand behind him, each with the room he needs.</summary>
     void LineUp()
     {
-        const float Least = 0.66f, Snug = 0.85f, Edge = -3.75f;
+        const float Least = 0.64f, Snug = 0.7f, Edge = -4.1f;
         var place = Last!.Find("Actor")!.Transform;
-        float x = place.Position.X, before = 0;
+        float x = place.Position.X - 0.5f * (Pages.Length - parts.Count), before = 0;
         for (int i = parts.Count - 1; i >= 0; i--)
         {
             var unit = parts[i].Figure;

@@ -11,7 +11,7 @@ public sealed class PageTurnEffect : Effect
     const int Steps = 22, Rows = 15;
     const float Near = 0.62f, Wide = 2.25f; // So wide, by its height, is the widest window.
 
-    public PageTurnEffect() => (Length, Stays) = (0.46f, true);
+    public PageTurnEffect() => Length = 0.46f;
 
     public Color Paper { get; set; } = new(246, 232, 203);
 
