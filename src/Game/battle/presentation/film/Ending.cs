@@ -203,7 +203,7 @@ public sealed class Ending : Component
             float wide = MathF.Max(Least, BodyOf(unit.Object).X * Snug);
             if (i < parts.Count - 1) x -= before + wide;
             before = wide;
-            (unit.Transform.Position, unit.Transform.Rotation) = (new(x, 0, place.Position.Z + (wide > 1 ? 0.7f : -0.35f * (i % 2))), place.Rotation);
+            (unit.Transform.Position, unit.Transform.Rotation) = (new(x, 0, place.Position.Z + (wide > 1 ? 0.7f : 0.45f * (i % 2))), place.Rotation);
             unit.Posing = false;
             unit.Object.Active = true;
             var player = unit.Object.Get<ClipPlayer>()!;
