@@ -1,0 +1,283 @@
+namespace Fablemarch.Game;
+
+/// <summary>
+/// The end of somebody's story, told as a pop-up book: it opens, each hero has a page of his own, on the last one all stand
+/// together and their foe falls. What happens when stands in the clip "clips/film/ending", how each is filmed in <see cref="Take"/>.
+/// </summary>
+public sealed class Ending : Component
+{
+    /// <summary>How long the page of one hero is; where he is missing, so much is left out.</summary>
+    const float PageTime = 3.5f;
+
+    const float Frame = 1 / 30f, GlintTime = 0.3f, Together = 0.3f, Portrait = 162;
+
+    const float Neck = 1.27f, Crown = 2.2f; // Of somebody of ordinary size, with his hat.
+
+    readonly List<Part> parts = [];
+    SceneObject? foe, page;
+    string words = "";
+
+    /// <summary>Somebody with a part in it.</summary>
+    /// <param name="Figure">Drawn as finely as for a portrait.</param>
+    /// <param name="Line">What is written under his name.</param>
+    /// <param name="Deed">What his skill did to the foe, in words.</param>
+    /// <param name="Damage">The same in a number.</param>
+    public sealed record Part(Figure Figure, string Weapon, Unit.RACE Race, string Name, string Line, Sprite? Face, string Deed, int Damage);
+
+    /// <summary>How long the picture stays close to a face before the blow.</summary>
+    public float CloseUp { get; set; } = 1.15f;
+
+    /// <summary>The page of each race.</summary>
+    public SceneObject[] Pages { get; set; } = [];
+
+    /// <summary>The book itself, shut at first.</summary>
+    public SceneObject? Book { get; set; }
+
+    public Clip? BookCamera { get; set; }
+
+    /// <summary>The last page, with a place for each hero and one for their foe.</summary>
+    public SceneObject? Last { get; set; }
+
+    public Clip? LastCamera { get; set; }
+
+    public SceneObject? Takes { get; set; }
+
+    /// <summary>Holds the camera, and grows with whom it films.</summary>
+    public SceneObject? Rig { get; set; }
+
+    public ClipPlayer? CameraAni { get; set; }
+
+    public SceneObject? Turning { get; set; }
+
+    public SceneObject? Glint { get; set; }
+
+    /// <summary>What bursts when the foe is struck.</summary>
+    public SceneObject? Burst { get; set; }
+
+    /// <summary>What flies up where he comes down.</summary>
+    public SceneObject? Scraps { get; set; }
+
+    public EndingScreen? Screen { get; set; }
+
+    /// <param name="heroes">One to three, in their order; the last one ends the story.</param>
+    /// <param name="finalWords">What is written across the sky.</param>
+    public void Play(IEnumerable<Part> heroes, SceneObject target, string finalWords)
+    {
+        parts.Clear();
+        parts.AddRange(heroes);
+        (foe, words) = (target, finalWords);
+        foreach (var part in parts) part.Figure.Object.Active = false;
+        target.Active = false;
+        Object.Active = true;
+        Object.Get<ClipPlayer>()!.Play("ending");
+    }
+
+    protected override void OnClipEvent(ClipEvent moment)
+    {
+        switch (moment.Name)
+        {
+            case "Open": Open(Book, BookCamera, 1); break;
+            case "Turn": Turn(moment.Number); break;
+            case "Page": Tell(moment); break;
+            case "Last": Gather(); break;
+            case "Fall": Start(Fall()); break;
+            case "Words": Screen!.Write(words); break;
+            case "Cards": Screen!.ShowCards(parts); break;
+        }
+    }
+
+    /// <summary>The next page comes over the one before; after that of the last hero it is the last one.</summary>
+    void Turn(int next)
+    {
+        if (next <= parts.Count) Turning!.Get<PageTurnEffect>()!.Print = PageOf(parts[next - 1]).GetBelow<StripesEffect>(hiddenToo: true)!.Color;
+        Again(Turning!);
+        Loop.Sounds.Play("sounds/effects/page_turn");
+    }
+
+    void Tell(ClipEvent moment)
+    {
+        if (moment.Number > parts.Count)
+        {
+            Object.Get<ClipPlayer>()!["ending"]!.Time = moment.Time + PageTime - 0.01f; // Just before what comes next.
+            return;
+        }
+        var part = parts[moment.Number - 1];
+        foreach (var other in parts) other.Figure.Object.Active = other == part;
+        var take = TakeOf(part);
+        Screen!.HidePlate();
+        var unit = part.Figure.Transform;
+        (unit.Position, unit.Euler) = (default, new(0, Portrait, 0));
+        Open(PageOf(part), take.Camera, StatureOf(part.Figure));
+        Start(Strike(part, take));
+    }
+
+    /// <summary>He gathers himself close to the eye, strikes in full sight, and stands still as the picture of it.</summary>
+    IEnumerator<Wait> Strike(Part part, Take take)
+    {
+        var (player, stripes) = (part.Figure.Object.Get<ClipPlayer>()!, page!.GetBelow<StripesEffect>()!);
+        player.Stop();
+        player.Play("show");
+        (part.Figure.Posing, stripes.Speed) = (true, 0.8f);
+        yield return Wait.Seconds(CloseUp - GlintTime);
+        Glint!.Transform.Position = part.Figure.At("eyes", new(-0.1f, 0.02f, 0.3f));
+        Glint.Get<GlintEffect>()!.Size = 0.14f * Rig!.Transform.LocalScale.X;
+        Again(Glint);
+        yield return Wait.Seconds(GlintTime);
+
+        part.Figure.Transform.Euler = new(0, take.Turn, 0);
+        if (player.Play(take.Clip) is not { } clip) yield break;
+        float blow = take.BlowIn(clip.Clip);
+        (clip.Wrap, clip.Time, clip.Speed, stripes.Speed) = (Wrap.Hold, MathF.Max(0, blow - take.Lead), 1, 4);
+        yield return Wait.Seconds(blow - clip.Time);
+
+        clip.Speed = 0;
+        yield return Wait.For(Ink(part.Figure, stripes));
+        Flash(take, part.Figure, stripes.Light);
+        Start(Shake(0.12f * Rig!.Transform.LocalScale.X));
+        if (take.Follow > 0)
+        {
+            clip.Speed = 1;
+            yield return Wait.Seconds(take.Follow);
+        }
+        (clip.Speed, stripes.Speed) = (0, 1.5f);
+        yield return Wait.Seconds(0.45f);
+        stripes.Speed = 0.25f;
+        Screen!.ShowPlate(part);
+    }
+
+    /// <summary>The blow itself: for two frames ink on paper, then paper on ink.</summary>
+    static IEnumerator<Wait> Ink(Figure figure, StripesEffect stripes)
+    {
+        var (ink, paper) = (new Color(53, 37, 28), new Color(255, 248, 231));
+        (stripes.Held, figure.Material) = (paper, new() { Flash = ink });
+        yield return Wait.Seconds(2 * Frame);
+        (stripes.Held, figure.Material) = (ink, new() { Flash = paper });
+        yield return Wait.Seconds(2 * Frame);
+        (stripes.Held, figure.Material) = (default, default);
+    }
+
+    static void Flash(Take take, Figure figure, Color light)
+    {
+        if (take.Spark.OrNull() is not { } spark) return;
+        (spark.Transform.Position, spark.Transform.Rotation) = (figure.At("chest"), figure.Transform.Rotation);
+        switch (spark.Get<Effect>())
+        {
+            case SlashEffect slash: slash.Color = light; break;
+            case BoltEffect bolt: (bolt.Color, spark.Transform.Position, bolt.Goal) = (light, figure.At("heldR", new(0, 0.5f, 0)), figure.At("chest") + new Vector3(7, 0.3f, 0.5f)); break;
+        }
+        Again(spark);
+    }
+
+    IEnumerator<Wait> Shake(float force)
+    {
+        for (int i = 0; i < 7; i++)
+        {
+            Rig!.Transform.LocalPosition = new Vector3(i % 2 * 2 - 1, Scatter.Share(i) * 2 - 1, 0) * (force * (1 - i / 7f));
+            yield return Wait.Seconds(Frame);
+        }
+        Rig!.Transform.LocalPosition = default;
+    }
+
+    void Gather()
+    {
+        Screen!.HidePlate();
+        float large = foe != null ? MathF.Max(0, BodyOf(foe).Y - 2.6f) : 0; // Who is larger than the page stands farther back on it, and the eye as well.
+        Open(Last, LastCamera, 1 + 0.1f * large);
+        LineUp();
+        if (foe == null) return;
+        var stand = Last!.Find("TargetActor")!.Transform;
+        (foe.Transform.Position, foe.Transform.Rotation) = (stand.Position + new Vector3(0.2f, 0, 0.75f) * large, stand.Rotation);
+        foe.Active = true;
+        foe.Get<ClipPlayer>()!.Play("idle");
+    }
+
+    /// <summary>The finisher takes his place, the others stand behind him, each with the room he needs.</summary>
+    void LineUp()
+    {
+        const float Least = 0.64f, Snug = 0.7f, Edge = -4.1f;
+        var place = Last!.Find("Actor")!.Transform;
+        float x = place.Position.X - 0.5f * (Pages.Length - parts.Count), before = 0;
+        for (int i = parts.Count - 1; i >= 0; i--)
+        {
+            var unit = parts[i].Figure;
+            float wide = MathF.Max(Least, BodyOf(unit.Object).X * Snug);
+            if (i < parts.Count - 1) x -= before + wide;
+            before = wide;
+            (unit.Transform.Position, unit.Transform.Rotation) = (new(x, 0, place.Position.Z + (wide > 1 ? 0.7f : 0.45f * (i % 2))), place.Rotation);
+            unit.Posing = false;
+            unit.Object.Active = true;
+            var player = unit.Object.Get<ClipPlayer>()!;
+            player.Stop();
+            player.Play("idle");
+        }
+        float beyond = MathF.Max(0, Edge - (x - before));
+        foreach (var part in parts) part.Figure.Transform.Position += new Vector3(beyond, 0, 0);
+    }
+
+    /// <summary>All strike at once, and the foe tips over like a figure cut out of paper.</summary>
+    IEnumerator<Wait> Fall()
+    {
+        foreach (var part in parts)
+        {
+            var take = TakeOf(part);
+            if (part.Figure.Object.Get<ClipPlayer>()!.Play(take.Clip) is { } clip) (clip.Wrap, clip.Time, clip.Speed) = (Wrap.Hold, MathF.Max(0, take.BlowIn(clip.Clip) - Together), 1);
+        }
+        yield return Wait.Seconds(Together);
+        if (foe == null) yield break;
+        var (body, at, stands) = (BodyOf(foe), foe.Transform.Position, foe.Transform.Rotation);
+        Burst!.Transform.Position = at + new Vector3(-body.X * 0.4f, body.Y * 0.5f, -body.X - 0.2f);
+        Burst.Get<BurstEffect>()!.Size = MathF.Max(1, body.Y * 0.45f);
+        Again(Burst);
+        Start(Shake(0.14f));
+        foe.Get<ClipPlayer>()!.Play("damage");
+        yield return Wait.Seconds(0.1f);
+        const float Time = 0.42f, Flat = 86;
+        for (float t = 0; t < 1;)
+        {
+            t = MathF.Min(1, t + Clock.Delta / Time);
+            float turned = Flat * t * t * t;
+            foe.Transform.Rotation = Angles.ToRotation(new(0, 0, -turned)) * stands;
+            foe.Transform.Position = at + new Vector3(-body.Y * 0.35f * t * t, body.X * 0.65f * MathF.Sin(turned * MathF.PI / 180), 0);
+            yield return Wait.Frame;
+        }
+        Scraps!.Transform.Position = at;
+        Again(Scraps);
+        Start(Shake(0.08f));
+        yield return Wait.Seconds(0.3f);
+        for (int i = parts.Count - 1; i >= 0; i--)
+        {
+            parts[i].Figure.Object.Get<ClipPlayer>()!.CrossFade("cheer", 0.15f)?.Wrap = Wrap.Loop;
+            yield return Wait.Seconds(0.13f);
+        }
+    }
+
+    SceneObject PageOf(Part part) => Pages[Math.Clamp((int)part.Race, 1, Pages.Length) - 1];
+
+    Take TakeOf(Part part) => (Takes!.Find(part.Figure.Object.Name) ?? Takes.Find(part.Weapon) ?? Takes.Children[0]).Get<Take>()!;
+
+    /// <summary>Another set, seen anew.</summary>
+    void Open(SceneObject? set, Clip? camera, float stature)
+    {
+        if (page != null) page.Active = false;
+        page = set;
+        if (set != null) set.Active = true;
+        Rig!.Transform.LocalScale = new(stature);
+        if (camera == null) return;
+        CameraAni!.Stop();
+        if (!CameraAni.Has(camera.Name)) CameraAni.Add(camera);
+        var state = CameraAni.Play(camera.Name)!;
+        (state.Wrap, state.Time) = (Wrap.Hold, 0);
+    }
+
+    /// <summary>Half as wide and as high as somebody is where he stands now.</summary>
+    static Vector2 BodyOf(SceneObject unit) => unit.Get<Figure>() is { Model: { } model } figure ? model.Body * figure.Size * unit.Transform.Scale.X : new(0.5f, 1.9f);
+
+    static void Again(SceneObject effect)
+    {
+        effect.Active = false;
+        effect.Active = true;
+    }
+
+    static float StatureOf(Figure figure) =>
+        figure.Model is { } model && model.HasBone("head") ? MathF.Max(figure.At("head").Y / Neck, model.Body.Y * figure.Size / Crown) : 1;
+}

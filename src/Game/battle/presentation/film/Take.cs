@@ -1,0 +1,32 @@
+namespace Fablemarch.Game;
+
+/// <summary>How one who carries a certain weapon is filmed on his page. In the template of the film it hangs on an object with the weapon's name, or with his own.</summary>
+public sealed class Take : Component
+{
+    /// <summary>The clip in which he strikes.</summary>
+    public string Clip { get; set; } = "chain";
+
+    /// <summary>So many seconds before its last blow the picture leaves his face.</summary>
+    public float Lead { get; set; } = 0.5f;
+
+    /// <summary>So many seconds after it he stands still and becomes an illustration.</summary>
+    public float Follow { get; set; } = 0.1f;
+
+    /// <summary>Where he looks: 180 is straight at the spectator, less is to the right.</summary>
+    public float Turn { get; set; } = 145;
+
+    /// <summary>What flashes with the blow, in the light of his race.</summary>
+    public SceneObject? Spark { get; set; }
+
+    /// <summary>Moves the eye of the film about somebody of ordinary size, who stands at 0.</summary>
+    public Clip? Camera { get; set; }
+
+    /// <summary>When the last blow of the clip falls.</summary>
+    internal float BlowIn(Clip clip)
+    {
+        float last = Lead;
+        foreach (var moment in clip.Events)
+            if (moment.Name is "DamageEvent" or "ThrowEvent") last = moment.Time;
+        return last;
+    }
+}
