@@ -160,7 +160,6 @@ static partial class Road
         foreach (var (name, face, light, drop) in new[] { ("sign", "#D9A869", "#F0CB94", 0), ("sign_down", "#B98555", "#C99A6B", 4) })
             Kit.Save($"button/{name}", Pen.Svg(120, 62, pen.Draw($"P ink/20 M8 10 H94 L117 35 L94 60 H8 L15 35 Z;g translate(0 {drop});p {face} M6 3 H92 L115 28 L92 53 H6 L14 28 Z;P {light} M11 5.500 H91 L95 10 H12 Z;w 1.800 #A87842 M22 45 H88;/g"), " data-slice=\"24,20,40,24\""));
         Kit.Save("panel/tint", Pen.Svg(48, 48, pen.Draw("R white 0 0 48 48 10"), " data-slice=\"16,16,16,16\"")); // A round-cornered area in any colour.
-        Camps.Draw(pen);
         Kit.Save("icons/tale/tag", Pen.Svg(72, 98, pen.Draw("g translate(0 6);@smalltag;/g")));
         Kit.Save("scene/torn", Pen.Svg(80, High, pen.Draw(Torn())));
     }

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Fablemarch.Pictures;
 
 /// <summary>What can be touched in a room, and the papers and boards that belong to it.</summary>
-static class ThingProps
+static class Props
 {
     static string N(FormattableString text) => text.ToString(CultureInfo.InvariantCulture);
 

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Fablemarch.Pictures;
 
 /// <summary>Rooms that a screen takes place in: cut from paper like the landscapes, without ink, and lit by one lamp. What can be touched there is a prop of its own.</summary>
-static class ThingRooms
+static class Workshops
 {
     const int W = 1560, H = 720;
 
@@ -40,7 +40,6 @@ static class ThingRooms
         Save("nightcloth", plain, Cloth());
         Save("porch", plain.With(("leaf1", "#8FB55C"), ("leafD", "#638A45"), ("wall", "#EBDCC4"), ("wallD", "#D6C3AA"), ("roof", "#C98E86"), ("roofL", "#DBA99E")), Porch());
         Save("storeroom", plain, Storeroom());
-        ThingProps.Draw(plain);
     }
 
     static void Save(string name, Pen pen, string recipe) => Kit.Save("scene/" + name, Pen.Svg(W, H, pen.Draw(recipe)));
