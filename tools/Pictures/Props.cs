@@ -219,8 +219,8 @@ static class Props
     static string Stamp(int size)
     {
         string Side(string bite) => string.Concat(Enumerable.Repeat(bite, (size - 8) / 10));
-        string edge = $"M4 4 h4 {Side("a3 3 0 0 0 6 0 h4 ")}V4 v4 {Side("a3 3 0 0 0 0 6 v4 ")}H{size - 4} h-4 {Side("a3 3 0 0 0 -6 0 h-4 ")}V{size - 4} v-4 {Side("a3 3 0 0 0 0 -6 v-4 ")}Z";
-        return $"g translate(2 4);P ink/25 {edge};/g;P white {edge};w 2 ink/70 {edge};R tan 14 14 {size - 28} {size - 28} 2";
+        string edge = $"M4 4 h4 {Side("a3 3 0 0 0 6 0 h4 ")}V4 v4 {Side("a3 3 0 0 0 0 6 v4 ")}H{size} h-4 {Side("a3 3 0 0 0 -6 0 h-4 ")}V{size} v-4 {Side("a3 3 0 0 0 0 -6 v-4 ")}Z";
+        return $"g translate(2 4);P ink/25 {edge};/g;P white {edge};w 2 ink/70 {edge};R tan 16 16 {size - 28} {size - 28} 2";
     }
 
     /// <summary>Four threads that have met, turned into a wreath, and let go of what was in it.</summary>
