@@ -36,7 +36,7 @@ public sealed class ScreensExhibit : Exhibit
     static string Below(string name) => name switch
     {
         "battle_hero" or "battle_settings" or "battle_windows" or "doze" or "talk_battle" => Battle,
-        "talk" or "talk_phrases" or "talk_toast" => "square",
+        "talk" or "talk_phrases" or "talk_toast" or "today" => "square",
         "drums" => "milestone",
         "prize" => "slate",
         "season" => "green",
