@@ -7,15 +7,7 @@ public sealed partial class HeroData
     const int HighestGrade = 9;
 
     /// <param name="result">Whether it took; it is always told.</param>
-    public void RequestUpgrade(int new_rank, int new_tech, Action<bool> result)
-    {
-        var tell = Asker.WhileHere(result);
-        HeroUpgrade.Request(ID, new_rank, new_tech, [Lasting] (reply) =>
-        {
-            if (reply.IsSucceed()) (Rank, Tech) = (reply.rank, reply.tech);
-            tell(reply.IsSucceed());
-        });
-    }
+    public void RequestUpgrade(int new_rank, int new_tech, Action<bool> result) => HeroUpgrade.Request(ID, new_rank, new_tech, reply => result(reply.IsSucceed()));
 
     /// <param name="result">Whether it took; null when the server refused to try.</param>
     public void RequestOverclock(int new_rank, int new_tech, Action<bool?> result)

@@ -12,6 +12,7 @@ public sealed partial class HttpAgent
     const float SlowAfter = 2, TellAfter = 8;
 
     Family family;
+    OrderedDictionary<string, string> sentFields = [];
     Transfer? transfer;
     SceneObject? askedIn;
     Func<bool> asksAgain = () => false;
@@ -79,7 +80,8 @@ public sealed partial class HttpAgent
             reply.Resend();
             return;
         }
-        if (reply.IsSucceed()) reply.Succeed();
+        reply.Sent = sentFields;
+        if (reply.IsSucceed()) reply.Apply();
         else if (reply.S != null) ShowNotice(reply);
         else if (reply.E == ERROR_NOT_FOUND_SESSION) Tell(Lang.ERROR_MSG(reply.E), family != Family.Session, Restart);
         else if (reply.E == ERROR_ANOTHER_DEVICE) Tell(Lang.ERROR_MSG(reply.E), true, SceneUtil.Quit);
