@@ -10,9 +10,10 @@ public sealed class UpgradeCosts
 
     readonly List<(int Gold, int Chip)> steps = [];
 
-    public UpgradeCosts(string table)
+    /// <param name="row">Of the table "hero_upgrade".</param>
+    public UpgradeCosts(TableReader row)
     {
-        for (var row = new TableReader("hero_upgrade", table); row.Read();) steps.Add((row.Int(0), row.Int(1)));
+        while (row.Read()) steps.Add((row.Int("gold"), row.Int("chip")));
     }
 
     public int GoldForRank(int from, int to) => Sum(from, to, step => step.Gold);

@@ -18,16 +18,16 @@ sealed class World
         Events = Json<Events>("events");
         Starters = [.. Json<Lessons>("tutorial").starter_pairs.Select(pair => pair.left)];
         UpgradeCosts = new UpgradeCosts(Table("hero_upgrade"));
-        Heroes = Rows("unit", row => row.Int(6) == Hero ? new HeroRow(row.Int(7), row.Int(14), row.Int(2), row.Int(9), row.Int(10)) : null);
-        Items = Rows("item", row => new ItemRow(row.Int(3), row.Int(24), row.Int(25)));
-        ItemKinds = Rows("item_kind", row => row.Text(1).Split(';').Select(id => Cell.ToInt(id)).ToHashSet());
-        ModRanks = Rows("mod", row => row.Int(7));
-        SkinHeroes = Rows("hero_skin", row => row.Int(1));
-        SprayRanks = Rows("spray", row => row.Int(1));
-        BannerValues = Rows("banner", row => row.Int(4));
-        BannerResearches = Rows("research", row => (Kind: row.Int(1), Reward: row.Int(39))).Where(one => one.Value.Kind == Banner).ToDictionary(one => one.Value.Reward, one => one.Key);
-        var (mods, items, sprays) = (Finds("mod", 9), Finds("item", 27), Finds("spray", 5));
-        Stages = Rows("stage_data", row => new StageRow(row.Int(0), row.Int(19), In(mods, row.Int(0)), In(items, row.Int(0)), In(sprays, row.Int(0)).FirstOrDefault()));
+        Heroes = Rows("unit", row => row.Int("kind") == Hero ? new HeroRow(row.Int("race"), row.Int("default_item"), row.Int("sex"), row.Int("feature"), row.Int("pattern_id")) : null);
+        Items = Rows("item", row => new ItemRow(row.Int("kind_id"), row.Int("rank"), row.Int("grade")));
+        ItemKinds = Rows("item_kind", row => row.Ints("linked_heroes").ToHashSet());
+        ModRanks = Rows("mod", row => row.Int("rank"));
+        SkinHeroes = Rows("hero_skin", row => row.Int("hero_id"));
+        SprayRanks = Rows("spray", row => row.Int("rank"));
+        BannerValues = Rows("banner", row => row.Int("info"));
+        BannerResearches = Rows("research", row => (Kind: row.Int("kind"), Reward: row.Int("reward"))).Where(one => one.Value.Kind == Banner).ToDictionary(one => one.Value.Reward, one => one.Key);
+        var (mods, items, sprays) = (Finds("mod"), Finds("item"), Finds("spray"));
+        Stages = Rows("stage_data", row => new StageRow(row.Id, row.Int("sub_stage_count"), In(mods, row.Id), In(items, row.Id), In(sprays, row.Id).FirstOrDefault()));
     }
 
     public Economy Economy { get; }
@@ -75,18 +75,20 @@ sealed class World
 
     T Json<T>(string name) => JsonSerializer.Deserialize<T>(File.ReadAllText(Path.Combine(folder, "world", name + ".json"))) ?? throw new JsonException($"{name}.json is empty");
 
-    string Table(string name) => File.ReadAllText(Path.Combine(folder, "built", "tables", name + ".csv"));
+    TableReader Table(string name) => new(name, TableText(name), TableText("columns"));
+
+    string TableText(string name) => File.ReadAllText(Path.Combine(folder, "built", "tables", name + ".csv"));
 
     Dictionary<int, T> Rows<T>(string table, Func<TableReader, T?> read)
     {
         var rows = new Dictionary<int, T>();
-        for (var row = new TableReader(table, Table(table)); row.Read();)
-            if (read(row) is { } made) rows.Add(row.Int(0), made);
+        for (var row = Table(table); row.Read();)
+            if (read(row) is { } made) rows.Add(row.Id, made);
         return rows;
     }
 
     /// <summary>In which stages each thing of a table is found.</summary>
-    Dictionary<int, int[]> Finds(string table, int column) => Rows(table, row => row.Ints(column));
+    Dictionary<int, int[]> Finds(string table) => Rows(table, row => row.Ints("drop_stages"));
 
     static int[] In(Dictionary<int, int[]> finds, int stage) => [.. finds.Where(one => one.Value.Contains(stage) || one.Value.Contains(DropCells.Everywhere)).Select(one => one.Key)];
 
