@@ -1,0 +1,59 @@
+namespace Fablemarch.Game;
+
+/// <summary>The survivors run together, cheer each in his way, and stay for as long as the ribbon hangs.</summary>
+sealed class CurtainCall(FactoryManager battle, List<SceneObject> cast)
+{
+    const float Apart = 2.1f, Speed = 7, LongestRun = 1.1f, Behind = 0.9f, Front = 6.5f;
+
+    /// <summary>So far from the edges of the section nobody stands.</summary>
+    const float Edge = 5;
+
+    /// <summary>They do not all begin in the same breath.</summary>
+    const float Later = 0.13f;
+
+    public IEnumerator<Wait> Gather()
+    {
+        if (cast.Count < 2) yield break;
+        var row = cast.OrderBy(hero => hero.Transform.Position.X).ToList();
+        float start = battle.PlayController!.GetWaveStartPosX() + Edge + Apart * (row.Count - 1) / 2, end = start + battle.PlayController.waveLength - 2 * Edge - Apart * (row.Count - 1);
+        float middle = Math.Clamp(row.Average(hero => hero.Transform.Position.X), start, end);
+        var ways = row.Select((hero, i) => (Hero: hero, From: hero.Transform.Position, To: new Vector3(middle + Apart * (i - (row.Count - 1) / 2f), 0, Front + i % 2 * Behind))).ToList();
+        float longest = MathF.Min(LongestRun, ways.Max(way => Vector3.Distance(way.From, way.To)) / Speed);
+        for (float t = 0; t < longest;)
+        {
+            t += battle.PlayController.Clock.Delta;
+            foreach (var (hero, from, to) in ways)
+            {
+                if (hero == null) continue;
+                var (place, actor) = (hero.Transform, hero.Get<StageAnimationHandler>()!);
+                float share = MathF.Min(1, t / MathF.Max(0.01f, MathF.Min(longest, Vector3.Distance(from, to) / Speed)));
+                if (share < 1)
+                {
+                    place.Rotation = Angles.Yaw(MathF.Atan2(to.X - from.X, to.Z - from.Z) * 180 / MathF.PI);
+                    actor.playDoMove(actor.getMovingSpeed(Speed));
+                }
+                else actor.playIdle();
+                place.Position = Vector3.Lerp(from, to, share);
+                hero.Get<Agent>()?.Warp(place.Position);
+            }
+            yield return Wait.Frame;
+        }
+    }
+
+    /// <summary>Whoever has seen enough taps.</summary>
+    public IEnumerator<Wait> Bow(float seconds)
+    {
+        var (clock, pointer) = (battle.PlayController!.Clock, Interface.Of(battle.PlayController.Loop).Pointer);
+        int cheering = 0;
+        for (float t = 0; t < seconds && !pointer.Pressed; t += clock.Delta)
+        {
+            for (; cheering < cast.Count && t >= cheering * Later; cheering++)
+                if (cast[cheering] != null && cast[cheering].Get<StageAnimationHandler>() is { aniCheer: { } cheer } actor)
+                {
+                    cheer.Wrap = Wrap.Loop;
+                    actor.PlayAnew(cheer, 1);
+                }
+            yield return Wait.Frame;
+        }
+    }
+}
