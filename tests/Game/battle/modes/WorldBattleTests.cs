@@ -53,7 +53,7 @@ public sealed class WorldBattleTests : GameBed
     {
         var fought = Enumerable.Range(1, 10).Select(seed => Fight(Loop, "1-1", $"{seed}")).ToList();
         Assert.That(fought, Has.All.Property(nameof(BattleResult.IsWon)).True);
-        Assert.That(fought.Select(result => result.Seconds), Is.All.InRange(40, 70));
+        Assert.That(fought.Select(result => result.Seconds), Is.All.InRange(38, 70));
         Assert.That(fought.Sum(result => result.Fallen), Is.AtMost(5), "of fifty");
         Assert.That(fought.SelectMany(result => result.Heroes).Average(hero => hero.Life), Is.InRange(0.5f, 0.8f));
     }

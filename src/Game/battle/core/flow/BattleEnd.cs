@@ -37,6 +37,7 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
         if (isBlueWin) yield return Wait.For(TakeBow());
         else
         {
+            yield return Wait.For(SitUp());
             ShowBanner();
             yield return Wait.Seconds(1);
         }
@@ -64,6 +65,14 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
             battle.HeroManager.PlayHeroExit(hero);
             yield return Wait.Seconds(leaving);
         }
+    }
+
+    /// <summary>Who falls in a tale is only folded up. They are there again before anybody speaks of it, out of breath.</summary>
+    IEnumerator<Wait> SitUp()
+    {
+        if (GameMaster.Instance.LoadedScene != GameMaster.SceneType.STAGE) yield break;
+        var cast = battle.HeroManager.heros.OfType<SceneObject>().Where(static hero => hero != null).ToList();
+        yield return Wait.For(new CurtainCall(battle, cast).SitUp());
     }
 
     void ClosePanels()

@@ -5,6 +5,9 @@ sealed class CurtainCall(FactoryManager battle, List<SceneObject> cast)
 {
     const float Apart = 2.1f, Speed = 7, LongestRun = 1.1f, Behind = 0.9f, Front = 6.5f;
 
+    /// <summary>Where nobody stands before them, and how long nothing else happens.</summary>
+    const float FrontOfAll = 2.6f, Breath = 1.2f;
+
     /// <summary>So far from the edges of the section nobody stands.</summary>
     const float Edge = 5;
 
@@ -38,6 +41,27 @@ sealed class CurtainCall(FactoryManager battle, List<SceneObject> cast)
             }
             yield return Wait.Frame;
         }
+    }
+
+    /// <summary>Back on their knees, in front of those who have beaten them.</summary>
+    public IEnumerator<Wait> SitUp()
+    {
+        var controller = battle.PlayController!;
+        float middle = controller.GetWaveStartPosX() + controller.waveLength / 2, wide = Apart * 0.8f;
+        for (int i = 0; i < cast.Count; i++)
+        {
+            var hero = cast[i];
+            hero.Transform.Position = new(middle + wide * (i - (cast.Count - 1) / 2f), 0, i % 2 * Behind + FrontOfAll);
+            hero.Transform.Rotation = Angles.Yaw(180);
+            battle.HeroManager.PlayHeroAppear(hero);
+            hero.Get<Agent>()?.Warp(hero.Transform.Position);
+            if (hero.Get<StageAnimationHandler>() is not { aniFail: { } fail } actor) continue;
+            fail.Wrap = Wrap.Hold;
+            actor.PlayAnew(fail, 1);
+            fail.Time = i * Later * 2;
+        }
+        battle.CameraManager.ShowWinners(cast);
+        yield return Wait.Seconds(Breath);
     }
 
     /// <summary>Whoever has seen enough taps.</summary>
