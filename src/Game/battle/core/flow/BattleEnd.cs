@@ -11,6 +11,8 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
 
     const float BannerTime = 3;
 
+    const int LineupSize = 5;
+
     readonly FactoryManager battle = FactoryManager.Instance!;
     readonly StageResourceManager scene = FactoryManager.Instance!.ResourceManager;
 
@@ -35,10 +37,13 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
         }
 
         if (isBlueWin) yield return Wait.For(TakeBow());
-        else
+        else // Who falls in a tale is only folded up, and there again before anybody speaks of it.
         {
-            yield return Wait.For(SitUp());
+            var call = new CurtainCall(battle, [.. battle.HeroManager.heros.OfType<SceneObject>().Take(LineupSize).Where(static hero => hero != null)]);
+            bool isTale = GameMaster.Instance.LoadedScene == GameMaster.SceneType.STAGE;
+            if (isTale) yield return Wait.For(call.SitUp());
             ShowBanner();
+            if (isTale) controller.Start(call.GetUp());
             yield return Wait.Seconds(1);
         }
 
@@ -65,14 +70,6 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
             battle.HeroManager.PlayHeroExit(hero);
             yield return Wait.Seconds(leaving);
         }
-    }
-
-    /// <summary>Who falls in a tale is only folded up. They are there again before anybody speaks of it, out of breath.</summary>
-    IEnumerator<Wait> SitUp()
-    {
-        if (GameMaster.Instance.LoadedScene != GameMaster.SceneType.STAGE) yield break;
-        var cast = battle.HeroManager.heros.OfType<SceneObject>().Where(static hero => hero != null).ToList();
-        yield return Wait.For(new CurtainCall(battle, cast).SitUp());
     }
 
     void ClosePanels()

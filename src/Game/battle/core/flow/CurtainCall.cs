@@ -6,7 +6,7 @@ sealed class CurtainCall(FactoryManager battle, List<SceneObject> cast)
     const float Apart = 2.1f, Speed = 7, LongestRun = 1.1f, Behind = 0.9f, Front = 6.5f;
 
     /// <summary>Where nobody stands before them, and how long nothing else happens.</summary>
-    const float FrontOfAll = 2.6f, Breath = 1.2f;
+    const float FrontOfAll = 2.6f, Breath = 1.2f, Rising = 0.35f;
 
     /// <summary>So far from the edges of the section nobody stands.</summary>
     const float Edge = 5;
@@ -62,6 +62,17 @@ sealed class CurtainCall(FactoryManager battle, List<SceneObject> cast)
         }
         battle.CameraManager.ShowWinners(cast);
         yield return Wait.Seconds(Breath);
+    }
+
+    /// <summary>One after the other: that was not the end.</summary>
+    public IEnumerator<Wait> GetUp()
+    {
+        yield return Wait.Seconds(Breath / 3);
+        foreach (var hero in cast)
+        {
+            if (hero != null && hero.Get<ClipPlayer>() is { } clips) clips.CrossFade("idle", Rising, GiveWay.All);
+            yield return Wait.Seconds(Later);
+        }
     }
 
     /// <summary>Whoever has seen enough taps.</summary>
