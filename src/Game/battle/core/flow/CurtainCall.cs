@@ -14,31 +14,22 @@ sealed class CurtainCall(FactoryManager battle, List<SceneObject> cast)
     /// <summary>They do not all begin in the same breath.</summary>
     const float Later = 0.13f;
 
+    StagePlayController Controller => battle.PlayController!;
+
+    /// <summary>Into one row that turns to the spectator; nobody crosses another's way.</summary>
     public IEnumerator<Wait> Gather()
     {
         if (cast.Count < 2) yield break;
-        var row = cast.OrderBy(hero => hero.Transform.Position.X).ToList();
-        float start = battle.PlayController!.GetWaveStartPosX() + Edge + Apart * (row.Count - 1) / 2, end = start + battle.PlayController.waveLength - 2 * Edge - Apart * (row.Count - 1);
-        float middle = Math.Clamp(row.Average(hero => hero.Transform.Position.X), start, end);
-        var ways = row.Select((hero, i) => (Hero: hero, From: hero.Transform.Position, To: new Vector3(middle + Apart * (i - (row.Count - 1) / 2f), 0, Front + i % 2 * Behind))).ToList();
-        float longest = MathF.Min(LongestRun, ways.Max(way => Vector3.Distance(way.From, way.To)) / Speed);
+        SceneObject[] row = [.. cast.OrderBy(hero => hero.Transform.Position.X)];
+        float half = Apart * (row.Length - 1) / 2, first = Controller.GetWaveStartPosX() + Edge + half;
+        float middle = Math.Clamp(row.Average(hero => hero.Transform.Position.X), first, MathF.Max(first, first + Controller.waveLength - 2 * (Edge + half)));
+        Vector3[] from = [.. row.Select(hero => hero.Transform.Position)], to = [.. row.Select((_, i) => new Vector3(middle - half + Apart * i, 0, Front + i % 2 * Behind))];
+        float longest = MathF.Min(LongestRun, from.Zip(to, Vector3.Distance).Max() / Speed);
         for (float t = 0; t < longest;)
         {
-            t += battle.PlayController.Clock.Delta;
-            foreach (var (hero, from, to) in ways)
-            {
-                if (hero == null) continue;
-                var (place, actor) = (hero.Transform, hero.Get<StageAnimationHandler>()!);
-                float share = MathF.Min(1, t / MathF.Max(0.01f, MathF.Min(longest, Vector3.Distance(from, to) / Speed)));
-                if (share < 1)
-                {
-                    place.Rotation = Angles.Yaw(MathF.Atan2(to.X - from.X, to.Z - from.Z) * 180 / MathF.PI);
-                    actor.playDoMove(actor.getMovingSpeed(Speed));
-                }
-                else actor.playIdle();
-                place.Position = Vector3.Lerp(from, to, share);
-                hero.Get<Agent>()?.Warp(place.Position);
-            }
+            t += Controller.Clock.Delta;
+            for (int i = 0; i < row.Length; i++)
+                if (row[i] != null) Run(row[i], from[i], to[i], t / MathF.Min(longest, Vector3.Distance(from[i], to[i]) / Speed));
             yield return Wait.Frame;
         }
     }
@@ -46,8 +37,7 @@ sealed class CurtainCall(FactoryManager battle, List<SceneObject> cast)
     /// <summary>Back on their knees, in front of those who have beaten them.</summary>
     public IEnumerator<Wait> SitUp()
     {
-        var controller = battle.PlayController!;
-        float middle = controller.GetWaveStartPosX() + controller.waveLength / 2, wide = Apart * 0.8f;
+        float middle = Controller.GetWaveStartPosX() + Controller.waveLength / 2, wide = Apart * 0.8f;
         for (int i = 0; i < cast.Count; i++)
         {
             var hero = cast[i];
@@ -78,9 +68,9 @@ sealed class CurtainCall(FactoryManager battle, List<SceneObject> cast)
     /// <summary>Whoever has seen enough taps.</summary>
     public IEnumerator<Wait> Bow(float seconds)
     {
-        var (clock, pointer) = (battle.PlayController!.Clock, Interface.Of(battle.PlayController.Loop).Pointer);
+        var pointer = Interface.Of(Controller.Loop).Pointer;
         int cheering = 0;
-        for (float t = 0; t < seconds && !pointer.Pressed; t += clock.Delta)
+        for (float t = 0; t < seconds && !pointer.Pressed; t += Controller.Clock.Delta)
         {
             for (; cheering < cast.Count && t >= cheering * Later; cheering++)
                 if (cast[cheering] != null && cast[cheering].Get<StageAnimationHandler>() is { aniCheer: { } cheer } actor)
@@ -90,5 +80,18 @@ sealed class CurtainCall(FactoryManager battle, List<SceneObject> cast)
                 }
             yield return Wait.Frame;
         }
+    }
+
+    static void Run(SceneObject hero, Vector3 from, Vector3 to, float share)
+    {
+        var actor = hero.Get<StageAnimationHandler>()!;
+        if (share < 1)
+        {
+            hero.Transform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(to.X - from.X, to.Z - from.Z));
+            actor.playDoMove(actor.getMovingSpeed(Speed));
+        }
+        else actor.playIdle();
+        hero.Transform.Position = Vector3.Lerp(from, to, MathF.Min(1, share));
+        hero.Get<Agent>()?.Warp(hero.Transform.Position);
     }
 }
