@@ -1,17 +1,30 @@
 using System.Text.Json;
 using Fablemarch.Rules;
 using Microsoft.AspNetCore.Http;
+using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server;
 
 /// <summary>Takes every request, finds who answers it, and keeps what the answer has changed. One after another: no two can spend the same gold.</summary>
-sealed class Desk(AccountStore accounts, Action<string> log, Action<string> reports) : IDisposable
+sealed class Desk : IDisposable
 {
     const string Cookie = "session=";
+
+    static readonly TimeSpan copyAfter = TimeSpan.FromMinutes(1);
 
     readonly Lock turn = new();
     readonly Sessions sessions = new();
     readonly Lazy<World> world = new(World.Find);
+    readonly AccountStore accounts;
+    readonly TimeProvider time;
+    readonly Action<string> log, reports;
+    readonly ITimer copying;
+
+    public Desk(AccountStore accounts, TimeProvider time, Action<string> log, Action<string> reports)
+    {
+        (this.accounts, this.time, this.log, this.reports) = (accounts, time, log, reports);
+        copying = time.CreateTimer(_ => Copy(), null, copyAfter, copyAfter);
+    }
 
     public async Task Answer(HttpContext context)
     {
@@ -32,7 +45,21 @@ sealed class Desk(AccountStore accounts, Action<string> log, Action<string> repo
 
     public void Dispose()
     {
+        copying.Dispose();
+        Copy();
         lock (turn) accounts.Dispose();
+    }
+
+    void Copy()
+    {
+        try
+        {
+            lock (turn) accounts.Copy();
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or SqliteException or ObjectDisposedException)
+        {
+            log($"The accounts have no new second copy: {fault.Message}");
+        }
     }
 
     (string Text, Session? Opened) Answer(string path, IFormCollection form, string cookies)
@@ -45,12 +72,11 @@ sealed class Desk(AccountStore accounts, Action<string> log, Action<string> repo
                 return (Refuse(ErrorCode.Unclear), null);
             }
             sessions.Find(IdIn(cookies), out var known);
-            var call = new Call(form, known, sessions, accounts, world.Value, reports);
+            var call = new Call(form, known, sessions, accounts, world.Value, time.GetUtcNow().UtcDateTime, reports);
             string text;
             try
             {
-                text = JsonSerializer.Serialize(endpoint.Answer(call));
-                call.Keep();
+                text = accounts.Together(() => JsonSerializer.Serialize(endpoint.Answer(call)));
             }
             catch (Refusal refusal)
             {

@@ -27,12 +27,14 @@ sealed class World
         BannerValues = Rows("banner", row => row.Int(4));
         BannerResearches = Rows("research", row => (Kind: row.Int(1), Reward: row.Int(39))).Where(one => one.Value.Kind == Banner).ToDictionary(one => one.Value.Reward, one => one.Key);
         var (mods, items, sprays) = (Finds("mod", 9), Finds("item", 27), Finds("spray", 5));
+        People = new People(this, Json<People.Roll>("people"));
         Stages = Rows("stage_data", row => new StageRow(row.Int(0), row.Int(19), In(mods, row.Int(0)), In(items, row.Int(0)), In(sprays, row.Int(0)).FirstOrDefault()));
     }
 
     public Economy Economy { get; }
     public Goals Goals { get; }
     public Events Events { get; }
+    public People People { get; }
 
     /// <summary>Who sets out with a new player. The first lesson lets him choose others.</summary>
     public IReadOnlyList<int> Starters { get; }
