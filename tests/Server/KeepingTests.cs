@@ -32,13 +32,14 @@ public sealed class KeepingTests : KeptBed
     [Test]
     public async Task A_spoilt_file_is_put_aside_and_its_copy_steps_in()
     {
-        Time.Reach(Time.GetUtcNow().UtcDateTime.AddMinutes(1));
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(10));
         Change(account => account.Gold = 1);
         await Server.DisposeAsync();
-        byte[] whole = await File.ReadAllBytesAsync(Path);
+        byte[] whole = await File.ReadAllBytesAsync(Path), copy = await File.ReadAllBytesAsync(Path + ".copy");
         for (int cut = 0; cut <= 100; cut++)
         {
             await File.WriteAllBytesAsync(Path, whole[..(whole.Length * cut / 100)]);
+            await File.WriteAllBytesAsync(Path + ".copy", copy);
             await Serve();
             int gold = Known().Gold;
             Assert.That(gold, Is.EqualTo(Server.BackAt.HasValue ? 3000 : 1), $"after a cut at {cut} %");
@@ -47,7 +48,7 @@ public sealed class KeepingTests : KeptBed
         }
         File.Delete(Path);
         await Serve();
-        Assert.That((Server.BackAt.HasValue, Known().Gold), Is.EqualTo((true, 3000)), "gone altogether");
+        Assert.That((Server.BackAt.HasValue, Known().Gold), Is.EqualTo((true, 1)), "gone altogether");
     }
 
     [Test]

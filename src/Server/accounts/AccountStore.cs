@@ -12,6 +12,9 @@ sealed class AccountStore : IDisposable
     /// <summary>Those that the present request has asked for, with what is kept of them.</summary>
     readonly Dictionary<long, (Account Account, string State)> known = [];
 
+    /// <summary>Something may be kept that the second copy lacks.</summary>
+    bool isAhead = true;
+
     /// <param name="path">None keeps them only as long as the server runs.</param>
     public AccountStore(string? path)
     {
@@ -23,9 +26,6 @@ sealed class AccountStore : IDisposable
 
     /// <summary>The day from which a copy had to step in for a spoilt file.</summary>
     public DateTime? BackAt => safe?.BackAt;
-
-    /// <summary>Something was kept that the second copy lacks.</summary>
-    public bool IsAhead { get; private set; }
 
     /// <summary>Keeps what <paramref name="change"/> does to the accounts that it asks for here, unless it throws.</summary>
     public T Together<T>(Func<T> change)
@@ -74,8 +74,8 @@ sealed class AccountStore : IDisposable
     /// <summary>Brings the second copy up to date.</summary>
     public void Copy()
     {
-        if (IsAhead) safe?.Copy(file);
-        IsAhead = false;
+        if (isAhead) safe?.Copy(file);
+        isAhead = false;
     }
 
     public void Dispose() => file.Dispose();
@@ -83,7 +83,7 @@ sealed class AccountStore : IDisposable
     void Save(Account account, string state)
     {
         file.Run("UPDATE account SET nickname = $nickname, guest = $guest, state = $state WHERE id = $id", ("id", account.Id), ("nickname", account.Nickname), ("guest", account.Guest), ("state", state));
-        IsAhead = true;
+        isAhead = true;
     }
 
     Account? Find(string column, object value)

@@ -7,12 +7,15 @@ using Microsoft.AspNetCore.Http;
 namespace Fablemarch.Server;
 
 /// <summary>A request while it is answered: what it says, who sends it, and what there is to answer from.</summary>
-sealed class Call(IFormCollection form, Session? session, Sessions sessions, AccountStore accounts, World world, DateTime now, Action<string> reports)
+sealed class Call(IFormCollection form, Session? session, Sessions sessions, AccountStore accounts, World world, TimeProvider time, Action<string> reports)
 {
     Account? account;
 
     /// <summary>In universal time.</summary>
-    public DateTime Now => now;
+    public DateTime Now { get; } = time.GetUtcNow().UtcDateTime;
+
+    /// <summary>For alarms, and for the hour that it is where the server stands.</summary>
+    public TimeProvider Time => time;
 
     public World World => world;
     public Sessions Sessions => sessions;
@@ -98,7 +101,7 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
             _ => throw new ArgumentException($"there is no shelf for {kind}", nameof(kind)),
         };
         if (shelf.Put(id)) return false;
-        Account.Write(from, now).Enclose(kind, rank, id);
+        Account.Write(from, Now).Enclose(kind, rank, id);
         return true;
     }
 

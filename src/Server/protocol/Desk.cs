@@ -10,7 +10,7 @@ sealed class Desk : IDisposable
 {
     const string Cookie = "session=";
 
-    static readonly TimeSpan copyAfter = TimeSpan.FromMinutes(1);
+    static readonly TimeSpan copyAfter = TimeSpan.FromSeconds(10);
 
     readonly Lock turn = new();
     readonly Sessions sessions = new();
@@ -56,7 +56,7 @@ sealed class Desk : IDisposable
         {
             lock (turn) accounts.Copy();
         }
-        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or SqliteException or ObjectDisposedException)
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or SqliteException or InvalidOperationException) // The last: it rang while everything was closed.
         {
             log($"The accounts have no new second copy: {fault.Message}");
         }
@@ -72,7 +72,7 @@ sealed class Desk : IDisposable
                 return (Refuse(ErrorCode.Unclear), null);
             }
             sessions.Find(IdIn(cookies), out var known);
-            var call = new Call(form, known, sessions, accounts, world.Value, time.GetUtcNow().UtcDateTime, reports);
+            var call = new Call(form, known, sessions, accounts, world.Value, time, reports);
             string text;
             try
             {
