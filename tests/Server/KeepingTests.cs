@@ -35,20 +35,18 @@ public sealed class KeepingTests : KeptBed
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(10));
         Change(account => account.Gold = 1);
         await Server.DisposeAsync();
-        byte[] whole = await File.ReadAllBytesAsync(Path), copy = await File.ReadAllBytesAsync(Path + ".copy");
+        byte[] whole = await File.ReadAllBytesAsync(Path);
         for (int cut = 0; cut <= 100; cut++)
         {
             await File.WriteAllBytesAsync(Path, whole[..(whole.Length * cut / 100)]);
-            await File.WriteAllBytesAsync(Path + ".copy", copy);
-            await Serve();
-            int gold = Known().Gold;
-            Assert.That(gold, Is.EqualTo(Server.BackAt.HasValue ? 3000 : 1), $"after a cut at {cut} %");
-            if (Server.BackAt.HasValue) Assert.That(new FileInfo(Path + ".spoilt").Length, Is.EqualTo(whole.Length * cut / 100));
-            await Server.DisposeAsync();
+            using var store = new AccountStore(Path);
+            int gold = store.Together(() => store.ByNickname("Aladdin")!.Gold);
+            Assert.That(gold, Is.EqualTo(store.BackAt.HasValue ? 3000 : 1), $"after a cut at {cut} %");
+            if (store.BackAt.HasValue) Assert.That(new FileInfo(Path + ".spoilt").Length, Is.EqualTo(whole.Length * cut / 100));
         }
         File.Delete(Path);
         await Serve();
-        Assert.That((Server.BackAt.HasValue, Known().Gold), Is.EqualTo((true, 1)), "gone altogether");
+        Assert.That((Server.BackAt.HasValue, Known().Gold), Is.EqualTo((true, 3000)), "gone altogether");
     }
 
     [Test]

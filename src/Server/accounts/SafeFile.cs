@@ -13,7 +13,8 @@ sealed class SafeFile
     {
         (this.path, copy) = (path, path + ".copy");
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
-        if (File.Exists(path) ? IsWhole(path) : !File.Exists(copy)) return;
+        bool isEmpty = !File.Exists(path) || new FileInfo(path).Length == 0;
+        if (isEmpty ? !File.Exists(copy) : IsWhole(path)) return;
         BackAt = DateTime.UnixEpoch;
         foreach (string part in (string[])["", "-wal", "-shm"]) // What belongs to the spoilt one must not be taken for the copy's.
             if (File.Exists(path + part)) File.Move(path + part, path + ".spoilt" + part, overwrite: true);
