@@ -3,9 +3,10 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server;
 
-/// <summary>All accounts in one file. Whatever one request changes in any of them is kept together or not at all.</summary>
+/// <summary>All accounts in one file. They are changed one request after another, so no two can spend the same gold, and what one changes in any of them is kept together or not at all.</summary>
 sealed class AccountStore : IDisposable
 {
+    readonly Lock turn = new();
     readonly SqliteConnection file;
     readonly SafeFile? safe;
 
@@ -27,9 +28,10 @@ sealed class AccountStore : IDisposable
     /// <summary>The day from which a copy had to step in for a spoilt file.</summary>
     public DateTime? BackAt => safe?.BackAt;
 
-    /// <summary>Keeps what <paramref name="change"/> does to the accounts that it asks for here, unless it throws.</summary>
+    /// <summary>Keeps what <paramref name="change"/> does to the accounts that it asks for here, unless it throws. An answer runs in one; so must an alarm.</summary>
     public T Together<T>(Func<T> change)
     {
+        using var mine = turn.EnterScope();
         using var all = file.BeginTransaction(deferred: true);
         try
         {
@@ -74,11 +76,17 @@ sealed class AccountStore : IDisposable
     /// <summary>Brings the second copy up to date.</summary>
     public void Copy()
     {
-        if (isAhead) safe?.Copy(file);
-        isAhead = false;
+        lock (turn)
+        {
+            if (isAhead) safe?.Copy(file);
+            isAhead = false;
+        }
     }
 
-    public void Dispose() => file.Dispose();
+    public void Dispose()
+    {
+        lock (turn) file.Dispose();
+    }
 
     void Save(Account account, string state)
     {

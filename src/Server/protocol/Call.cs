@@ -14,7 +14,7 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
     /// <summary>In universal time.</summary>
     public DateTime Now { get; } = time.GetUtcNow().UtcDateTime;
 
-    /// <summary>For alarms, and for the hour that it is where the server stands.</summary>
+    /// <summary>For alarms, which change accounts by <see cref="AccountStore.Together"/>, and for the hour where the server stands.</summary>
     public TimeProvider Time => time;
 
     public World World => world;

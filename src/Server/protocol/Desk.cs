@@ -5,14 +5,13 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server;
 
-/// <summary>Takes every request, finds who answers it, and keeps what the answer has changed. One after another: no two can spend the same gold.</summary>
+/// <summary>Takes every request, finds who answers it, and keeps what the answer has changed.</summary>
 sealed class Desk : IDisposable
 {
     const string Cookie = "session=";
 
     static readonly TimeSpan copyAfter = TimeSpan.FromSeconds(10);
 
-    readonly Lock turn = new();
     readonly Sessions sessions = new();
     readonly Lazy<World> world = new(World.Find);
     readonly AccountStore accounts;
@@ -47,14 +46,14 @@ sealed class Desk : IDisposable
     {
         copying.Dispose();
         Copy();
-        lock (turn) accounts.Dispose();
+        accounts.Dispose();
     }
 
     void Copy()
     {
         try
         {
-            lock (turn) accounts.Copy();
+            accounts.Copy();
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or SqliteException or InvalidOperationException) // The last: it rang while everything was closed.
         {
@@ -64,26 +63,29 @@ sealed class Desk : IDisposable
 
     (string Text, Session? Opened) Answer(string path, IFormCollection form, string cookies)
     {
-        lock (turn)
+        if (!Endpoint.All.TryGetValue(path, out var endpoint))
         {
-            if (!Endpoint.All.TryGetValue(path, out var endpoint))
-            {
-                log($"Nobody answers {path}.");
-                return (Refuse(ErrorCode.Unclear), null);
-            }
-            sessions.Find(IdIn(cookies), out var known);
-            var call = new Call(form, known, sessions, accounts, world.Value, time, reports);
-            string text;
-            try
-            {
-                text = accounts.Together(() => JsonSerializer.Serialize(endpoint.Answer(call)));
-            }
-            catch (Refusal refusal)
-            {
-                text = Refuse(refusal.Code);
-            }
-            return (endpoint.Packed ? JsonSerializer.Serialize(new { zip = SmallText.Pack(text) }) : text, call.Opened);
+            log($"Nobody answers {path}.");
+            return (Refuse(ErrorCode.Unclear), null);
         }
+        Session? opened = null;
+        string text;
+        try
+        {
+            text = accounts.Together(() =>
+            {
+                sessions.Find(IdIn(cookies), out var known);
+                var call = new Call(form, known, sessions, accounts, world.Value, time, reports);
+                string reply = JsonSerializer.Serialize(endpoint.Answer(call));
+                opened = call.Opened;
+                return reply;
+            });
+        }
+        catch (Refusal refusal)
+        {
+            text = Refuse(refusal.Code);
+        }
+        return (endpoint.Packed ? JsonSerializer.Serialize(new { zip = SmallText.Pack(text) }) : text, opened);
     }
 
     static string Refuse(ErrorCode code) => JsonSerializer.Serialize(new { E = $"{(int)code}" });

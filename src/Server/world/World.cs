@@ -15,6 +15,7 @@ sealed class World
         this.folder = folder;
         Economy = Json<Economy>("economy");
         Goals = Json<Goals>("goals");
+        People = new People(this, Json<People.Roll>("people"));
         Events = Json<Events>("events");
         Starters = [.. Json<Lessons>("tutorial").starter_pairs.Select(pair => pair.left)];
         UpgradeCosts = new UpgradeCosts(Table("hero_upgrade"));
@@ -27,7 +28,6 @@ sealed class World
         BannerValues = Rows("banner", row => row.Int(4));
         BannerResearches = Rows("research", row => (Kind: row.Int(1), Reward: row.Int(39))).Where(one => one.Value.Kind == Banner).ToDictionary(one => one.Value.Reward, one => one.Key);
         var (mods, items, sprays) = (Finds("mod", 9), Finds("item", 27), Finds("spray", 5));
-        People = new People(this, Json<People.Roll>("people"));
         Stages = Rows("stage_data", row => new StageRow(row.Int(0), row.Int(19), In(mods, row.Int(0)), In(items, row.Int(0)), In(sprays, row.Int(0)).FirstOrDefault()));
     }
 
