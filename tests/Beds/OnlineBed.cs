@@ -11,6 +11,9 @@ public abstract class OnlineBed : GameBed
 
     protected GameServer Server { get; private set; } = null!;
 
+    /// <summary>The server's: it follows the game's clock.</summary>
+    protected LedTime Time { get; private set; } = null!;
+
     protected static bool IsResultShown => FactoryManager.Instance?.ResourceManager.OrNull()?.ResultUIManager.OrNull()?.Object.ActiveInScene == true;
 
     /// <summary>The faults that games have told the server of.</summary>
@@ -23,7 +26,8 @@ public abstract class OnlineBed : GameBed
     protected async Task ServeFrom(string? accounts)
     {
         if (Server != null) await Server.DisposeAsync();
-        Server = await GameServer.Start(accounts: accounts, reports: Reports.Add);
+        Time = new LedTime(Loop.Clock.Utc);
+        Server = await GameServer.Start(accounts: accounts, reports: Reports.Add, time: Time);
         ContentManager.SET_GAME_SERVER_URL(Server.Address.AbsoluteUri);
         ContentManager.SET_SERVER_URL("GAME1");
     }
@@ -58,6 +62,7 @@ public abstract class OnlineBed : GameBed
             if (Stopwatch.GetElapsedTime(start).TotalSeconds > realSeconds) Assert.Fail($"after {realSeconds} seconds still not: {what}");
             Loop.TakeExpected().Wait(Patience); // Else a busy machine's server would seem slow to the game, whose time flies here.
             Seconds(step);
+            Time.Reach(Loop.Clock.Utc);
         }
     }
 }
