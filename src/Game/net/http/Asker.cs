@@ -35,5 +35,5 @@ static class Asker
         (from field in caught.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
          where field.Name.EndsWith("__this", StringComparison.Ordinal) || !typeof(Mortal).IsAssignableFrom(field.FieldType) // A mere local may go before its time.
          orderby !field.Name.Contains("__", StringComparison.Ordinal), field.Name.Length
-         select OwnerOf(field.GetValue(caught), depth)).FirstOrDefault(owner => owner != null);
+         select OwnerOf(field.GetValue(caught), depth)).OfType<Mortal>().FirstOrDefault();
 }
