@@ -130,6 +130,7 @@ public sealed class SessionTests : OnlineBed
     public void Of_quick_choices_the_last_holds()
     {
         int answers = 0;
+        HeroSetLineupPos.Request(World, 0, null); // Another screen was faster: the first of these is held back.
         foreach (int slot in (int[])[1, 2, 1, 2]) Lineups.FormationSlotUse(World, slot, () => answers++);
         Until(() => answers == 4, "all are answered");
         Assert.That(Lineups.GetUseFormationSlot(World), Is.EqualTo(2));
