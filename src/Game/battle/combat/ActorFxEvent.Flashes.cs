@@ -37,7 +37,7 @@ public sealed partial class ActorFxEvent
 
     IEnumerable<Wait> Flash(Given<Color> color)
     {
-        const float Bright = 0.85f, Whole = 0.06f, Length = 0.16f;
+        const float Bright = 0.8f, Whole = 0.06f, Length = 0.15f;
         for (float passed = 0; passed < Length; passed += Clock.Delta)
         {
             Paint(color.Value.Fade(passed < Whole ? Bright : Bright / 2 * (1 - (passed - Whole) / (Length - Whole))));

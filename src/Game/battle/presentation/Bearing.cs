@@ -23,11 +23,17 @@ public sealed class Bearing : Component
         float stay = force switch { Force.Plain => 0.05f, Force.Heavy => 0.1f, _ => 0.13f };
         target.Get<Bearing>()?.Suffer(distance > 0 ? offset / distance : Vector2.UnitX, force, stay);
         if (distance < ArmsLength && striker != target) striker.Get<Bearing>()?.Stay(stay);
-        if (force != Force.Plain) FactoryManager.Instance!.CameraManager.Jar(force == Force.Heavy ? 0.7f : 1);
+        if (force == Force.Plain) return;
+        StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>("fx_clash"), target);
+        FactoryManager.Instance!.CameraManager.Jar(force == Force.Heavy ? 0.7f : 1);
     }
 
-    /// <summary>Before a skill.</summary>
-    public void Inhale() => inhaled = Clock.Now;
+    /// <summary>Before a skill: in the colour of his name.</summary>
+    public void Inhale(Unit.RACE race)
+    {
+        inhaled = Clock.Now;
+        StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>(race switch { Unit.RACE.HISTORY => "fx_breath_1", Unit.RACE.MYTHOLOGY => "fx_breath_2", _ => "fx_breath_3" }), Object);
+    }
 
     protected override void OnFirstFrame()
     {
