@@ -56,18 +56,20 @@ public sealed class CameraTests : BattleBed
     }
 
     [Test]
-    public void The_fixed_camera_keeps_its_place_and_returns_to_what_was_asked_for_last()
+    public void The_second_step_shows_heroes_larger_goes_with_them_and_returns_to_what_was_asked_for_last()
     {
         var (left, right) = (Stand(3, 11, 7), Stand(5, 13, 8));
         Rig.playWaveCamera();
         Rig.switchCameraFix();
-        Seconds(3);
-        var pose = (Eye.Transform.LocalPosition, Eye.FieldOfView);
         Rig.playGameCamera();
-        (left.Transform.Position, right.Transform.Position) = (new(1, 0, 2), new(4, 0, 3));
-        Seconds(1);
-        Assert.That(Eye.Transform.LocalPosition, Is.EqualTo(pose.LocalPosition));
-        Assert.That(Eye.FieldOfView, Is.EqualTo(pose.FieldOfView).Within(0.01f));
+        foreach (float x in new[] { 11, 1, 20 })
+        {
+            (left.Transform.Position, right.Transform.Position) = (new(x, 0, 7), new(x + 2, 0, 8));
+            Seconds(3);
+            Assert.That(Eye.FieldOfView, Is.LessThan(Preset.MinCameraFOV - 1));
+            foreach (var unit in new[] { left, right })
+                Assert.That(Rig.getUICameraPos(unit.Transform.Position).X, Is.InRange(0, Ui.Size.X), unit.Name);
+        }
         Assert.That(GameMaster.Instance.isBattleCameraFix, Is.True, "for later battles too");
 
         Rig.switchCameraFix();
