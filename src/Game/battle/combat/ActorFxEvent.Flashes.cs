@@ -37,10 +37,11 @@ public sealed partial class ActorFxEvent
 
     IEnumerable<Wait> Flash(Given<Color> color)
     {
-        const float Bright = 0.8f, Whole = 0.06f, Length = 0.15f;
+        const float Whole = 0.06f, Length = 0.15f;
+        float bright = color.Value == heroHit ? 0.8f : 0.55f; // Of his own the player wants to see the faces.
         for (float passed = 0; passed < Length; passed += Clock.Delta)
         {
-            Paint(color.Value.Fade(passed < Whole ? Bright : Bright / 2 * (1 - (passed - Whole) / (Length - Whole))));
+            Paint(color.Value.Fade(passed < Whole ? bright : bright / 2 * (1 - (passed - Whole) / (Length - Whole))));
             yield return Wait.Frame;
         }
         ReturnShader();
