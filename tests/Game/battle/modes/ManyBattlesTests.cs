@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Tests;
 /// <summary>Whoever plays all evening plays as smoothly as in the first battle.</summary>
 public sealed class ManyBattlesTests : GameBed
 {
-    const int Hair = 6_000; // Bytes: a list may find that it needs more room, or one more may speak at a time than ever before.
+    const int Hair = 5_000; // Bytes: a list may find that it needs more room.
 
     [Test]
     public void The_tenth_battle_leaves_no_more_behind_than_the_third()
