@@ -1,7 +1,7 @@
 namespace Fablemarch.Engine;
 
 /// <summary>How a figure bears itself for the moment, on top of what its clips do. It is only seen: its object, its clips and their events go on as they are.</summary>
-public readonly record struct Poise
+public readonly struct Poise
 {
     /// <summary>How far from its place it is shown.</summary>
     public Vector3 Shift { get; init; }
@@ -17,6 +17,8 @@ public readonly record struct Poise
 
     /// <summary>Seconds by which its clips are shown late: so a blow holds the picture.</summary>
     public float Late { get; init; }
+
+    internal bool IsNone => Shift == Vector3.Zero && Lean == Vector2.Zero && Stretch == 0 && Bend == 0 && Late == 0;
 
     /// <summary>Of a figure that stands so in the world.</summary>
     internal Matrix4x4 Applied(Matrix4x4 stand)
