@@ -19,11 +19,13 @@ public partial class CameraManager
 
     /// <summary>A blow shakes the picture: up and down, dying away within a quarter of a second.</summary>
     /// <param name="force">1 for the hardest.</param>
-    public void Jar(float force)
+    /// <returns>Whether it is a moment of its own: where many strike, only some blows are.</returns>
+    public bool Jar(float force)
     {
-        const float Pause = 0.45f; // Where many strike, a picture that never rests says nothing.
-        if (Clock.Now < jarred + Pause || !SettingManager.Instance.GetBattleSettings(SettingPanel.SETTING_TYPE.SKILL_CAMERA_EFFECT)) return;
-        (jarred, jarForce) = (Clock.Now, force);
+        const float Pause = 0.45f; // A picture that never rests says nothing.
+        if (Clock.Now < jarred + Pause) return false;
+        (jarred, jarForce) = (Clock.Now, SettingManager.Instance.GetBattleSettings(SettingPanel.SETTING_TYPE.SKILL_CAMERA_EFFECT) ? force : 0);
+        return true;
     }
 
     /// <summary>Puts the camera back after an effect has shaken it.</summary>
