@@ -21,7 +21,7 @@ public sealed class SessionTests : OnlineBed
     public async Task Register()
     {
         accounts = Path.Combine(FileInOutput.Folder, "accounts.db");
-        server = await GameServer.Start(accounts: accounts);
+        server = await GameServer.Start(accounts: accounts, time: Time);
         ContentManager.SET_GAME_SERVER_URL(server.Address.AbsoluteUri);
         ContentManager.SET_SERVER_URL("GAME1");
         UIDataManager.Instance.Init();

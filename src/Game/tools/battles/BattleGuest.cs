@@ -10,7 +10,7 @@ static class BattleGuest
     public static void Enter(IReadOnlyList<int> heroes, Progress progress)
     {
         if (!ScriptManager.IsCoreLoaded) ScriptManager.LoadAllScripts(true);
-        HeroData.INIT(HeroInfoText.Of([.. heroes.Select(progress.Of)]), new HeroWorkInfo());
+        HeroData.INIT(HeroInfoText.Of([.. heroes.Select((hero, place) => (place < progress.Raised ? progress with { Rank = progress.Rank + 1 } : progress).Of(hero))]), new HeroWorkInfo());
         var lineup = new LoginLineupInfo { pos = 1, line_up = [string.Join(',', heroes)], chain_attack = ["0,0,0"], formation = [LoginLineupInfo.FirstFormation] };
         LineupManager.Instance.Init(lineup, lineup, lineup, lineup, lineup, lineup, lineup, lineup);
     }

@@ -2,7 +2,8 @@ namespace Fablemarch.Game;
 
 /// <summary>How far a player's heroes have come when he meets a stage for the first time.</summary>
 /// <param name="Gear">What they wear, 0 to 6: see <see cref="Of"/>.</param>
-public readonly record struct Progress(int Rank, int Tech, int Gear = 0)
+/// <param name="Raised">How many of them, the first of the lineup, are a rank further.</param>
+public readonly record struct Progress(int Rank, int Tech, int Gear = 0, int Raised = 0)
 {
     static readonly IReadOnlyList<Progress> Challenges = [new(30, 20, 4), new(45, 35, 4), new(60, 50, 4), new(75, 60, 5), new(85, 75, 5), new(95, 85, 5), new(99, 95, 6), new(99, 99, 6), new(99, 99, 6)];
 
@@ -23,6 +24,7 @@ public readonly record struct Progress(int Rank, int Tech, int Gear = 0)
     {
         var (stage, step, isChallenge) = BattleGuest.Find(name);
         if (isChallenge) return Challenges[step - 1];
+        if (stage.ID == 1) return new(1, 1, Raised: Math.Min(1, step - 1)); // The first page pays for raising one hero once.
         var advised = Parameters.Read(stage.ChallengeValue[0].Split(';'));
         return new(advised.Int(0) + step - 1, advised.Int(1), GearOfStages[Math.Min(stage.ID, GearOfStages.Count) - 1]);
     }
