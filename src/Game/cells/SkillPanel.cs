@@ -43,6 +43,8 @@ public sealed class SkillPanel : Component
     [NotCopied]
     public int maxBattlePoint { get; set; }
 
+    public bool IsReady => Effects!.Active;
+
     bool IsCovered => BlackPanel!.Object.ActiveInScene;
 
     /// <param name="withBattlePoint">Whether its charge shows.</param>
@@ -110,7 +112,11 @@ public sealed class SkillPanel : Component
 
     Color ColorOf(BuffScript? buff) => buff == null ? Color.None : DivisionColors[(int)buff.Division];
 
-    void Cover(bool isCovered, bool isLocked) => (BlackPanel!.Object.Active, Lock!.Active) = (isCovered, isLocked);
+    void Cover(bool isCovered, bool isLocked)
+    {
+        (BlackPanel!.Object.Active, Lock!.Active) = (isCovered, isLocked);
+        foreach (var icon in (ReadOnlySpan<Image>)[BuffOrder0!, BuffOrder1!, BuffOrder2!]) icon.Object.Active = !isLocked; // What nobody has learnt yet is no news.
+    }
 
     void SetGrey(bool isGrey)
     {
