@@ -1,10 +1,18 @@
+using Fablemarch.Server;
+
 namespace Fablemarch.Desktop;
 
-/// <summary>Pictures, measurements and runs without a window live through minutes in a moment; a server does not.</summary>
-static class Haste
+/// <summary>Pictures, measurements and runs without a window live through minutes in a moment; a server does not. It gets the game's clock, and time to answer.</summary>
+sealed class Haste
 {
     static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
 
+    public LedTime Time { get; } = new(DateTime.UtcNow);
+
     /// <summary>An answer that takes even longer is late for the game too.</summary>
-    public static void LetAnswersCome(Loop loop) => loop.TakeExpected().Wait(patience);
+    public void LetAnswersCome(Loop loop)
+    {
+        loop.TakeExpected().Wait(patience);
+        Time.Reach(loop.Clock.Utc);
+    }
 }

@@ -47,7 +47,7 @@ public sealed class BelongingsTests : KeptBed
         Assert.That(((int)begun["number"]!, (int)begun["c_gold"]!, (int)begun["t_gold"]!), Is.EqualTo((1, 5000, 1000)));
         Assert.That((Player.Error("Game/HeroExplorationStart", Plan(Siegfried, 1)), Player.Error("Game/HeroExplorationEnd", ("number", 1))), Is.EqualTo(("25", "14")));
 
-        Change(account => account.Work.exploration_time[0] = "1");
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddHours(1));
         int before = Known().Chip;
         var found = Player.Ask("Game/HeroExplorationEnd", ("number", 1));
         Assert.That((int)found["t_chip"]! - before, Is.EqualTo((int)found["r_chip"]![0]!).And.InRange(14, 22));
@@ -55,10 +55,20 @@ public sealed class BelongingsTests : KeptBed
     }
 
     [Test]
-    public void What_finds_no_room_goes_by_mail()
+    public void What_finds_no_room_comes_by_letter_and_stays_thirty_days()
     {
-        var account = Known();
-        account.Sprays[1] = 98;
-        Assert.That((account.Give("spray", 1), account.Give("spray", 1), account.Sprays[1], account.Mail.Single()), Is.EqualTo((false, true, 99, new Parcel("spray", 1))));
+        var fitting = World.Items.Where(one => World.ItemKinds[one.Value.Kind].Contains(Alexander)).ToList();
+        int best = fitting.Find(one => one.Value is { Rank: 2, Grade: 9 }).Key, other = fitting.Find(one => one.Key != best).Key;
+        Change(account => (account.Hero(Alexander).i, account.Items[best], account.Items[other]) = (best, 99, 1));
+        Player.Ask("Game/ItemEquip", ("hero_id", Alexander), ("item_id", other));
+        var letter = Known().Mail.Single();
+        Assert.That((letter.seq, letter.kind, letter.legendary_item_id, letter.legendary_item_count, letter.delete_date), Is.EqualTo((1, 52, best, 1, "2026-06-04 00:00:00")));
+
+        Time.Reach(new(2026, 6, 3, 23, 59, 0));
+        Player.Ask("Game/TimeUpdate");
+        Assert.That(Known().Mail, Has.Count.EqualTo(1));
+        Time.Reach(new(2026, 6, 4));
+        Player.Ask("Game/TimeUpdate");
+        Assert.That(Known().Mail, Is.Empty);
     }
 }

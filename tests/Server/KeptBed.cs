@@ -4,7 +4,10 @@ namespace Fablemarch.Server.Tests;
 public abstract class KeptBed
 {
     string folder = "";
-    GameServer server = null!;
+
+    internal string Path => System.IO.Path.Combine(folder, "accounts.db");
+    internal LedTime Time { get; private set; } = null!;
+    internal GameServer Server { get; private set; } = null!;
 
     internal World World { get; } = World.Find();
     internal Player Player { get; private set; } = null!;
@@ -13,8 +16,8 @@ public abstract class KeptBed
     public async Task Start()
     {
         folder = Directory.CreateTempSubdirectory("fablemarch-").FullName;
-        server = await GameServer.Start(accounts: Path.Combine(folder, "accounts.db"));
-        Player = new Player(server);
+        Time = new LedTime(new(2026, 5, 4, 12, 0, 0));
+        await Serve();
         Player.Begin("Aladdin");
     }
 
@@ -22,23 +25,34 @@ public abstract class KeptBed
     public async Task End()
     {
         Player.Dispose();
-        await server.DisposeAsync();
+        await Server.DisposeAsync();
         Directory.Delete(folder, recursive: true);
     }
 
-    internal Account Known()
+    /// <summary>Starts the server on the kept accounts, with a player who has not signed in yet.</summary>
+    internal async Task Serve()
     {
-        using var store = Open();
-        return store.ByNickname("aladdin")!;
+        Server = await GameServer.Start(accounts: Path, time: Time);
+        Player = new Player(Server);
     }
 
-    internal void Change(Action<Account> change)
+    /// <summary>Changes the file itself.</summary>
+    internal void Sql(string change)
     {
-        using var store = Open();
-        var account = store.ByNickname("aladdin")!;
-        change(account);
-        store.Save(account);
+        using var file = SafeFile.Connect(Path);
+        file.Run(change);
     }
 
-    AccountStore Open() => new(Path.Combine(folder, "accounts.db"));
+    internal Account Known() => Change(_ => { });
+
+    internal Account Change(Action<Account> change)
+    {
+        using var store = new AccountStore(Path);
+        return store.Together(() =>
+        {
+            var account = store.ByNickname("aladdin")!;
+            change(account);
+            return account;
+        });
+    }
 }

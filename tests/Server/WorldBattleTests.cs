@@ -32,8 +32,21 @@ public sealed class WorldBattleTests : KeptBed
         var again = Player.EndBattle("Game/StageEnd", log);
         Assert.That((again.ToJsonString(), Known().Gold, (int)again["r_gold"]!, (int)again["stage_now"]!), Is.EqualTo((lost.ToJsonString(), after.Gold, 36, 1)));
         Begin(1);
-        Assert.That((string?)Player.EndBattle("Game/StageEnd", Log(isWon: true))["E"], Is.Null, "both sides still count alike");
+        Player.EndBattle("Game/StageEnd", Log(isWon: false), counts: false);
+        Begin(1);
+        Assert.That((string?)Player.EndBattle("Game/StageEnd", Log(isWon: true))["E"], Is.Null, "who has given up an answer still wins the next battle");
         Assert.That((string?)Player.EndBattle("Game/StageEnd", Log(isWon: true, seconds: 31))["E"], Is.EqualTo("1"), "a battle ends once");
+    }
+
+    [Test]
+    public void An_end_that_could_not_be_kept_has_not_happened()
+    {
+        Begin(1);
+        Sql("CREATE TRIGGER full BEFORE UPDATE ON account BEGIN SELECT RAISE(FAIL, 'disk full'); END");
+        Assert.That(() => Player.EndBattle("Game/StageEnd", Log(isWon: true)), Throws.TypeOf<HttpRequestException>());
+        Sql("DROP TRIGGER full");
+        int before = Known().Gold;
+        Assert.That((int)Player.EndBattle("Game/StageEnd", Log(isWon: true))["t_gold"]!, Is.EqualTo(before + 180));
     }
 
     [Test]

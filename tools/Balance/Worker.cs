@@ -28,7 +28,7 @@ static class Worker
     {
         var progress = Known(fight);
         var settings = new Settings();
-        string[] options = [$"stage={fight.Stage}", $"seed={fight.Seed}", $"lineup={(fight.Lineup == Options.Starters ? Starters(fight.Seed) : fight.Lineup)}", $"rank={progress.Rank}", $"tech={progress.Tech}", $"gear={progress.Gear}", $"vanish={fight.Vanish}"];
+        string[] options = [$"stage={fight.Stage}", $"seed={fight.Seed}", $"lineup={(fight.Lineup == Options.Starters ? Starters(fight.Seed) : fight.Lineup)}", $"rank={progress.Rank}", $"tech={progress.Tech}", $"gear={progress.Gear}", $"raised={progress.Raised}", $"vanish={fight.Vanish}"];
         foreach (string option in options) settings.Add(option);
         var battle = new BattleExhibit();
         battle.Open(loop, settings);
@@ -43,6 +43,6 @@ static class Worker
     static Progress Known(Fight fight)
     {
         var by = Progress.At(fight.Stage);
-        return new(fight.Rank ?? by.Rank, fight.Tech ?? by.Tech, fight.Gear ?? by.Gear);
+        return new(fight.Rank ?? by.Rank, fight.Tech ?? by.Tech, fight.Gear ?? by.Gear, fight.Rank == null ? by.Raised : 0);
     }
 }

@@ -3,8 +3,8 @@ namespace Fablemarch.Engine;
 /// <summary>Where agents had best stand: within reach of their foes, and so that a spectator who looks along z sees them all.</summary>
 public sealed class Footing
 {
-    /// <summary>How many metres anybody walks lest he be hidden altogether, stand off the field, or stand where another does.</summary>
-    const float HiddenCost = 18, OutsideCost = 24, TakenCost = 50;
+    /// <summary>How many metres anybody walks lest he be hidden altogether, stand off the field, stand where another does, or strike from a quarter turn away from where he likes to.</summary>
+    const float HiddenCost = 18, OutsideCost = 24, TakenCost = 50, AstrayCost = 2.2f;
 
     /// <summary>What a new place must be better by: nobody wavers between two.</summary>
     const float Gain = 0.5f;
@@ -95,6 +95,8 @@ public sealed class Footing
     {
         float slant = (place.X - middle.X) / MathF.Max(1, Distance + place.Y - middle.Y);
         float trouble = IsOnField?.Invoke(place.AtHeight(0)) == false ? OutsideCost : 0;
+        if (agent.Home != default && agent.Foe != null && place - agent.Foe.Transform.Position.OnGround() is var side && side != default)
+            trouble += AstrayCost * (1 - Vector2.Dot(Vector2.Normalize(side), agent.Home));
         foreach (var obstacle in obstacles)
             if (!ReferenceEquals(obstacle.Object, agent.Object) && obstacle.Footprint.Distance(place) < radius) trouble += TakenCost;
         foreach (var other in agents)

@@ -40,16 +40,22 @@ sealed partial class StageBuilder
         if (thing.Shadow > 0 && at.Y == 0) Shadow(at, thing.Shadow * size * thing.Size);
         var place = Matrix4x4.CreateScale(size * thing.Size) * Matrix4x4.CreateRotationY(turn * MathF.PI / 180) * Matrix4x4.CreateTranslation(at);
         uint start = (uint)mesh.Vertices.Count;
+        float air = Air(at.Z);
         foreach (ref readonly var vertex in thing.Vertices)
         {
             var normal = Vector3.Normalize(Vector3.TransformNormal(vertex.Normal, place));
             var point = Vector3.Transform(vertex.Pos, place);
             var tone = Tone(vertex.Color);
-            if (((Mark)(vertex.Skin >> 24) & (Mark.Shell | Mark.Glow)) == 0) tone *= Lit(normal, thing.Height < 0.5f ? 1 : NearGround(point.Y - at.Y));
+            var mark = (Mark)(vertex.Skin >> 24);
+            if ((mark & (Mark.Shell | Mark.Glow)) == 0) tone *= Lit(normal, thing.Height < 0.5f ? 1 : NearGround(point.Y - at.Y));
+            tone = Vector3.Lerp(tone, light.Fog, air * ((mark & Mark.Shell) != 0 ? 0.6f : (mark & Mark.Glow) != 0 ? 0.1f : 0.3f));
             mesh.Vertices.Add(new() { Pos = point, Normal = normal, Color = Pack(tone), Skin = vertex.Skin & 0x01000000 });
         }
         foreach (uint index in thing.Indices) mesh.Indices.Add(start + index);
     }
+
+    /// <summary>From 0 to 1: what stands behind the fight is seen through air, its ink above all. So only who fights has a dark line.</summary>
+    static float Air(float z) => Math.Clamp((-z - 5.5f) / 3, 0, 1);
 
     /// <summary>Two tones with a narrow step between them.</summary>
     Vector3 Lit(Vector3 normal, float bright)

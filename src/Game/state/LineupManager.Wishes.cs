@@ -11,15 +11,27 @@ public sealed partial class LineupManager
     readonly List<LineupWish> wishes = [];
 
     bool isSending;
+    Action<bool>? settled;
+
+    /// <summary>Tells once the server knows all that the player wants, at once if it does already; false as soon as it refuses something.</summary>
+    public void WhenSettled(Action<bool> tell)
+    {
+        if (wishes.Count == 0) tell(true);
+        else settled += tell;
+    }
 
     /// <summary>How the player last wanted it, so that quick changes build on each other.</summary>
-    LineupInfo Wished(KIND kind, int slot) => wishes.FindLast(wish => wish.IsAbout((int)kind, slot))?.Lineup ?? Known(kind, slot);
+    LineupInfo Wished(KIND kind, int slot)
+    {
+        var known = Known(kind, slot);
+        return wishes.FindLast(wish => wish.IsAbout(known, isChoice: false))?.Lineup ?? known;
+    }
 
     /// <summary>Of changes that come faster than they may be sent only the newest goes out, and it answers for all.</summary>
-    void Wish(LineupInfo lineup, Action succeed, Action? failed)
+    void Wish(LineupInfo lineup, bool isChoice, Action succeed, Action? failed)
     {
-        var wish = wishes.Find(wish => !wish.IsSent && wish.IsAbout(lineup.kind, lineup.slot));
-        if (wish == null) wishes.Add(wish = new());
+        var wish = wishes.Find(wish => !wish.IsSent && wish.IsAbout(lineup, isChoice));
+        if (wish == null) wishes.Add(wish = new() { IsChoice = isChoice });
         wish.Lineup = lineup;
         wish.Succeeded += Asker.WhileHere(succeed);
         wish.Failed += Asker.WhileHere(failed);
@@ -32,9 +44,9 @@ public sealed partial class LineupManager
         while (wishes.Find(wish => !wish.IsSent) is { } wish)
         {
             wish.IsSent = true;
-            var lineup = wish.Lineup;
-            HeroSetLineup.Request((KIND)lineup.kind, Text(lineup.line_up), Text(lineup.chain_attack), Text(lineup.formation), lineup.slot,
-                [Lasting] (reply) => Answered(wish, reply.IsSucceed()));
+            var (kind, lineup) = ((KIND)wish.Lineup.kind, wish.Lineup);
+            if (wish.IsChoice) HeroSetLineupPos.Request(kind, lineup.slot, reply => Answered(wish, reply));
+            else HeroSetLineup.Request(kind, Text(lineup.line_up), Text(lineup.chain_attack), Text(lineup.formation), lineup.slot, reply => Answered(wish, reply));
             yield return Wait.RealSeconds(SendInterval);
         }
         isSending = false;
@@ -42,10 +54,18 @@ public sealed partial class LineupManager
     }
 
     /// <summary>What was agreed stands in the lineups by now; what was refused never did.</summary>
-    void Answered(LineupWish wish, bool agreed)
+    void Answered(LineupWish wish, HttpHandler reply)
     {
+        if (reply.E == HttpAgent.ERROR_TOO_SOON)
+        {
+            wish.IsSent = false; // Somebody else has just sent one: this goes out next.
+            return;
+        }
         for (int i = wishes.IndexOf(wish); i >= 0; i--) // Older ones too: their answers may have been lost.
-            if (wishes[i].IsAbout(wish.Lineup.kind, wish.Lineup.slot)) wishes.RemoveAt(i);
-        (agreed ? wish.Succeeded : wish.Failed)?.Invoke();
+            if (wishes[i].IsAbout(wish.Lineup, wish.IsChoice)) wishes.RemoveAt(i);
+        (reply.IsSucceed() ? wish.Succeeded : wish.Failed)?.Invoke();
+        if (reply.IsSucceed() && wishes.Count > 0) return;
+        (var tell, settled) = (settled, null);
+        tell?.Invoke(reply.IsSucceed());
     }
 }

@@ -16,6 +16,10 @@ sealed class Account
     public DateTime Begun { get; set; }
     public int Exp { get; set; }
     public int Banner { get; set; } = 1;
+
+    /// <summary>0 for none.</summary>
+    public int Company { get; set; }
+
     public int Gold { get; set; }
     public int Chip { get; set; }
     public int Ball { get; set; }
@@ -50,7 +54,13 @@ sealed class Account
     public List<int> Researches { get; set; } = [];
     public List<int> Lessons { get; set; } = [];
     public Option Options { get; set; } = new() { push = new() { advertising = "on", notice = "on", mission_complete = "on", warisland = "on" } };
-    public List<Parcel> Mail { get; set; } = [];
+
+    /// <summary>The oldest first.</summary>
+    public List<MessageData> Mail { get; set; } = [];
+
+    /// <summary>No letter ever has the number of another.</summary>
+    public long LastLetter { get; set; }
+
     public Day Today { get; set; } = new();
 
     /// <exception cref="Refusal">It has not joined yet.</exception>
@@ -58,17 +68,6 @@ sealed class Account
 
     /// <summary>Who is set out for a kind of battle, without the empty places.</summary>
     public IEnumerable<HeroInfo> Lineup(int kind) => Call.Numbers(Lineups[kind].line_up[Lineups[kind].pos - 1], Slots).Where(id => id != 0).Select(Hero);
-
-    /// <summary>Puts something on its shelf, or into the mailbox when there is no room.</summary>
-    /// <param name="kind">mod, item or spray.</param>
-    /// <returns>Whether it went by mail: what the replies call "_message".</returns>
-    public bool Give(string kind, int id)
-    {
-        var shelf = kind switch { "mod" => Mods, "item" => Items, "spray" => Sprays, _ => throw new ArgumentException($"there is no shelf for {kind}", nameof(kind)) };
-        if (shelf.Put(id)) return false;
-        Mail.Add(new Parcel(kind, id));
-        return true;
-    }
 
     /// <summary>Pays, or refuses for want of money.</summary>
     public void Pay(int gold = 0, int chip = 0, int ballSuper = 0)
@@ -87,6 +86,7 @@ sealed class Account
         (Records.d_d_p_c, Records.d_s_p_c, Records.d_d_u, Records.s_d_u) = (0, 0, false, false);
         (Tombstone.d_t_p, Tombstone.d_t_p_c, Tombstone.t_d_u) = (0, 0, false);
         Wins = new();
+        Mail.RemoveAll(letter => string.CompareOrdinal(letter.delete_date, Day.Text(date.ToDateTime(default))) <= 0);
         Today = Day.After(Today, date, this, world);
     }
 }

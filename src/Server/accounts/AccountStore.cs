@@ -3,27 +3,48 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server;
 
-/// <summary>All accounts in one file. Each is kept whole, so an account is as it was before a request or as it is after.</summary>
+/// <summary>All accounts in one file. They are changed one request after another, so no two can spend the same gold, and what one changes in any of them is kept together or not at all.</summary>
 sealed class AccountStore : IDisposable
 {
+    readonly Lock turn = new();
     readonly SqliteConnection file;
+    readonly SafeFile? safe;
+
+    /// <summary>Those that the present request has asked for, with what is kept of them.</summary>
+    readonly Dictionary<long, (Account Account, string State)> known = [];
+
+    /// <summary>Something may be kept that the second copy lacks.</summary>
+    bool isAhead = true;
 
     /// <param name="path">None keeps them only as long as the server runs.</param>
     public AccountStore(string? path)
     {
-        if (path != null) Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
-        file = new SqliteConnection(new SqliteConnectionStringBuilder { DataSource = path ?? ":memory:", Pooling = false }.ToString());
-        file.Open();
-        Run("""
-            PRAGMA journal_mode = WAL;
-            CREATE TABLE IF NOT EXISTS account (
-                id INTEGER PRIMARY KEY AUTOINCREMENT,
-                nickname TEXT NOT NULL UNIQUE COLLATE NOCASE,
-                guest TEXT NOT NULL UNIQUE,
-                machine TEXT NOT NULL,
-                state TEXT NOT NULL);
-            CREATE INDEX IF NOT EXISTS account_machine ON account (machine);
-            """);
+        if (path != null) safe = new SafeFile(path);
+        file = SafeFile.Connect(path ?? ":memory:");
+        file.Run("PRAGMA journal_mode = WAL");
+        Versions.Upgrade(file);
+    }
+
+    /// <summary>The day from which a copy had to step in for a spoilt file.</summary>
+    public DateTime? BackAt => safe?.BackAt;
+
+    /// <summary>Keeps what <paramref name="change"/> does to the accounts that it asks for here, unless it throws. An answer runs in one; so must an alarm.</summary>
+    public T Together<T>(Func<T> change)
+    {
+        using var mine = turn.EnterScope();
+        using var all = file.BeginTransaction(deferred: true);
+        try
+        {
+            var result = change();
+            foreach (var (account, before) in known.Values)
+                if (JsonSerializer.Serialize(account) is var state && state != before) Save(account, state);
+            all.Commit();
+            return result;
+        }
+        finally
+        {
+            known.Clear();
+        }
     }
 
     public Account Get(long id) => Find("id", id) ?? throw new Refusal(ErrorCode.NoAccount);
@@ -37,44 +58,49 @@ sealed class AccountStore : IDisposable
 
     public void Add(Account account, string machine)
     {
-        using var command = Command("INSERT INTO account (nickname, guest, machine, state) VALUES ($nickname, $guest, $machine, '{}') RETURNING id",
-            ("nickname", account.Nickname), ("guest", account.Guest), ("machine", machine));
-        account.Id = (long)command.ExecuteScalar()!;
-        Save(account);
+        account.Id = (long)file.Ask("INSERT INTO account (nickname, guest, machine, state) VALUES ($nickname, $guest, $machine, '{}') RETURNING id",
+            ("nickname", account.Nickname), ("guest", account.Guest), ("machine", machine))!;
+        known.Add(account.Id, (account, ""));
     }
-
-    public void Save(Account account) => Run("UPDATE account SET nickname = $nickname, state = $state WHERE id = $id",
-        ("id", account.Id), ("nickname", account.Nickname), ("state", JsonSerializer.Serialize(account)));
 
     /// <summary>The best points of everybody in a stage, in no order.</summary>
     public List<(long Id, string Nickname, int Points)> Ranking(int stage)
     {
-        using var command = Command("""SELECT id, nickname, json_extract(state, '$.Points."' || $stage || '"') AS points FROM account WHERE points > 0""", ("stage", stage));
+        using var command = file.Command("""SELECT id, nickname, json_extract(state, '$.Points."' || $stage || '"') AS points FROM account WHERE points > 0""", ("stage", stage));
         using var rows = command.ExecuteReader();
         var all = new List<(long, string, int)>();
         while (rows.Read()) all.Add((rows.GetInt64(0), rows.GetString(1), rows.GetInt32(2)));
         return all;
     }
 
-    public void Dispose() => file.Dispose();
+    /// <summary>Brings the second copy up to date.</summary>
+    public void Copy()
+    {
+        lock (turn)
+        {
+            if (isAhead) safe?.Copy(file);
+            isAhead = false;
+        }
+    }
+
+    public void Dispose()
+    {
+        lock (turn) file.Dispose();
+    }
+
+    void Save(Account account, string state)
+    {
+        file.Run("UPDATE account SET nickname = $nickname, guest = $guest, state = $state WHERE id = $id", ("id", account.Id), ("nickname", account.Nickname), ("guest", account.Guest), ("state", state));
+        isAhead = true;
+    }
 
     Account? Find(string column, object value)
     {
-        using var command = Command($"SELECT state FROM account WHERE {column} = $value ORDER BY id DESC LIMIT 1", ("value", value));
-        return command.ExecuteScalar() is string state ? JsonSerializer.Deserialize<Account>(state) : null;
-    }
-
-    void Run(string sql, params ReadOnlySpan<(string Name, object Value)> values)
-    {
-        using var command = Command(sql, values);
-        command.ExecuteNonQuery();
-    }
-
-    SqliteCommand Command(string sql, params ReadOnlySpan<(string Name, object Value)> values)
-    {
-        var command = file.CreateCommand();
-        command.CommandText = sql;
-        foreach (var (name, value) in values) command.Parameters.AddWithValue("$" + name, value);
-        return command;
+        if (file.Ask($"SELECT id FROM account WHERE {column} = $value ORDER BY id DESC LIMIT 1", ("value", value)) is not long id) return null;
+        if (known.TryGetValue(id, out var one)) return one.Account;
+        string state = (string)file.Ask("SELECT state FROM account WHERE id = $id", ("id", id))!;
+        var account = JsonSerializer.Deserialize<Account>(state)!;
+        known.Add(id, (account, state));
+        return account;
     }
 }

@@ -31,6 +31,9 @@ sealed class Day
 
     public DateTime End => Date.AddDays(1).ToDateTime(TimeOnly.MinValue, DateTimeKind.Utc);
 
+    /// <summary>A moment as the game reads it, in universal time.</summary>
+    public static string Text(DateTime time) => time.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
+
     public static Day After(Day last, DateOnly date, Account account, World world)
     {
         var dice = new Random(HashCode(account.Id, date.DayNumber)); // Who asks twice gets the same.

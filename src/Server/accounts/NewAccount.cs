@@ -21,15 +21,16 @@ static class NewAccount
             BallSuper = world.Economy.start.ball_super,
             Heroes = [.. heroes.Select(id => new HeroInfo { id = id, r = 1, t = 1, i = world.Heroes[id].Item })],
             Stages = [.. world.Stages.Keys.Select(id => new StageInfo { id = id, stage_now = 1, s_f = new int[ChallengeLevels] })],
-            Lineups = [.. Enumerable.Range(0, Kinds).Select(_ => FirstLineup(string.Join(',', heroes)))],
+            Lineups = Lineups(string.Join(',', heroes), LoginLineupInfo.FirstFormation, "0,0,0"),
         };
     }
 
-    static LoginLineupInfo FirstLineup(string heroes) => new()
+    /// <summary>The same for each kind of battle, in all slots that are open from the beginning.</summary>
+    public static LoginLineupInfo[] Lineups(string heroes, string formation, string chain) => [.. Enumerable.Range(0, Kinds).Select(_ => new LoginLineupInfo
     {
         pos = 1,
         line_up = [.. Enumerable.Repeat(heroes, OpenSlots)],
-        formation = [.. Enumerable.Repeat(LoginLineupInfo.FirstFormation, OpenSlots)],
-        chain_attack = [.. Enumerable.Repeat("0,0,0", OpenSlots)],
-    };
+        formation = [.. Enumerable.Repeat(formation, OpenSlots)],
+        chain_attack = [.. Enumerable.Repeat(chain, OpenSlots)],
+    })];
 }

@@ -7,14 +7,20 @@ using Microsoft.AspNetCore.Http;
 namespace Fablemarch.Server;
 
 /// <summary>A request while it is answered: what it says, who sends it, and what there is to answer from.</summary>
-sealed class Call(IFormCollection form, Session? session, Sessions sessions, AccountStore accounts, World world, Action<string> reports)
+sealed class Call(IFormCollection form, Session? session, Sessions sessions, AccountStore accounts, World world, TimeProvider time, Action<string> reports)
 {
     Account? account;
 
-    public DateTime Now { get; } = DateTime.UtcNow;
+    /// <summary>In universal time.</summary>
+    public DateTime Now { get; } = time.GetUtcNow().UtcDateTime;
+
+    /// <summary>For alarms, which change accounts by <see cref="AccountStore.Together"/>, and for the hour where the server stands.</summary>
+    public TimeProvider Time => time;
 
     public World World => world;
     public Sessions Sessions => sessions;
+
+    /// <summary>Everybody's. What the answer changes in those it gets here is kept with the rest.</summary>
     public AccountStore Accounts => accounts;
 
     public Session Session => session ?? throw new Refusal(ErrorCode.SessionLost);
@@ -34,6 +40,9 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
             return account;
         }
     }
+
+    /// <summary>Whoever has that name, invented or not.</summary>
+    public Account? Find(string nickname) => accounts.ByNickname(nickname) ?? world.People.Find(nickname);
 
     public string Text(string field) => form.TryGetValue(field, out var value) ? value.ToString() : throw new Refusal(ErrorCode.Unclear);
 
@@ -80,9 +89,20 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
     /// <summary>Hands on a fault that happened in a game.</summary>
     public void Report(string fault) => reports(fault);
 
-    internal void Keep()
+    /// <summary>Puts something on its shelf, or into a letter when there is no room.</summary>
+    /// <returns>Whether it went by letter: what the replies call "_message".</returns>
+    public bool Give(string kind, int id, Origin from)
     {
-        if (account != null) accounts.Save(account);
+        var (shelf, rank) = kind switch
+        {
+            "mod" => (Account.Mods, world.ModRanks[id]),
+            "item" => (Account.Items, world.Items[id].Rank),
+            "spray" => (Account.Sprays, world.SprayRanks[id]),
+            _ => throw new ArgumentException($"there is no shelf for {kind}", nameof(kind)),
+        };
+        if (shelf.Put(id)) return false;
+        Account.Write(from, Now).Enclose(kind, rank, id);
+        return true;
     }
 
     static int Parse(string text) => int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number) ? number : throw new Refusal(ErrorCode.Unclear);

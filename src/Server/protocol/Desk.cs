@@ -1,17 +1,29 @@
 using System.Text.Json;
 using Fablemarch.Rules;
 using Microsoft.AspNetCore.Http;
+using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server;
 
-/// <summary>Takes every request, finds who answers it, and keeps what the answer has changed. One after another: no two can spend the same gold.</summary>
-sealed class Desk(AccountStore accounts, Action<string> log, Action<string> reports) : IDisposable
+/// <summary>Takes every request, finds who answers it, and keeps what the answer has changed.</summary>
+sealed class Desk : IDisposable
 {
     const string Cookie = "session=";
 
-    readonly Lock turn = new();
+    static readonly TimeSpan copyAfter = TimeSpan.FromSeconds(10);
+
     readonly Sessions sessions = new();
     readonly Lazy<World> world = new(World.Find);
+    readonly AccountStore accounts;
+    readonly TimeProvider time;
+    readonly Action<string> log, reports;
+    readonly ITimer copying;
+
+    public Desk(AccountStore accounts, TimeProvider time, Action<string> log, Action<string> reports)
+    {
+        (this.accounts, this.time, this.log, this.reports) = (accounts, time, log, reports);
+        copying = time.CreateTimer(_ => Copy(), null, copyAfter, copyAfter);
+    }
 
     public async Task Answer(HttpContext context)
     {
@@ -32,32 +44,48 @@ sealed class Desk(AccountStore accounts, Action<string> log, Action<string> repo
 
     public void Dispose()
     {
-        lock (turn) accounts.Dispose();
+        copying.Dispose();
+        Copy();
+        accounts.Dispose();
+    }
+
+    void Copy()
+    {
+        try
+        {
+            accounts.Copy();
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or SqliteException or InvalidOperationException) // The last: it rang while everything was closed.
+        {
+            log($"The accounts have no new second copy: {fault.Message}");
+        }
     }
 
     (string Text, Session? Opened) Answer(string path, IFormCollection form, string cookies)
     {
-        lock (turn)
+        if (!Endpoint.All.TryGetValue(path, out var endpoint))
         {
-            if (!Endpoint.All.TryGetValue(path, out var endpoint))
-            {
-                log($"Nobody answers {path}.");
-                return (Refuse(ErrorCode.Unclear), null);
-            }
-            sessions.Find(IdIn(cookies), out var known);
-            var call = new Call(form, known, sessions, accounts, world.Value, reports);
-            string text;
-            try
-            {
-                text = JsonSerializer.Serialize(endpoint.Answer(call));
-                call.Keep();
-            }
-            catch (Refusal refusal)
-            {
-                text = Refuse(refusal.Code);
-            }
-            return (endpoint.Packed ? JsonSerializer.Serialize(new { zip = SmallText.Pack(text) }) : text, call.Opened);
+            log($"Nobody answers {path}.");
+            return (Refuse(ErrorCode.Unclear), null);
         }
+        Session? opened = null;
+        string text;
+        try
+        {
+            text = accounts.Together(() =>
+            {
+                sessions.Find(IdIn(cookies), out var known);
+                var call = new Call(form, known, sessions, accounts, world.Value, time, reports);
+                string reply = JsonSerializer.Serialize(endpoint.Answer(call));
+                opened = call.Opened;
+                return reply;
+            });
+        }
+        catch (Refusal refusal)
+        {
+            text = Refuse(refusal.Code);
+        }
+        return (endpoint.Packed ? JsonSerializer.Serialize(new { zip = SmallText.Pack(text) }) : text, opened);
     }
 
     static string Refuse(ErrorCode code) => JsonSerializer.Serialize(new { E = $"{(int)code}" });

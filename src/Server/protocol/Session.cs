@@ -13,20 +13,17 @@ sealed class Session
 
     public int PacketBase { get; } = RandomNumberGenerator.GetInt32(1_000, 100_000);
 
-    /// <summary>Battles that have ended since the keys were exchanged.</summary>
-    public int PacketCount { get; private set; }
-
     /// <summary>0 before the login.</summary>
     public long Account { get; set; }
 
     public string PacketBaseText => PacketBase.ToString(CultureInfo.InvariantCulture);
 
-    /// <summary>The end of a battle carries a number that only this session can know: whoever sends another repeats or invents one.</summary>
+    /// <summary>
+    /// The end of a battle carries a number that only this session can know: its own, as often as the game has counted answers. An answer
+    /// may get lost, so how often is the game's affair; that nothing is paid twice is the battle's.
+    /// </summary>
     public void CheckPacket(int value)
     {
-        if (value != unchecked(PacketCount * PacketBase)) throw new Refusal(ErrorCode.Unclear);
+        if (value % PacketBase != 0) throw new Refusal(ErrorCode.Unclear);
     }
-
-    /// <summary>The last step of answering a battle's end: the game counts those that succeed, too.</summary>
-    public void CountPacket() => PacketCount++;
 }

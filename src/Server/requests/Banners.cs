@@ -7,12 +7,12 @@ namespace Fablemarch.Server;
 static class Banners
 {
     /// <summary>The giants, in the order in which banners number them.</summary>
-    static readonly int[] giants = [9400, 9410, 9420, 9440, 9430];
+    internal static readonly int[] Giants = [9400, 9410, 9420, 9440, 9430];
 
     public static object BannerInfo(Call call)
     {
-        string nickname = call.Text("nickname");
-        var owner = call.Account.Nickname == nickname ? call.Account : call.Accounts.ByNickname(nickname) ?? throw new Refusal(ErrorCode.NobodyFound);
+        call.Sessions.CheckPlays(call.Session);
+        var owner = call.Find(call.Text("nickname")) ?? throw new Refusal(ErrorCode.NobodyFound);
         return new { banner = Text(owner, owner.Banner, call.World) };
     }
 
@@ -28,12 +28,12 @@ static class Banners
 
     static int Wanted(Call call) => call.Int("banner_id") is var id && call.World.BannerValues.ContainsKey(id) ? id : throw new Refusal(ErrorCode.Unclear);
 
-    static string Text(Account owner, int banner, World world) => $"{banner};;{owner.Nickname};{Value(owner, world.BannerValues.GetValueOrDefault(banner))}";
+    static string Text(Account owner, int banner, World world) => $"{banner};{world.People.Company(owner.Company)};{owner.Nickname};{Value(owner, world.BannerValues.GetValueOrDefault(banner))}";
 
     static string Value(Account owner, int which) => which switch
     {
         0 => "",
-        1 => owner.Begun.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture),
+        1 => Day.Text(owner.Begun),
         13 => owner.School.l_o_d,
         _ => Count(owner, which).ToString(CultureInfo.InvariantCulture),
     };
@@ -44,7 +44,7 @@ static class Banners
         10 => owner.Records.t_l_w,
         11 => owner.Records.t_l_k,
         12 => owner.School.l_b_o,
-        >= 20 and < 70 => owner.Giants.TryGetValue(giants[which / 10 - 2], out var ranks) ? ranks.ElementAtOrDefault(which % 10) : 0,
+        >= 20 and < 70 => owner.Giants.TryGetValue(Giants[which / 10 - 2], out var ranks) ? ranks.ElementAtOrDefault(which % 10) : 0,
         70 => owner.Records.t_d,
         71 => owner.Records.t_d_r,
         80 => owner.Records.t_q,

@@ -14,7 +14,7 @@ static class Equipment
         int item_id = call.Int("item_id");
         if (!call.World.Items.TryGetValue(item_id, out var item) || !call.World.ItemKinds[item.Kind].Contains(hero.id)) throw new Refusal(ErrorCode.Unclear);
         call.Account.Items.Take(item_id, ErrorCode.TooFewWeapons);
-        if (call.World.Items.GetValueOrDefault(hero.i) is { Rank: >= Legendary, Grade: HighestGrade }) call.Account.Give("item", hero.i); // Only the best are worth keeping.
+        if (call.World.Items.GetValueOrDefault(hero.i) is { Rank: >= Legendary, Grade: HighestGrade }) call.Give("item", hero.i, new(Origin.Place.ItemEquipOff)); // Only the best are worth keeping.
         hero.i = item_id;
         return new { item_id, item_count = call.Account.Items.GetValueOrDefault(item_id) };
     }
@@ -47,7 +47,7 @@ static class Equipment
 
     static short[] Mods(HeroInfo hero) => [hero.m0, hero.m1, hero.m2, hero.m3, hero.m4];
 
-    static void Put(HeroInfo hero, int slot, short mod)
+    internal static void Put(HeroInfo hero, int slot, short mod)
     {
         var mods = Mods(hero);
         mods[slot] = mod;

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
@@ -33,7 +32,7 @@ static class Presence
             a_r = today.AttendanceTaken,
             t_h_id = today.Hero,
             t_h_price = call.World.Economy.today_hero.price,
-            t_h_date = today.End.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture),
+            t_h_date = Day.Text(today.End),
             m_l_id_1 = Mission(0), m_l_id_2 = Mission(1), m_l_id_3 = Mission(2), m_l_id_4 = Mission(3),
             m_c_1 = Paid(0), m_c_2 = Paid(1), m_c_3 = Paid(2), m_c_4 = Paid(3),
             exp_info = call.Account.Wins,

@@ -40,15 +40,24 @@ static class Rambles
 
         var pay = call.World.Economy.exploration.reward_per_hour;
         int hours = work.exploration_hour[slot];
+        var from = new Origin(Origin.Place.Exploration, $"{work.exploration_hero[slot]}", $"{hours}");
         int[] r_chip = [.. Enumerable.Range(0, hours).Select(_ => Random.Shared.Next(pay.chip[0], pay.chip[1] + 1))];
-        var (r_mod, mod_message) = Find(account, "mod", call.World.ModRanks, pay.mod, hours);
-        var (r_item, item_message) = Find(account, "item", call.World.Items.ToDictionary(one => one.Key, one => one.Value.Rank), pay.item, hours);
-        var (r_spray, spray_message) = Find(account, "spray", call.World.SprayRanks, pay.spray, hours);
+        var (r_mod, mod_message) = Find("mod", call.World.ModRanks, pay.mod);
+        var (r_item, item_message) = Find("item", call.World.Items.ToDictionary(one => one.Key, one => one.Value.Rank), pay.item);
+        var (r_spray, spray_message) = Find("spray", call.World.SprayRanks, pay.spray);
         account.Chip += r_chip.Sum();
         account.Today.TreasurePoints += pay.treasure_point * hours;
         Count(account.School, call.World.Heroes[work.exploration_hero[slot]].Race);
         Clear(work, slot);
         return call.WithTotals(new { r_chip, r_mod, r_item, r_spray, mod_message, item_message, spray_message });
+
+        // Plain and rare things alike, one try an hour.
+        (int[] Found, bool[] Mailed) Find(string kind, IReadOnlyDictionary<int, int> ranks, double chance)
+        {
+            int[] all = [.. ranks.Where(one => one.Value <= Rare).Select(one => one.Key)];
+            int[] found = [.. Enumerable.Range(0, hours).Where(_ => Random.Shared.NextDouble() < chance).Select(_ => Random.Shared.GetItems(all, 1)[0])];
+            return (found, [.. found.Select(id => call.Give(kind, id, from))]);
+        }
     }
 
     static JsonObject Stop(Call call, int slot)
@@ -68,14 +77,6 @@ static class Rambles
     });
 
     static void Clear(HeroWorkInfo work, int slot) => (work.exploration_hero[slot], work.exploration_hour[slot], work.exploration_time[slot]) = (0, 0, "0");
-
-    /// <summary>Plain and rare things alike, one try an hour.</summary>
-    static (int[] Found, bool[] Mailed) Find(Account account, string kind, IReadOnlyDictionary<int, int> ranks, double chance, int hours)
-    {
-        int[] all = [.. ranks.Where(one => one.Value <= Rare).Select(one => one.Key)];
-        int[] found = [.. Enumerable.Range(0, hours).Where(_ => Random.Shared.NextDouble() < chance).Select(_ => Random.Shared.GetItems(all, 1)[0])];
-        return (found, [.. found.Select(id => account.Give(kind, id))]);
-    }
 
     static void Count(SchoolInfo school, int race)
     {

@@ -36,7 +36,7 @@ static class SignIn
     {
         string nickname = call.Text("nickname");
         if (nickname.Length is < ShortestName or > LongestName || !nickname.All(char.IsLetterOrDigit)) throw new Refusal(ErrorCode.BadName);
-        if (call.Accounts.ByNickname(nickname) != null) throw new Refusal(ErrorCode.NameTaken);
+        if (call.Find(nickname) != null) throw new Refusal(ErrorCode.NameTaken);
         var account = NewAccount.Of(nickname, RandomNumberGenerator.GetHexString(32, lowercase: true), call.Now, call.World);
         call.Accounts.Add(account, call.Text("machine_id"));
         return new { otp = Password(call, account), id = account.Guest };

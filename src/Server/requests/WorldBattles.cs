@@ -41,7 +41,6 @@ static class WorldBattles
         var stage = call.World.Stages[battle.Stage];
         if (battle.Log != null || log.Team != battle.Team || !call.World.Foes(stage, battle.Page).IsSubsetOf(log.Units)) throw new Refusal(ErrorCode.Unclear);
         (battle.Log, battle.Reply) = (mark, Settle(call, battle, stage, log));
-        call.Session.CountPacket();
         return battle.Reply;
     }
 
@@ -79,7 +78,7 @@ static class WorldBattles
             w_w_m_1 = weekly[0], w_w_m_2 = weekly[1], w_w_m_3 = weekly[2], w_w_m_4 = weekly[3], w_w_m_5 = weekly[4], w_w_m_6 = weekly[5],
         });
 
-        bool Give(string kind, int id) => id > 0 && account.Give(kind, id);
+        bool Give(string kind, int id) => id > 0 && call.Give(kind, id, new(Origin.Place.World, $"{stage.Id}", $"{progress.stage_now}"));
     }
 
     /// <returns>Whether the tale has now been told for the first time, at all or at this level.</returns>

@@ -15,6 +15,7 @@ sealed class World
         this.folder = folder;
         Economy = Json<Economy>("economy");
         Goals = Json<Goals>("goals");
+        People = new People(this, Json<People.Roll>("people"));
         Events = Json<Events>("events");
         Starters = [.. Json<Lessons>("tutorial").starter_pairs.Select(pair => pair.left)];
         UpgradeCosts = new UpgradeCosts(Table("hero_upgrade"));
@@ -33,6 +34,7 @@ sealed class World
     public Economy Economy { get; }
     public Goals Goals { get; }
     public Events Events { get; }
+    public People People { get; }
 
     /// <summary>Who sets out with a new player. The first lesson lets him choose others.</summary>
     public IReadOnlyList<int> Starters { get; }

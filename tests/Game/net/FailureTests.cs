@@ -56,12 +56,13 @@ public sealed class FailureTests : OnlineBed
         Assert.That((Loop.Ended, Loop.Scenes.Current.Name == "StartFlow", Loop.Scenes.Get<HttpAgent>() == null), Is.EqualTo((!restarts, restarts, true)));
     }
 
-    [Test]
-    public void A_refusal_is_told_and_the_game_goes_on()
+    [TestCase("12", "gold")]
+    [TestCase("4711", "4711")]
+    public void A_refusal_is_told_and_the_game_goes_on(string code, string word)
     {
-        server.Reply = """{"E":"12"}""";
+        server.Reply = $$"""{"E":"{{code}}"}""";
         AppReview.Request(null);
-        Assert.That(Told(), Is.EqualTo(Lang.ERROR_MSG(12)));
+        Assert.That(Told(), Is.EqualTo(Lang.ERROR_MSG(code)).And.Contains(word));
         Ui.Click("Answers/Ok");
         Seconds(0.3f);
         Assert.That((Loop.Ended, Loop.Scenes.Get<PopupMessage>() == null), Is.EqualTo((false, true)));
@@ -95,6 +96,16 @@ public sealed class FailureTests : OnlineBed
         server.Held.SetResult();
         Until(() => Knock.Heard.Count == 2, "the answer");
         Assert.That((Knock.Heard[0], Loop.Scenes.Get<HttpWating>() == null), Is.EqualTo(("succeeded 1 False", true)));
+    }
+
+    [Test]
+    public void A_slow_login_is_told_too()
+    {
+        server.Held = new();
+        TestLogin.Request("Ada");
+        Seconds(12);
+        Assert.That(Told(), Is.EqualTo(Lang.MSG("NetworkError")));
+        Loop.Scenes.Get<HttpAgent>()!.Object.DestroyNow();
     }
 
     string Told()

@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.Http.Headers;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Hosting;
 using Microsoft.AspNetCore.Http;
@@ -10,6 +11,8 @@ namespace Fablemarch.Game.Tests;
 /// <summary>A server that answers what the test tells it, and when.</summary>
 public sealed class PuppetServer : IAsyncDisposable
 {
+    static readonly HttpClient carrier = new(new SocketsHttpHandler { UseCookies = false });
+
     readonly WebApplication app;
 
     public PuppetServer()
@@ -28,6 +31,12 @@ public sealed class PuppetServer : IAsyncDisposable
     public List<string> Asked { get; } = [];
 
     public string Reply { get; set; } = "{}";
+
+    /// <summary>A true server that answers in its place.</summary>
+    public Uri? Behind { get; set; }
+
+    /// <summary>What becomes of an answer on its way, by the path that was asked.</summary>
+    public Func<string, string, string> Spoil { get; set; } = (_, answer) => answer;
 
     /// <summary>Whether it ends in the middle of a request.</summary>
     public bool Dies { get; set; }
@@ -52,7 +61,21 @@ public sealed class PuppetServer : IAsyncDisposable
             context.Abort();
             return;
         }
-        context.Response.Headers.SetCookie = "session=other";
-        await context.Response.WriteAsync(Reply);
+        if (Behind != null) await PassOn(context, body);
+        else
+        {
+            context.Response.Headers.SetCookie = "session=other";
+            await context.Response.WriteAsync(Reply);
+        }
+    }
+
+    async Task PassOn(HttpContext context, string body)
+    {
+        string path = context.Request.Path;
+        using var request = new HttpRequestMessage(HttpMethod.Post, new Uri(Behind!, path)) { Content = new StringContent(body, new MediaTypeHeaderValue("application/x-www-form-urlencoded")) };
+        request.Headers.TryAddWithoutValidation("Cookie", context.Request.Headers.Cookie.ToString());
+        using var answer = await carrier.SendAsync(request);
+        if (answer.Headers.TryGetValues("Set-Cookie", out var cookies)) context.Response.Headers.SetCookie = cookies.ToArray();
+        await context.Response.WriteAsync(Spoil(path, await answer.Content.ReadAsStringAsync()));
     }
 }

@@ -4,6 +4,8 @@ namespace Fablemarch.Game.Tests;
 
 public sealed class StageEndTests : OnlineBed
 {
+    const string Counted = """{"E":"0","stage_id":1,"stage_now":2,"user_exp":9,"r_gold":180}""";
+
     PuppetServer server = null!;
     int answers;
 
@@ -30,10 +32,41 @@ public sealed class StageEndTests : OnlineBed
 
         await server.DisposeAsync();
         Answer("Yes");
-        await using var other = new PuppetServer();
+        await using var other = new PuppetServer { Reply = Counted };
         Answer("Yes");
         Until(() => answers == 3, "the answer of the server that is back");
         Assert.That((other.Asked.Single(), HttpAgent.GET_PACKET_NUMBER()), Is.EqualTo((server.Asked[0], 0)));
+    }
+
+    [Test]
+    public void Whatever_is_no_answer_to_it_is_asked_for_again_and_counts_once()
+    {
+        string[] spoilt = ["", "{}", "null", "<html>busy</html>", """{"S":["","Rest"],"CON":["",""]}""", """{"stage_id":1,"stage_now":2,"seed":"7"}""", Counted.Replace("180", "\"much\""),
+            .. Enumerable.Range(1, 8).Select(part => Counted[..(Counted.Length * part / 9)])];
+        foreach (string reply in spoilt)
+        {
+            (answers, UserData.Instance.Gold, server.Reply) = (0, 0, reply);
+            StageEnd.Request(_ => answers++);
+            Until(() => Loop.Scenes.Get<PopupMessage>() != null, $"the box after {reply}");
+            Assert.That((answers, UserData.Instance.Gold, UserData.Instance.GetStageNow(0)), Is.EqualTo((0, 0, 0)), reply);
+            server.Reply = Counted;
+            Answer("Yes");
+            Until(() => answers == 1, $"the true answer after {reply}");
+            Assert.That(UserData.Instance.Gold, Is.EqualTo(180), reply);
+        }
+        Assert.That(Faults, Has.Count.EqualTo(spoilt.Length), "each is in the log");
+        Faults.Clear();
+    }
+
+    [Test]
+    public void Of_a_whole_row_only_what_did_not_come_by_letter_is_in_hand()
+    {
+        int mail = UIDataManager.Instance.messageCount;
+        server.Reply = """{"E":"0","r_chip":[3,4],"r_mod":[7,8,7],"mod_message":[false,true,false],"r_item":[1001],"item_message":[true],"r_spray":[2]}""";
+        AddResourceData? rewards = null;
+        HeroExplorationEnd.Request(1, reply => rewards = reply.Rewards());
+        Until(() => rewards != null, "the answer");
+        Assert.That((rewards!.chip, string.Join(',', rewards.mod), rewards.item.Count, rewards.spray.Count, UIDataManager.Instance.messageCount - mail), Is.EqualTo((7, "7,7", 0, 1, 2)));
     }
 
     [Test]

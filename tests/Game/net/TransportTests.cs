@@ -84,6 +84,22 @@ public sealed class TransportTests : OnlineBed
     }
 
     [Test]
+    public void Nobody_is_told_who_has_gone_whatever_his_lambda_has_caught()
+    {
+        server.Held = new();
+        Guest gone = new SceneObject("Gone").Add<Guest>(), here = new SceneObject("Here").Add<Guest>();
+        foreach (var guest in (Guest[])[gone, here])
+        {
+            guest.Knock("lambda");
+            guest.KnockThrough(tell => HttpAgent.NEW.Request<Knock>(reply => tell(reply.size)));
+        }
+        gone.Object.DestroyNow();
+        server.Held.SetResult();
+        Until(() => Loop.Scenes.Get<HttpAgent>() == null, "all answers");
+        Assert.That((string.Join(',', gone.Heard), string.Join(',', here.Heard.Order())), Is.EqualTo(("", "lambda 1 in 2,through 1 in 2")));
+    }
+
+    [Test]
     public void A_new_sign_in_hears_nothing_of_the_one_before()
     {
         server.Held = new();
@@ -127,6 +143,27 @@ public sealed class TransportTests : OnlineBed
         Assert.That(server.Asked, Is.Empty);
         Minutes(2);
         Expect("/Game/SessionCheck t=1");
+    }
+
+    /// <summary>Asks as screens do: with what his own loops and locals hold.</summary>
+    sealed class Guest : Component
+    {
+        public List<string> Heard { get; } = [];
+
+        public void Knock(string how)
+        {
+            for (int i = 2; i < 3; i++)
+            {
+                int place = i;
+                HttpAgent.NEW.Request<Knock>(reply => Heard.Add($"{how} {reply.size} in {place}"));
+            }
+        }
+
+        public void KnockThrough(Action<Action<int>> ask)
+        {
+            int place = 2;
+            ask(size => Heard.Add($"through {size} in {place}"));
+        }
     }
 
     void Expect(string asked)

@@ -21,7 +21,7 @@ public sealed class SessionTests : OnlineBed
     public async Task Register()
     {
         accounts = Path.Combine(FileInOutput.Folder, "accounts.db");
-        server = await GameServer.Start(accounts: accounts);
+        server = await GameServer.Start(accounts: accounts, time: Time);
         ContentManager.SET_GAME_SERVER_URL(server.Address.AbsoluteUri);
         ContentManager.SET_SERVER_URL("GAME1");
         UIDataManager.Instance.Init();
@@ -127,6 +127,66 @@ public sealed class SessionTests : OnlineBed
     }
 
     [Test]
+    public void Of_quick_choices_the_last_holds()
+    {
+        int answers = 0;
+        HeroSetLineupPos.Request(World, 0, null); // Another screen was faster: the first of these is held back.
+        foreach (int slot in (int[])[1, 2, 1, 2]) Lineups.FormationSlotUse(World, slot, () => answers++);
+        Until(() => answers == 4, "all are answered");
+        Assert.That(Lineups.GetUseFormationSlot(World), Is.EqualTo(2));
+        SameAfterLogin();
+    }
+
+    [Test]
+    public void A_battle_waits_for_changes_to_its_lineup_and_whatever_is_refused_frees_the_map()
+    {
+        var map = new List<bool>();
+        GameMaster.Instance.WorldMapLocked += map.Add;
+        GameMaster.Instance.SetSelectedStage(1);
+        int stranger = HeroData.GET_HERO_DATAS().First(hero => !hero.IsOwn).ID;
+        Lineups.SetLineup(World, 0, 0, stranger, Assert.Fail);
+        GameMaster.Instance.SceneToWorld(isStart: true);
+        Until(() => map.Count == 2, "the change was refused");
+
+        GameMaster.Instance.SetSelectedStage(StageDataScript.GET_LIST()[^1].ID);
+        GameMaster.Instance.SceneToWorld(isStart: true);
+        Until(() => map.Count == 4, "that tale is still shut");
+        GameMaster.Instance.SceneToWorld(isStart: true);
+        Assert.That(map, Is.EqualTo(new[] { true, false, true, false, true, false }), "a second try comes too soon");
+
+        Seconds(5);
+        GameMaster.Instance.SetSelectedStage(1);
+        int[] heroes = [.. Lineups.GetLineupInfo(World)!.line_up];
+        int first = 0;
+        GameMaster.Instance.BattleGranted += () => first = Lineups.GetLineupInfo(World)!.line_up[0];
+        Lineups.SetLineup(World, 0, 0, heroes[1], () => { });
+        Lineups.SetLineup(World, 0, 0, heroes[2], () => { });
+        GameMaster.Instance.SceneToWorld(isStart: true);
+        Until(() => first != 0, "the battle is granted");
+        Assert.That(first, Is.EqualTo(heroes[2]));
+    }
+
+    /// <summary>Any request there is, but those that bring the account itself.</summary>
+    [Test]
+    public async Task An_answer_that_says_nothing_changes_nothing()
+    {
+        await using var silent = new PuppetServer { Reply = """{"E":"0"}""" };
+        var requests = from type in typeof(HttpHandler).Assembly.GetTypes()
+                       where type.IsSubclassOf(typeof(HttpHandler)) && type.Name is not ("ReqKey" or "CheckAccount" or "GuestRegister" or "GuestLogin" or "TestLogin" or "Login")
+                       select type.GetMethod("Request")!;
+        string before = State();
+        foreach (var request in requests)
+        {
+            request.Invoke(null, [.. request.GetParameters().Select(parameter => Sample(parameter.ParameterType))]);
+            Until(() => Loop.Scenes.Get<HttpAgent>() == null, $"{request.DeclaringType}");
+            Assert.That(State(), Is.EqualTo(before), $"{request.DeclaringType}");
+        }
+        Faults.Clear(); // Those that must bring something count as lost.
+
+        static object? Sample(Type type) => type == typeof(int) ? First.ID : type == typeof(string) ? "1" : type.IsSubclassOf(typeof(Delegate)) ? null : Activator.CreateInstance(type);
+    }
+
+    [Test]
     public void What_is_refused_changes_nothing()
     {
         var answers = new List<bool?>();
@@ -181,7 +241,7 @@ public sealed class SessionTests : OnlineBed
         var account = UserData.Instance;
         return KeptJson.Write(new object?[]
         {
-            account.Nickname, UserRecord.Instance.OverclockFail, account.Gold, account.Chip, account.Ball, account.BallSuper, account.GetAllItems(), account.GetAllMods(), account.GetAllSprays(),
+            account.Nickname, UserRecord.Instance.OverclockFail, account.Gold, account.Chip, account.Ball, account.BallSuper, account.Exp, account.Banner, account.GetStageNow(1), UserRecord.Instance.TotalWorld, UserRecord.Instance.GetMaxSummonChallengeCount(), account.GetAllItems(), account.GetAllMods(), account.GetAllSprays(),
             HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn).Select(hero => new { hero.ID, hero.Rank, hero.Tech, Item = hero.Item?.ID, hero.ModID, hero.Power }),
             Enumerable.Range(0, (int)LineupManager.KIND.MAX).Select(kind => new { Used = Lineups.GetUseFormationSlot((LineupManager.KIND)kind), Slots = Enumerable.Range(0, 5).Select(slot => Lineups.GetLineupInfo((LineupManager.KIND)kind, slot)) }),
             Enumerable.Range(0, HeroData.EXPLORATION_MAX).Select(HeroData.GET_EXPLORATION_HERO),

@@ -2,7 +2,7 @@ namespace Fablemarch.Game;
 
 public sealed partial class ActorFxEvent
 {
-    static readonly Color heroHit = new(147, 9, 9), monsterHit = new(255, 229, 178), red = new(255, 0, 0), yellow = new(255, 153, 0);
+    static readonly Color heroHit = new(255, 248, 226), monsterHit = new(240, 74, 48), red = new(255, 0, 0), yellow = new(255, 153, 0);
 
     readonly Steps<Color> flashing, blinking;
     Routine? flash, coSetHPBlinkShader;
@@ -12,11 +12,7 @@ public sealed partial class ActorFxEvent
     public void SetShader() => ReturnShader();
 
     /// <summary>Without any flash, as it is by itself.</summary>
-    public void ReturnShader()
-    {
-        Paint(Color.None);
-        Jolt(Vector3.Zero);
-    }
+    public void ReturnShader() => Paint(Color.None);
 
     /// <param name="isHero">A hero struck it.</param>
     public void SetDamageShader(bool isHero)
@@ -41,11 +37,11 @@ public sealed partial class ActorFxEvent
 
     IEnumerable<Wait> Flash(Given<Color> color)
     {
-        const float Peak = 0.5f, Half = 0.1f, Push = 0.22f;
-        for (float passed = 0; passed < 2 * Half; passed += Clock.Delta)
+        const float Whole = 0.06f, Length = 0.15f;
+        float bright = color.Value == heroHit ? 0.8f : 0.55f; // Of his own the player wants to see the faces.
+        for (float passed = 0; passed < Length; passed += Clock.Delta)
         {
-            Paint(color.Value.Fade(Peak * (1 - MathF.Abs(passed / Half - 1))));
-            Jolt(Transform.Forward * (-Push * MathF.Pow(1 - passed / (2 * Half), 2))); // All at once, and softly back.
+            Paint(color.Value.Fade(passed < Whole ? bright : bright / 2 * (1 - (passed - Whole) / (Length - Whole))));
             yield return Wait.Frame;
         }
         ReturnShader();
@@ -58,11 +54,6 @@ public sealed partial class ActorFxEvent
             Paint(color.Value.Fade(0.5f * (1 - MathF.Abs(passed * 2 % 2 - 1))));
             yield return Wait.Frame;
         }
-    }
-
-    void Jolt(Vector3 way)
-    {
-        foreach (var figure in charRenderer) figure.Jolt = way;
     }
 
     void Paint(Color color)

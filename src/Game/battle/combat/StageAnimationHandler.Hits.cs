@@ -27,6 +27,8 @@ public partial class StageAnimationHandler
         bool wasDead = status.isDie();
         status.updateCurrentHP(damage);
         playDamageDirection(attacker);
+        if (attacker != null && !parameters.Flag(4))
+            Bearing.Meet(attacker, Object, _isCritical ? Bearing.Force.Critical : parameters.Flag(3) || !wasDead && status.isDie() ? Bearing.Force.Heavy : Bearing.Force.Plain);
         if (!wasDead && status.isDie()) checkDie(attacker);
         playDamage();
         ShowDamageFont(damage, false, parameters.Flag(5), parameters.Flag(6));

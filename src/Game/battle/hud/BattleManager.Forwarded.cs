@@ -45,7 +45,7 @@ public sealed partial class BattleManager
     /// <summary>At once, whatever it is doing.</summary>
     public void CloseSettingPanel() => battleMenu.TimeStopPanel!.Active = false;
 
-    public void CloseExitPopup() => battleLoader?.exitMessage.OrNull()?.clickClose();
+    public void CloseExitPopup() => battleLoader?.CloseQuestion();
 
     /// <summary>Shows it, or leaves it there in grey once there is nothing left to send heroes to.</summary>
     public void SetInteractionButton(bool on)

@@ -3,7 +3,7 @@ namespace Fablemarch.Game;
 // Who stands where before the battle begins.
 public sealed partial class MapSettingManager
 {
-    const int Portal = 9370;
+    const int Portal = 9370, SpeakersAtOnce = 3;
 
     static readonly IReadOnlyList<string> interfaceTemplates =
     [
@@ -25,6 +25,7 @@ public sealed partial class MapSettingManager
     static IEnumerator<Wait> coPreloadUI()
     {
         foreach (string name in interfaceTemplates) ObjectPool.Instance.Pool(Resources.Load<SceneObject>(name));
+        ObjectPool.Instance.Stock(Resources.Load<SceneObject>("talk_02"), SpeakersAtOnce);
         yield return Wait.Frame;
     }
 

@@ -14,7 +14,6 @@ public sealed partial class HttpAgent
     Family family;
     OrderedDictionary<string, string> sentFields = [];
     Transfer? transfer;
-    SceneObject? askedIn;
     Func<bool> asksAgain = () => false;
 
     enum Family { Ordinary, Session, Login }
@@ -27,14 +26,15 @@ public sealed partial class HttpAgent
     Transfer Await<T>(Transfer sent, Action<T>? callback, bool checkState = true, bool needData = false) where T : HttpHandler, new()
     {
         asksAgain = () => new T().Lost();
+        callback = Asker.WhileHere(callback);
         return Await(sent, checkState, () => Take(callback, needData));
     }
 
-    void Await(Transfer sent) => Await(sent, checkState: false, TakeLogin);
+    void Await(Transfer sent) => Await(sent, checkState: true, TakeLogin);
 
     Transfer Await(Transfer sent, bool checkState, Action take)
     {
-        (transfer, askedIn, InSession) = (sent, Loop.Scenes.Current, SESSION.Count > 0);
+        (transfer, InSession) = (sent, SESSION.Count > 0);
         Start(Waiting(sent, checkState, take));
         return sent;
     }
@@ -47,7 +47,7 @@ public sealed partial class HttpAgent
         Object.Destroy();
         if (sent.Error is { } error)
         {
-            if (!asksAgain()) TellFailure();
+            TellLost();
             OnNetworkError?.Invoke(error);
             yield break;
         }
@@ -58,7 +58,7 @@ public sealed partial class HttpAgent
         catch (Exception fault)
         {
             Loop.Log.Fault(fault, this);
-            TellFailure();
+            TellLost();
         }
     }
 
@@ -74,19 +74,20 @@ public sealed partial class HttpAgent
     void Take<T>(Action<T>? callback, bool needData) where T : HttpHandler, new()
     {
         if (family == Family.Session) SetCookie();
-        var reply = HttpHandler.Read<T>(transfer!.Text);
-        if (needData && transfer.Text == "")
+        if (needData && transfer!.Text == "")
         {
-            reply.Resend();
+            new T().Resend();
             return;
         }
+        var reply = HttpHandler.Read<T>(transfer!.Text);
+        asksAgain = () => false; // It has come: asked for again, it would count twice.
         reply.Sent = sentFields;
         if (reply.IsSucceed()) reply.Apply();
         else if (reply.S != null) ShowNotice(reply);
         else if (reply.E == ERROR_NOT_FOUND_SESSION) Tell(Lang.ERROR_MSG(reply.E), family != Family.Session, Restart);
         else if (reply.E == ERROR_ANOTHER_DEVICE) Tell(Lang.ERROR_MSG(reply.E), true, SceneUtil.Quit);
         else reply.Failed();
-        if (callback != null && StillCares(callback)) callback(reply);
+        callback?.Invoke(reply);
     }
 
     void TakeLogin()
@@ -102,13 +103,14 @@ public sealed partial class HttpAgent
         else reply.Failed();
     }
 
-    /// <summary>A method of a component, or a few lines that some scene has sent along: nobody answers to what is gone.</summary>
-    bool StillCares(Delegate callback) =>
-        callback.Method.IsDefined(typeof(LastingAttribute), false) || (callback.Target is Mortal owner ? owner != null : askedIn != null);
-
     void SetCookie()
     {
         if (transfer!.Headers.TryGetValue("SET-COOKIE", out string? cookie)) SESSION["Cookie"] = cookie.Replace("Path=/,", "");
+    }
+
+    void TellLost()
+    {
+        if (!asksAgain()) TellFailure();
     }
 
     void TellFailure()

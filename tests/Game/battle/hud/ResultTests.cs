@@ -48,6 +48,23 @@ public sealed class ResultTests : BattleBed
     }
 
     [Test]
+    public void A_complete_page_listens_half_a_second_later()
+    {
+        int left = 0;
+        Field.battleManager.Object.GetBelow<BattleMenu>(hiddenToo: true)!.ExitEvent += () => left++;
+        Show(ball: 5);
+        Ui.Pointer.Down(new(640, 48)); // Where a hero's card was a moment ago: now there is a button.
+        Ui.Pointer.Up(new(640, 48));
+        Ui.Press(Key.Back);
+        Seconds(1);
+        Assert.That(left, Is.Zero);
+        Seconds(1);
+        Ui.Press(Key.Back);
+        Seconds(0.1f);
+        Assert.That(left, Is.EqualTo(1));
+    }
+
+    [Test]
     public void A_run_goes_on_by_itself_and_can_be_had_again()
     {
         int begun = 0;

@@ -45,9 +45,10 @@ public sealed class BackKeyTests : GameBed
         Ui.Press(Key.Back);
         Seconds(0.3f);
         Assert.That(Question()!.Desc!.Text, Is.EqualTo(Lang.MSG("BATTLE_PVE_END_QUESTION")));
+        Assert.That(Loop.Clock.Scale, Is.Zero, "the fight waits for the answer");
         Ui.Press(Key.Back);
         Seconds(0.3f);
-        Assert.That(Question(), Is.Null, "back again is a no");
+        Assert.That((Question(), Loop.Clock.Scale), Is.EqualTo(((PopupMessage?)null, 1f)), "back again is a no");
         Ui.Press(Key.Back);
         Seconds(0.3f);
         Ui.Click("Answers/Yes");

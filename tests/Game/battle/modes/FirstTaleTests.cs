@@ -39,6 +39,30 @@ public sealed class FirstTaleTests : OnlineBed
         Assert.That(Known(), Is.EqualTo(before));
     }
 
+    [Test]
+    public async Task A_battle_counts_once_however_often_its_answer_is_torn()
+    {
+        await ServeFrom(Accounts);
+        int torn = 0;
+        await using var road = new PuppetServer { Behind = Server.Address };
+        road.Spoil = (path, answer) => path.EndsWith("StageEnd", StringComparison.Ordinal) && torn < 5 ? answer[..(answer.Length * torn++ / 5)] : answer;
+        SignIn(() => new GuestLoginHandler().register("Aladdin"));
+        AskForMissions();
+
+        GameMaster.Instance.SetSelectedStage(1);
+        GameMaster.Instance.SceneToWorldWithQuestion();
+        for (int box = 1; box <= 5; box++)
+        {
+            Until(() => Loop.Scenes.Get<PopupMessage>() != null, $"box {box}", step: 0.5f);
+            Seconds(0.3f);
+            Ui.Click("Answers/Yes");
+            Seconds(0.3f);
+        }
+        Until(() => IsResultShown, "the result");
+        Assert.That((Known(), UserRecord.Instance.TotalWorld, Faults.Count), Is.EqualTo((Kept(), 1, 5)));
+        Faults.Clear();
+    }
+
     void AskForMissions()
     {
         TimeUpdate.isLoginUpdateComplete = false; // The first of a login begins no new day.

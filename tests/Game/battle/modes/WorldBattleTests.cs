@@ -44,17 +44,18 @@ public sealed class WorldBattleTests : GameBed
     {
         ScriptManager.LoadAllScripts(true);
         var by = Progress.At(stage);
-        var result = Fight(Loop, stage, "8", "lineup=5,57,10,22,16", $"rank={by.Rank}", $"tech={by.Tech}", $"gear={by.Gear}");
+        var result = Fight(Loop, stage, "8", "lineup=5,57,10,22,16", $"rank={by.Rank}", $"tech={by.Tech}", $"gear={by.Gear}", $"raised={by.Raised}");
         Assert.That(result.Idle, Is.Empty);
     }
 
     [Test]
-    public void The_first_page_is_a_real_fight_that_fresh_heroes_win_nine_times_of_ten()
+    public void The_first_page_is_a_real_fight_that_fresh_heroes_win_and_stand_through()
     {
-        var won = Enumerable.Range(1, 10).Select(seed => Fight(Loop, "1-1", $"{seed}")).Where(result => result.IsWon).ToList();
-        Assert.That(won, Has.Count.AtLeast(9));
-        Assert.That(won.Select(result => result.Seconds), Is.All.InRange(40, 70));
-        Assert.That(won.SelectMany(result => result.Heroes).Average(hero => hero.Life), Is.LessThan(0.5f));
+        var fought = Enumerable.Range(1, 10).Select(seed => Fight(Loop, "1-1", $"{seed}")).ToList();
+        Assert.That(fought, Has.All.Property(nameof(BattleResult.IsWon)).True);
+        Assert.That(fought.Select(result => result.Seconds), Is.All.InRange(38, 70));
+        Assert.That(fought.Sum(result => result.Fallen), Is.AtMost(5), "of fifty");
+        Assert.That(fought.SelectMany(result => result.Heroes).Average(hero => hero.Life), Is.InRange(0.5f, 0.8f));
     }
 
     /// <summary>Fights a battle to its end.</summary>

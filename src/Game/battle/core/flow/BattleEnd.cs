@@ -11,6 +11,8 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
 
     const float BannerTime = 3;
 
+    const int LineupSize = 5;
+
     readonly FactoryManager battle = FactoryManager.Instance!;
     readonly StageResourceManager scene = FactoryManager.Instance!.ResourceManager;
 
@@ -23,31 +25,51 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
         while (!scene.gameTimeManager.IsDefaultTimeScale()) yield return Wait.Frame;
 
         float cheering = PlayHeroEndAnimation();
-        battle.CameraManager.ShowWinners(winners);
+        battle.CameraManager.ShowWinners(winners.FindAll(static winner => winner != null && winner.Get<StageAnimationHandler>()?.GetNowState() == ActorState.CHEER));
         yield return Wait.Seconds(cheering);
         SoundManager.instance.EndBGM();
         scene.HeroHPUICanvas.Active = false;
+        if (scene.battleManager != null) scene.battleManager.ShowDisplay(false); // Nothing is left to steer: the stage is theirs.
         if (GameMaster.Instance.LoadedScene is GameMaster.SceneType.STAGE or GameMaster.SceneType.WARISLAND_DEFENCE)
         {
             if (!isBlueWin) yield return Wait.For(WaitWhile(() => scene.IsTutorialShown?.Invoke() == true, LongestLesson));
             yield return Wait.For(WaitWhile(() => scene.stageEvent.OrNull()?.talkevent.OrNull()?.TalkGroup is { Destroyed: false, ActiveInScene: true }, LongestTalk));
         }
 
-        ShowBanner();
-        if (isBlueWin)
-            foreach (var winner in winners)
-            {
-                if (winner == null || !winner.ActiveInScene || winner.Get<StageUnitStatus>() is not { } status || !Unit.isHeroDirectionKind(status.getUnit().kind)) continue;
-                battle.HeroManager.PlayHeroExit(winner);
-                yield return Wait.Seconds(battle.HeroManager.HeroAppearExitTerm);
-            }
-        else yield return Wait.Seconds(1);
+        if (isBlueWin) yield return Wait.For(TakeBow());
+        else // Who falls in a tale is only folded up, and there again before anybody speaks of it.
+        {
+            var call = new CurtainCall(battle, [.. battle.HeroManager.heros.OfType<SceneObject>().Take(LineupSize).Where(static hero => hero != null)]);
+            bool isTale = GameMaster.Instance.LoadedScene == GameMaster.SceneType.STAGE;
+            if (isTale) yield return Wait.For(call.SitUp());
+            ShowBanner();
+            if (isTale) controller.Start(call.GetUp());
+            yield return Wait.Seconds(1);
+        }
 
         CommandManager.Instance.close();
         yield return Wait.Seconds(0.5f);
         var master = GameMaster.Instance;
         if (master.LoadedScene != GameMaster.SceneType.LEAGUE || !master.IsTutorialPlaying()) SoundManager.instance.PlayResultUISound(isBlueWin);
         controller.SetResult(isBlueWin);
+    }
+
+    /// <summary>The ribbon hangs over its heroes: they go one by one as it does, not when it comes.</summary>
+    IEnumerator<Wait> TakeBow()
+    {
+        var cast = winners.FindAll(static winner => winner != null && winner.ActiveInScene && winner.Get<StageUnitStatus>() is { } status && Unit.isHeroDirectionKind(status.getUnit().kind));
+        var call = new CurtainCall(battle, cast);
+        yield return Wait.For(call.Gather());
+        battle.CameraManager.ShowWinners(cast);
+        ShowBanner();
+        float leaving = battle.HeroManager.HeroAppearExitTerm;
+        yield return Wait.For(call.Bow(BannerTime - cast.Count * leaving));
+        foreach (var hero in cast)
+        {
+            if (hero == null) continue;
+            battle.HeroManager.PlayHeroExit(hero);
+            yield return Wait.Seconds(leaving);
+        }
     }
 
     void ClosePanels()

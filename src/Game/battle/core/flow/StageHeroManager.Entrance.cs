@@ -39,6 +39,7 @@ public partial class StageHeroManager
     {
         resourcemanager.BattleUICanvas.Enabled = true;
         resourcemanager.HeroHPUICanvas.Active = true;
+        if (resourcemanager.battleManager != null) resourcemanager.battleManager.ShowDisplay(true);
         resourcemanager.gameTimeManager.StartBattle();
     }
 

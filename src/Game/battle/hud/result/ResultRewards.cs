@@ -7,6 +7,8 @@ public sealed class ResultRewards : Widget
 {
     const float Before = 0.35f, Between = 0.2f;
 
+    bool isHurried;
+
     /// <summary>More is still to appear.</summary>
     public bool IsPlaying { get; private set; }
 
@@ -56,6 +58,9 @@ public sealed class ResultRewards : Widget
         Start(Appear(isSingle ? Rows(results[0], screen) : Rows(results)));
     }
 
+    /// <summary>The rest at once.</summary>
+    public void Hurry() => isHurried = true;
+
     /// <summary>Some rewards are worn by now.</summary>
     public void Refresh(List<ResultUIData> results, bool isSingle)
     {
@@ -72,12 +77,12 @@ public sealed class ResultRewards : Widget
 
     IEnumerator<Wait> Appear(IEnumerable<ResultRow> rows)
     {
-        IsPlaying = true;
+        (IsPlaying, isHurried) = (true, false);
         yield return Wait.Seconds(Before);
         foreach (var row in rows)
         {
             row.Object.Active = true;
-            yield return Wait.Seconds(Between);
+            if (!isHurried) yield return Wait.Seconds(Between);
             row.Praise();
         }
         IsPlaying = false;

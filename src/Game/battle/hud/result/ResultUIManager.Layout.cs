@@ -53,6 +53,9 @@ public sealed partial class ResultUIManager
     /// <summary>Takes all touches while a lesson speaks.</summary>
     public SceneObject TutorialMask { get; set; } = null!;
 
+    /// <summary>Takes all touches until the page is complete.</summary>
+    public SceneObject Unfinished { get; set; } = null!;
+
     public SceneObject toGuideButton { get; set; } = null!;
 
     public Button startButton { get; set; } = null!;

@@ -35,7 +35,7 @@ public sealed class ResultUnit : Widget
             var row = Rows[kind];
             var title = row.Get<Label>("Title")!;
             (title.Text, title.Color) = (Lang.MSG(isBest ? Bests[kind] : Titles[kind]), Interface.Palette[isBest ? "amberL" : "ink2"]);
-            row.Get<Label>("Value")!.Text = deeds[place, kind].ToString(kind < 3 ? "#,##0" : "0.##", CultureInfo.InvariantCulture);
+            row.Get<Label>("Value")!.Text = deeds[place, kind].ToString(kind < 3 || fighter == null ? "#,##0" : "0.##'%'", CultureInfo.InvariantCulture);
             row.Find("Best")!.Active = isBest;
         }
     }

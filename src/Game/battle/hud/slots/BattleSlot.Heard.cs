@@ -3,7 +3,7 @@ namespace Fablemarch.Game;
 // What the slot hears of its hero.
 public sealed partial class BattleSlot
 {
-    bool IsBuff, IsDeBuff, isDead;
+    bool IsBuff, IsDeBuff, isDead, isRaised;
     Sprite? card;
 
     void Listen()
@@ -44,6 +44,7 @@ public sealed partial class BattleSlot
         isDead = true;
         foreach (var skill in skillPanel) skill.SetBlackAndWhite();
         heroPRT.SetBlackAndWhite();
+        Rise(false);
         ShowMarks();
     }
 
@@ -55,7 +56,20 @@ public sealed partial class BattleSlot
         ShowMarks();
     }
 
-    void OnBattlePoint(int gauge, int points) => skillPanel[gauge].SetBattlePoint(points);
+    void OnBattlePoint(int gauge, int points)
+    {
+        skillPanel[gauge].SetBattlePoint(points);
+        Rise(!isDead && Array.Exists(skillPanel, static skill => skill.IsReady));
+    }
+
+    /// <summary>Who is about to use a skill lifts his head out of the row.</summary>
+    void Rise(bool isUp)
+    {
+        if (isUp == isRaised) return;
+        isRaised = isUp;
+        heroPRT.Object.Find("Glow")!.Active = true;
+        heroPRT.Object.Get<TweenPlayer>()!.Play(isUp ? "up" : "down");
+    }
 
     void OnMaxBattlePoint(int gauge, int maximum) => skillPanel[gauge].SetMaxBattlePoint(maximum);
 

@@ -4,6 +4,8 @@ namespace Fablemarch.Game;
 public partial class CameraManager
 {
     Routine? shake;
+    double jarred = double.MinValue;
+    float jarForce;
 
     public void playMotionBlur() => ShowMotion(true);
 
@@ -13,6 +15,17 @@ public partial class CameraManager
     {
         shake?.Stop(); // That puts the rig back: two at once would lose its place.
         shake = Start(PlayShake());
+    }
+
+    /// <summary>A blow shakes the picture: up and down, dying away within a quarter of a second.</summary>
+    /// <param name="force">1 for the hardest.</param>
+    /// <returns>Whether it is a moment of its own: where many strike, only some blows are.</returns>
+    public bool Jar(float force)
+    {
+        const float Pause = 0.45f; // A picture that never rests says nothing.
+        if (Clock.Now < jarred + Pause) return false;
+        (jarred, jarForce) = (Clock.Now, SettingManager.Instance.GetBattleSettings(SettingPanel.SETTING_TYPE.SKILL_CAMERA_EFFECT) ? force : 0);
+        return true;
     }
 
     /// <summary>Puts the camera back after an effect has shaken it.</summary>
@@ -81,6 +94,13 @@ public partial class CameraManager
         {
             Transform.Position = origin;
         }
+    }
+
+    protected override void OnLate()
+    {
+        const float Length = 0.26f, Most = 0.016f, Beats = 17;
+        float left = 1 - (float)Math.Min(Clock.Now - jarred, Length) / Length, beat = (1 - left) * Length * Beats * MathF.Tau;
+        mainCamera.Jar = new Vector2(0.35f * MathF.Sin(beat * 0.7f), MathF.Cos(beat)) * (Most * jarForce * left * left);
     }
 
     Vector3 InBall()

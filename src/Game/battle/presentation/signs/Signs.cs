@@ -74,7 +74,7 @@ public sealed class Signs : Component
             }
         return best;
 
-        float Cost(Vector2 place) => PerStep * ((place - wish) * new Vector2(hasTail ? 0.5f : 1, 1)).Length() + (hasTail && MathF.Abs(place.X) > sign.TailReach + 1 ? ForStraying : 0)
+        float Cost(Vector2 place) => PerStep * ((place - wish) * (hasTail ? new(0.5f, 1) : isNumber ? new(0.8f, 1.8f) : Vector2.One)).Length() + (hasTail && MathF.Abs(place.X) > sign.TailReach + 1 ? ForStraying : 0)
             + Crowding(sign, sign.At(place).Inset(-Gap), isNew);
     }
 

@@ -1,0 +1,86 @@
+namespace Fablemarch.Game;
+
+/// <summary>How a unit bears what happens to it: it reels from a blow, holds still in one of its own, draws breath before a skill and stoops when it is nearly down. Nothing of it counts.</summary>
+public sealed class Bearing : Component
+{
+    public enum Force { Plain, Heavy, Critical }
+
+    const float Reel = 0.24f, CatchUp = 0.14f, Breath = 0.55f, Weary = 0.3f, WearyBend = 30;
+
+    /// <summary>So near stands who strikes with his own hand.</summary>
+    const float ArmsLength = 4.5f;
+
+    double struck = double.MinValue, held = double.MinValue, inhaled = double.MinValue;
+    float hold, push, weariness, wearinessGoal;
+    Vector2 way;
+    StageUnitStatus? status;
+
+    /// <summary>A blow has landed: one reels, the other stays in it, and the picture shakes when it was more than a plain one.</summary>
+    public static void Meet(SceneObject striker, SceneObject target, Force force)
+    {
+        var offset = (target.Transform.Position - striker.Transform.Position).OnGround();
+        float distance = offset.Length();
+        float stay = force switch { Force.Plain => 0.05f, Force.Heavy => 0.1f, _ => 0.13f };
+        target.Get<Bearing>()?.Suffer(distance > 0 ? offset / distance : Vector2.UnitX, force, stay);
+        if (distance < ArmsLength && striker != target) striker.Get<Bearing>()?.Stay(stay);
+        if (force != Force.Plain && FactoryManager.Instance!.CameraManager.Jar(force == Force.Heavy ? 0.7f : 1))
+            StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>("fx_clash"), target);
+    }
+
+    /// <summary>Before a skill: in the colour of his name.</summary>
+    public void Inhale(Unit.RACE race)
+    {
+        inhaled = Clock.Now;
+        StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>(race switch { Unit.RACE.HISTORY => "fx_breath_1", Unit.RACE.MYTHOLOGY => "fx_breath_2", _ => "fx_breath_3" }), Object);
+    }
+
+    protected override void OnFirstFrame()
+    {
+        status = Object.Get<StageUnitStatus>();
+        if (status != null) status.UpdateCurrentHPEvent += Weigh;
+    }
+
+    protected override void OnLate()
+    {
+        if (Object.Get<Figure>() is not { } figure) return;
+        weariness += Math.Clamp(wearinessGoal - weariness, -2 * Clock.Delta, 2 * Clock.Delta);
+        figure.Poise = Now(figure);
+    }
+
+    protected override void OnHide() => (struck, held, inhaled) = (double.MinValue, double.MinValue, double.MinValue);
+
+    void Suffer(Vector2 from, Force force, float stay)
+    {
+        (struck, way) = (Clock.Now, from);
+        push = force switch { Force.Plain => 0.2f, Force.Heavy => 0.36f, _ => 0.46f };
+        Stay(stay);
+    }
+
+    void Stay(float seconds)
+    {
+        if (Clock.Now < held + hold + CatchUp && seconds <= hold) return; // Whoever is struck again and again does not stand still for ever.
+        (held, hold) = (Clock.Now, seconds);
+    }
+
+    void Weigh() => wearinessGoal = !status!.isDie() && status.GetCurrentHP() < status.GetBaseHP() * Weary ? 1 : 0;
+
+    Poise Now(Figure figure)
+    {
+        float sinceBlow = (float)Math.Min(Clock.Now - struck, Reel + hold), sinceHeld = (float)Math.Min(Clock.Now - held, 9), breath = Drawn((float)Math.Min(Clock.Now - inhaled, Breath) / Breath);
+        float thrown = MathF.Pow(Math.Clamp(1 - (sinceBlow - hold) / Reel, 0, 1), 2), late = sinceHeld < hold ? sinceHeld : hold * Math.Clamp(1 - (sinceHeld - hold) / CatchUp, 0, 1);
+        if (thrown + late + breath + weariness == 0) return default;
+        float far = push * thrown / MathF.Max(1, figure.Size), tremble = thrown == 1 && push > 0.3f ? 0.05f * MathF.Sin(sinceBlow * 150) : 0;
+        float ahead = Vector2.Dot(Transform.Forward.OnGround(), way);
+        return new()
+        {
+            Shift = (way * (far + tremble)).AtHeight(0),
+            Lean = way * far * 0.7f,
+            Stretch = 0.1f * breath - 0.35f * far,
+            Bend = WearyBend * weariness - 12 * breath + 80 * far * ahead,
+            Late = late,
+        };
+    }
+
+    /// <summary>In quickly, held, and out with the skill.</summary>
+    static float Drawn(float t) => t < 0.45f ? EffectMath.Out(t / 0.45f) : MathF.Max(0, 1 - MathF.Pow((t - 0.45f) / 0.55f, 3));
+}

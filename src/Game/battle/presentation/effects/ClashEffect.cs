@@ -1,0 +1,30 @@
+using static Fablemarch.Game.EffectMath;
+
+namespace Fablemarch.Game;
+
+/// <summary>More than a plain blow: a white star for two frames, strokes of ink and light that fly apart, a ring of air.</summary>
+public sealed class ClashEffect : Effect
+{
+    public Color Color { get; set; } = new(255, 200, 56);
+
+    public float Size { get; set; } = 1.2f;
+
+    public override void Draw(Quads quads)
+    {
+        (Vector3 at, float t, float size, int seed, var color) = (Transform.Position + new Vector3(0, 0, -0.5f), Progress, Size, Id % 89, Color.ToVector());
+        float left = 1 - t, turn = Noise(seed) * 3;
+        if (t < 0.25f)
+        {
+            quads.Billboard(Stamps.Burst, at, size * 0.62f, turn, Quads.Rgba(color * 0.25f, 1));
+            quads.Billboard(Stamps.Burst, at, size * 0.54f, turn, Quads.Rgba(1, 1, 0.94f, 1));
+        }
+        for (int i = 0; i < 9; i++)
+        {
+            float a = turn + i * MathF.Tau / 9 + 0.3f * Noise(i, seed), from = size * (0.45f + 1.1f * Out(t)), to = from + size * (0.5f + 0.5f * Noise(i, 4)) * left;
+            var way = new Vector3(MathF.Cos(a), MathF.Sin(a), 0);
+            quads.Line(Stamps.Spark, at + way * from, at + way * to, size * 0.13f * left, Quads.Rgba(color * 0.25f, left), Quads.Rgba(color * 0.25f, left));
+            quads.Line(Stamps.Spark, at + way * from, at + way * to, size * 0.08f * left, Quads.Rgba(1, 1, 0.9f, left), Quads.Rgba(color, left));
+        }
+        quads.Billboard(Stamps.Ring, at, size * (0.5f + 1.3f * Out(t)), 0, Quads.Rgba(1, 1, 0.94f, 0.7f * left * left));
+    }
+}

@@ -1,0 +1,28 @@
+namespace Fablemarch.Game;
+
+/// <summary>The sheet that words are written on: wide open for a story, as large as its words beside a fight.</summary>
+sealed class TalkPaper(Rect sheet, Label words)
+{
+    /// <summary>For reading at a glance, with an eye on the fight.</summary>
+    const float Letters = 20, Widest = 440, Least = 250;
+
+    /// <summary>Where a small speaker leaves room for it, from the middle of the screen.</summary>
+    const float BesideSpeaker = 375;
+
+    static readonly Vector2 Margin = new(30, 20);
+
+    readonly (Vector2 Size, Vector2 Offset, Vector2 Words, Vector2 WordsOffset) open = (sheet.Size, sheet.Offset, words.Rect.Size, words.Rect.Offset);
+
+    public void Open() => (sheet.Size, sheet.Offset, words.Rect.Size, words.Rect.Offset) = open;
+
+    public void Fit(bool isRight)
+    {
+        words.Size = Letters;
+        var room = words.Measure(Widest);
+        words.Rect.Size = room + Vector2.UnitX; // Not a hair less than it was measured with.
+        sheet.Size = Vector2.Max(room, new(Least, 0)) + 2 * Margin;
+        words.Rect.Offset = new(room.X < Least ? (room.X - Least) / 2 : 0, -Margin.Y);
+        float middle = BesideSpeaker - sheet.Size.X / 2;
+        sheet.Offset = open.Offset with { X = isRight ? middle : -middle };
+    }
+}

@@ -1,0 +1,52 @@
+using System.Reflection;
+using System.Security.Cryptography;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Makes an engine ready for the game: its content, its interface and everything that templates may name.</summary>
+public static class Boot
+{
+    /// <summary>The game's own assemblies, the lower first: what is found by itself is looked for in each.</summary>
+    public static IReadOnlyList<Assembly> Floors { get; } = [typeof(StaticState).Assembly, typeof(Boot).Assembly];
+
+    /// <param name="files">The game's content; that beside the program when none is given.</param>
+    public static Loop Start(Settings settings, IFiles? files = null)
+    {
+        StaticState.Reset(Floors);
+        var loop = new Loop((ulong)settings.Number("seed", 1));
+        loop.Assets.Files = new LayeredFiles(loop.Scenes.Kept.Add<Packs>(), files ?? Content());
+        loop.Device.Id = IdOf(settings);
+        foreach (var floor in Floors) loop.Templates.Teach(floor);
+        TableAssets.Teach(loop.Assets);
+        MapAssets.Teach(loop.Assets);
+        UnitTemplates.Teach(loop);
+        SoundNames.Teach(loop);
+        loop.Layers.Add("spotlight"); // Whoever stands out while the world behind is greyed.
+        loop.Layers.Add("portrait"); // Figures that are only seen in panels.
+        foreach (string layer in Enum.GetNames<EffectLayerManager.LAYER>()) loop.Layers.Add(layer);
+
+        var ui = loop.Scenes.Kept.Add<Interface>();
+        ui.Palette.Read(loop.Assets.Text("colours.txt")!);
+        ui.Pages.Read(loop.Assets.Text("pictures/pictures.txt")!, "pictures");
+        Portraits.Teach(loop);
+
+        var words = loop.Scenes.Kept.Add<Words>();
+        string language = settings.Text("language", "en");
+        words.Speak(Texts.Languages.Contains(language) ? language : "en"); // Whatever somebody wrote into his settings, the game starts.
+        return loop;
+    }
+
+    /// <summary>The game's own number for this machine, drawn at the first start and then kept.</summary>
+    static string IdOf(Settings settings)
+    {
+        if (settings.Text("device") == "") settings.Keep("device", RandomNumberGenerator.GetHexString(32, lowercase: true));
+        return settings.Text("device");
+    }
+
+    /// <summary>What was built from the world's sources, and what the game loads as it was written.</summary>
+    static LayeredFiles Content()
+    {
+        string folder = FolderFiles.Find("content");
+        return new(new FolderFiles(Path.Combine(folder, "built")), new FolderFiles(folder));
+    }
+}

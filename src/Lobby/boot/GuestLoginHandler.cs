@@ -1,0 +1,15 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Signs in with the account that belongs to this device.</summary>
+public sealed class GuestLoginHandler : ILoginHandler
+{
+    public void login(string id, Action<string>? failCallback, bool IsAskLoginUI) => GuestLogin.Request(SettingManager.Instance.settingData.GuestID, failCallback);
+
+    public void logout() { }
+
+    public void register(string nickname) => GuestRegister.Request(nickname);
+
+    public void changeAccount(Action<string, string>? callback) { }
+}

@@ -1,0 +1,16 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>One way to sign in.</summary>
+public interface ILoginHandler
+{
+    /// <param name="failCallback">Gets the code of what went wrong.</param>
+    void login(string id, Action<string>? failCallback, bool IsAskLoginUI);
+
+    void logout();
+
+    void register(string nickname);
+
+    /// <summary>Ties the guest account to this provider's account.</summary>
+    /// <param name="callback">Gets that account's own game data and the token, when it has some already.</param>
+    void changeAccount(Action<string, string>? callback);
+}

@@ -1,0 +1,28 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>One word of an event, hung on a line letter by letter: what is not found yet stays a shadow.</summary>
+public sealed class LetterLine : Component
+{
+    /// <summary>The text that holds all words, a blank between two.</summary>
+    public string Words { get; set; } = "";
+
+    public int Word { get; set; }
+
+    public int Found { get; set; }
+
+    public Sprite? Letter { get; set; }
+
+    public Sprite? Shadow { get; set; }
+
+    protected override void OnShow()
+    {
+        string word = Lang.MSG(Words).Split(' ')[Word];
+        int place = 0;
+        Object.Get<Row>()!.Show([.. word], (tile, letter) =>
+        {
+            bool isFound = place++ < Found;
+            tile.Get<Image>()!.Sprite = isFound ? Letter : Shadow;
+            tile.Get<Label>("Text")!.Text = isFound ? letter.ToString() : "";
+        });
+    }
+}

@@ -1,0 +1,24 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Shows an effect in the picture of a live portrait, where its figure stands.</summary>
+public sealed class PortraitEffect : Widget
+{
+    /// <summary>The name of its template.</summary>
+    public string Effect { get; set; } = "";
+
+    /// <summary>Seconds after the figure has come.</summary>
+    public float Later { get; set; }
+
+    protected override void OnShow() => Start(Come());
+
+    IEnumerator<Wait> Come()
+    {
+        var portrait = Object.Get<Portrait>();
+        yield return Wait.Until(() => portrait.OrNull()?.Model != null);
+        if (Later > 0) yield return Wait.Seconds(Later);
+        var stand = portrait!.Model!.Object;
+        var effect = Resources.Load<SceneObject>(Effect)!.Copy(stand);
+        effect.SetLayerBelow(stand.Layer);
+        effect.Active = true;
+    }
+}

@@ -1,0 +1,55 @@
+using static Fablemarch.Game.EffectMath;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The warm air round lights: candles, windows, lamps. All lights of a place are one effect: <c>points="-3 1 0; 3 1 0"</c>; without any it burns where its object stands.</summary>
+public sealed class CandleEffect : Effect
+{
+    public CandleEffect() => Length = 0;
+
+    public List<Vector3> Points { get; set; } = [];
+
+    public float Size { get; set; } = 0.9f;
+
+    public Color Color { get; set; } = new(255, 190, 92);
+
+    /// <summary>How much of it falls on the ground, which lies at the height of its object.</summary>
+    public float Pool { get; set; } = 1;
+
+    /// <summary>From 0 to 1: how bright it is.</summary>
+    public float Light { get; set; } = 0.5f;
+
+    /// <summary>How large a flame is drawn in each; 0 where the scenery has one.</summary>
+    public float Flame { get; set; }
+
+    /// <summary>So many more stand in two rows on a bridge, from <see cref="From"/> to <see cref="To"/>.</summary>
+    public int Row { get; set; }
+
+    public Vector3 From { get; set; }
+
+    public Vector3 To { get; set; }
+
+    /// <summary>From the first row to the second.</summary>
+    public Vector3 Across { get; set; }
+
+    /// <summary>How many the bridge has room for.</summary>
+    public int Room { get; set; } = 40;
+
+    public override void Draw(Quads quads)
+    {
+        var color = Color.ToVector();
+        for (int i = 0; i < Math.Max(1, Points.Count + Row); i++)
+        {
+            float flicker = 0.9f + 0.07f * MathF.Sin(Age * 7 + i * 2.3f) + 0.05f * MathF.Sin(Age * 13.7f + i), size = Size * flicker;
+            var at = Transform.Position + (i < Points.Count ? Points[i] : Row > 0 ? InRow(i - Points.Count) : default);
+            if (Pool > 0) quads.Ground(Stamps.Soft, at with { Y = Transform.Position.Y + 0.04f }, size * 1.9f * Pool, size * 1.5f * Pool, 0, Quads.Rgba(color, Light * 0.5f, 1));
+            quads.Billboard(Stamps.Soft, at, size, 0, Quads.Rgba(color, Light * 0.7f, 1));
+            quads.Billboard(Stamps.Soft, at, size * 0.32f, 0, Quads.Rgba(1, 0.95f, 0.78f, Light, 1));
+            if (Flame <= 0) continue;
+            quads.Billboard(Stamps.Dot, at, Flame * flicker, 0, Quads.Rgba(1, 0.66f, 0.2f, 1), 1.8f);
+            quads.Billboard(Stamps.Dot, at - new Vector3(0, Flame * 0.4f, 0), Flame * 0.5f, 0, Quads.Rgba(1, 0.95f, 0.72f, 1), 1.5f);
+        }
+    }
+
+    Vector3 InRow(int i) => Vector3.Lerp(From, To, i / 2 * 2 / (float)Room) + (i % 2 == 0 ? default : Across);
+}

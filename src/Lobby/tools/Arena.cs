@@ -1,0 +1,78 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>A battle without any mode: a field with all its managers, and whoever is placed on it. Scenes to look at and tests fight here.</summary>
+public sealed class Arena
+{
+    /// <param name="control">Adds the controller of the battle to that object.</param>
+    /// <param name="kind">What units and managers take the battle for.</param>
+    public Arena(Loop loop, Func<SceneObject, StagePlayController>? control = null, GameMaster.SceneType kind = GameMaster.SceneType.STAGE, string scene = "stage_1")
+    {
+        ScriptManager.LoadAllScripts(true);
+        var master = GameMaster.Instance;
+        (master.LoadedScene, master.SelectedStageID, master.Seed) = (kind, 1, "seed");
+        Field = loop.Assets.Load<SceneObject>($"scenes/{scene}")!.Copy().GetBelow<StageResourceManager>()!;
+        Field.battleManager = Resources.Load<SceneObject>("BattleManager")!.Copy().Get<BattleManager>()!;
+        var services = new Services(Field);
+        FactoryManager.SetFactorMananger(services);
+        services.CameraManager.initData(0);
+        ActorFxEventManager.setManager(false);
+
+        var commands = CommandManager.Instance;
+        commands.init();
+        commands.addTargetName(Field.Object, "pc");
+        commands.addTargetName(Field.battleManager.Object, "heromanager");
+        Controller = (control ?? (static root => root.Add<StagePlayController>()))(Field.battleManager.Object);
+    }
+
+    public StageResourceManager Field { get; }
+
+    public StagePlayController Controller { get; }
+
+    /// <summary>Places any unit of the tables. It stands there and is a target, but does nothing of itself before <see cref="Fight"/>.</summary>
+    public SceneObject Place(int id, bool isBlue, float x, float z, int rank = 1)
+    {
+        var placement = Field.placementmanager;
+        var hero = new HeroData(id, rank, 0);
+        var unit = placement.SetComponents(hero, isBlue ? 0 : 1) ?? throw new ArgumentException($"There is no unit {id}, or it has no figure.", nameof(id));
+        (unit.Transform.LocalPosition, unit.Transform.LocalEuler) = (new(x, 0, z), new(0, isBlue ? 90 : 270, 0));
+        if (hero.UNIT_SCRIPT.kind == Unit.KIND.HERO) placement.SetHero(unit, isBlue, FactoryManager.Instance!.HeroManager.heros.Count);
+        else unit.Get<StageAIHandler>()!.SetTeam(isBlue);
+        if (hero.UNIT_SCRIPT.kind == Unit.KIND.SUPERMONSTER) placement.InitSuperMonsterParts(unit, new PlacementUnitData(), 0, hero);
+        unit.Active = true;
+        if (isBlue) Field.unitController.AddBlueTeam(unit, isSummon: false, isLinkUnit: false, 0);
+        else Field.unitController.AddRedTeam(unit, isSummon: false, isLinkUnit: false, 0);
+        return unit;
+    }
+
+    /// <summary>Loads and rehearses what those on the field will show and say, as a loading screen does.</summary>
+    public void Preload()
+    {
+        List<SceneObject> units = [.. Field.unitController.Placed];
+        foreach (var unit in units) FactoryManager.Instance!.SettingManager.PreloadUnit(unit.Get<StageUnitStatus>()!.GetHeroData(), unit);
+        Rehearsal.Hold(Field, units, units.Count);
+    }
+
+    /// <summary>Starts the clock and everybody's mind.</summary>
+    public void Fight()
+    {
+        Field.gameTimeManager.StartBattle();
+        FactoryManager.Instance!.CameraManager.playGameCamera();
+        foreach (var unit in Field.unitController.getAll(true, [])) unit.Get<StageAIHandler>()!.startAI();
+    }
+
+    /// <summary>What every mode's factory brings together.</summary>
+    sealed class Services : FactoryManager
+    {
+        public Services(StageResourceManager field)
+        {
+            var root = field.battleManager.Object;
+            ResourceManager = field;
+            CameraManager = field.Loop.Scenes.Find("CameraManager")!.Add<WorldCameraManager>();
+            HeroManager = root.Add<StageHeroManager>();
+            HeroManager.SetResourceManager(field);
+            HeroManager.init();
+            SettingManager = root.Add<MapSettingManager>();
+            (SettingManager.stage, SettingManager.cameraData) = (new() { WC = 1 }, MapJsonManager.GetCameraJsonToFile(0));
+        }
+    }
+}

@@ -1,0 +1,68 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Opens one scene to look at after the other. The back key leads to the list of all.</summary>
+public sealed class Gallery : Component
+{
+    const string List = "scenes";
+
+    /// <summary>Every scene to look at, by name.</summary>
+    public static IReadOnlyList<Exhibit> All =>
+    [
+        .. from type in typeof(Gallery).Assembly.GetTypes()
+           where type.IsSubclassOf(typeof(Exhibit)) && !type.IsAbstract
+           let one = (Exhibit)Activator.CreateInstance(type)!
+           orderby one.Name
+           select one,
+    ];
+
+    public Settings Settings { get; private set; } = new();
+
+    /// <summary>What is open now.</summary>
+    public Exhibit? Shown { get; private set; }
+
+    /// <summary>The gallery of an engine; settings replace those that it had.</summary>
+    public static Gallery Start(Loop loop, Settings? settings = null)
+    {
+        var gallery = loop.Scenes.Kept.GetOrAdd<Gallery>();
+        gallery.Settings = settings ?? gallery.Settings;
+        return gallery;
+    }
+
+    public Exhibit Open(string name = List)
+    {
+        var wanted = All.FirstOrDefault(one => one.Name == name)
+            ?? throw new ArgumentException($"There is no scene '{name}', only {string.Join(", ", All.Select(one => one.Name))}.", nameof(name));
+        var before = Loop.Scenes.Current;
+        Loop.Scenes.Current = new SceneObject(name, Loop.Scenes.Root);
+        before.Active = false; // At once: a second click must not reach it.
+        before.Destroy();
+        foreach (var sound in Loop.Sounds.Playing) sound.FadeTo(0, 0.3f);
+        Loop.Clock.Scale = 1;
+        Shown = wanted;
+        wanted.Open(Loop, Settings);
+        return wanted;
+    }
+
+    protected override void OnCreate() => Interface.Of(Loop).BackPressed += GoBack;
+
+    /// <summary>As in the game: first the newest popup, and nothing while a shield is up.</summary>
+    void GoBack()
+    {
+        if (Shown is { IsGame: true } && GameMaster.Instance.LoadedScene != GameMaster.SceneType.NONE) GameMaster.Instance.GoBack();
+        else if (!IgnoreClicks.isOn && !PopupManager.Instance.ClosePopup()) Leave();
+    }
+
+    /// <summary>Who leaves a battle comes back to the list: it takes the lobby's place here.</summary>
+    [Attaches]
+    static void Attach() => GameMaster.Made += master => master.SceneLoaded += scene =>
+    {
+        if (scene == GameMaster.SceneType.UIFLOW && Loop.Current.Scenes.Get<Gallery>() is { Shown.IsGame: true } gallery) gallery.Open();
+    };
+
+    /// <summary>Back to the list, and from there out of the game.</summary>
+    public void Leave()
+    {
+        if (Shown?.Name == List) Loop.Quit();
+        else Open();
+    }
+}

@@ -1,0 +1,36 @@
+using System.Globalization;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>A player for a battle that is only looked at: nobody signs in and nothing counts.</summary>
+static class BattleGuest
+{
+    public static void Enter(IReadOnlyList<int> heroes, int rank) => Enter(heroes, new Progress(rank, 1));
+
+    public static void Enter(IReadOnlyList<int> heroes, Progress progress)
+    {
+        if (!ScriptManager.IsCoreLoaded) ScriptManager.LoadAllScripts(true);
+        HeroData.INIT(HeroInfoText.Of([.. heroes.Select((hero, place) => (place < progress.Raised ? progress with { Rank = progress.Rank + 1 } : progress).Of(hero))]), new HeroWorkInfo());
+        var lineup = new LoginLineupInfo { pos = 1, line_up = [string.Join(',', heroes)], chain_attack = ["0,0,0"], formation = [LoginLineupInfo.FirstFormation] };
+        LineupManager.Instance.Init(lineup, lineup, lineup, lineup, lineup, lineup, lineup, lineup);
+    }
+
+    /// <param name="stage">As in "3-2", or "3-c1" for a challenge.</param>
+    public static void Choose(string stage, string seed)
+    {
+        var (row, step, isChallenge) = Find(stage);
+        GameMaster.Instance.SetSelectedStage(row.ID);
+        GameMaster.Instance.Choose(row.ID, isChallenge ? row.SubStageCount + 1 + step : step, seed);
+    }
+
+    public static (StageDataScript Stage, int Step, bool IsChallenge) Find(string stage)
+    {
+        int dash = stage.IndexOf('-');
+        bool isChallenge = dash > 0 && stage[(dash + 1)..].StartsWith('c');
+        if (dash < 1 || !Number(stage[..dash], out int id) || StageDataScript.GET(id) is not { } row || !Number(stage[(dash + (isChallenge ? 2 : 1))..], out int step))
+            throw new ArgumentException($"There is no stage '{stage}': it should be like 3-2, or 3-c1 for a challenge.", nameof(stage));
+        return (row, step, isChallenge);
+
+        static bool Number(string text, out int number) => int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out number);
+    }
+}

@@ -1,0 +1,16 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>How a battle came out.</summary>
+/// <param name="Seconds">By the battle's own clock.</param>
+/// <param name="Idle">Who stood about while there were enemies.</param>
+/// <param name="Log">As it can be played again.</param>
+public sealed record BattleResult(bool IsWon, float Seconds, IReadOnlyList<BattleResult.Hero> Heroes, IReadOnlyList<string> Idle, string Log)
+{
+    public int Fallen => Heroes.Count(hero => hero.HasFallen);
+
+    public override string ToString() =>
+        FormattableString.Invariant($"{(IsWon ? "the heroes have won" : "the heroes have lost")} after {Seconds:0.0} s, {Fallen} of them fell, they struck down {Heroes.Sum(hero => hero.Kills)}");
+
+    /// <param name="Life">What is left of it, from 0 to 1.</param>
+    public sealed record Hero(int Id, bool HasFallen, float Life, float Damage, float Healing, int Skills, int Kills);
+}

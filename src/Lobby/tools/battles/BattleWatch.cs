@@ -1,0 +1,27 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Sees how a battle ends, and stops before its result is told: there is no account that it counts for.</summary>
+sealed class BattleWatch : Component
+{
+    readonly IdleWatch idle = new();
+    BattleResult? result;
+
+    public event Action<BattleResult> Ended = delegate { };
+
+    protected override void OnLate()
+    {
+        if (FactoryManager.Instance is not { PlayController: { Destroyed: false, isOver: true } controller } battle) return;
+        result ??= Look(battle, controller); // At once: afterwards all losers fall, whoever they are.
+        if (CommandManager.Instance.commandMode != CommandManager.Mode.CLIENT) return; // The log is not complete.
+        controller.StopAll();
+        Object.Destroy(); // The scene may stay for the next battle, which has a watch of its own.
+        Ended(result with { Log = UIDataManager.Instance.battleLog });
+    }
+
+    protected override void OnCreate() => Every(IdleWatch.Pause, () => idle.Look(FactoryManager.Instance));
+
+    BattleResult Look(FactoryManager battle, StagePlayController controller) => new(
+        !battle.HeroManager.CheckBlueDefeat() && controller.isMobDefeat(), battle.ResourceManager.gameTimeManager.GetTime(),
+        [.. from hero in battle.HeroManager.heroStatus let stat = hero.dmgStat
+            select new BattleResult.Hero(hero.getUnit().id, hero.isEnd(), MathF.Min(1, (float)hero.GetCurrentHP() / hero.GetBaseHP()), stat.commonGiveDamage + stat.skillGiveDamage, stat.healPoint, stat.skillUseCount, stat.killCount)], idle.Found, "");
+}

@@ -1,0 +1,48 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Finds who stands about in a fight: neither gets anywhere nor strikes, although there are enemies and nothing holds him.</summary>
+sealed class IdleWatch
+{
+    /// <summary>Seconds between two looks.</summary>
+    public const float Pause = 0.2f;
+
+    const float Longest = 8, Step = 0.3f;
+
+    readonly Dictionary<SceneObject, (Vector3 Place, float Time)> still = new(32);
+    readonly List<SceneObject> units = new(32), enemies = new(32);
+    readonly List<string> found = [];
+
+    public IReadOnlyList<string> Found => found;
+
+    public void Look(FactoryManager? battle)
+    {
+        if (battle is not { PlayController: { Destroyed: false, isOver: false, isPlayingSection: false, isAllArrive: true, isEvent: false } }) still.Clear();
+        else
+        {
+            units.Clear();
+            foreach (var unit in battle.ResourceManager.unitController.getAll(true, units)) Look(battle, unit);
+        }
+    }
+
+    void Look(FactoryManager battle, SceneObject unit)
+    {
+        var mind = unit.Get<StageAIHandler>()!;
+        var place = unit.Transform.Position;
+        if (!mind.canUpdateAI() || mind.pattern!.action != PatternScript.ACTION.NORMAL_ATTACK || !HasEnemies(battle, mind)) still.Remove(unit); // Striking, held or at peace.
+        else if (!still.TryGetValue(unit, out var since) || Vector3.Distance(since.Place, place) > Step) still[unit] = (place, 0);
+        else if (since.Time < Longest) still[unit] = (since.Place, since.Time + Pause);
+        else
+        {
+            found.Add(FormattableString.Invariant($"{mind.unit.template} {mind.aniHandler.GetNowState()} at {place.X:0.0} {place.Z:0.0} until {battle.ResourceManager.gameTimeManager.GetTime():0} s, target {(mind.target == null ? "none" : mind.target.Name)}"));
+            still[unit] = (place, 0);
+        }
+    }
+
+    bool HasEnemies(FactoryManager battle, StageAIHandler mind)
+    {
+        enemies.Clear();
+        if (mind.IsBlueTeam()) battle.ResourceManager.unitController.GetRedTeamTarget(mind.Object, true, false, enemies);
+        else battle.ResourceManager.unitController.GetBlueTeamTarget(mind.Object, true, false, enemies);
+        return enemies.Count > 0;
+    }
+}

@@ -1,0 +1,43 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>How far a player's heroes have come when he meets a stage for the first time.</summary>
+/// <param name="Gear">What they wear, 0 to 6: see <see cref="Of"/>.</param>
+/// <param name="Raised">How many of them, the first of the lineup, are a rank further.</param>
+public readonly record struct Progress(int Rank, int Tech, int Gear = 0, int Raised = 0)
+{
+    static readonly IReadOnlyList<Progress> Challenges = [new(30, 20, 4), new(45, 35, 4), new(60, 50, 4), new(75, 60, 5), new(85, 75, 5), new(95, 85, 5), new(99, 95, 6), new(99, 99, 6), new(99, 99, 6)];
+
+    static readonly IReadOnlyList<int> GearOfStages = [0, 1, 1, 2, 2, 2, 3, 3, 3, 4];
+
+    static readonly IReadOnlyList<(UIDefine.RANK Rank, int Grade, int[] Mods)> Gears =
+    [
+        (UIDefine.RANK.RARE, 0, [1, 11]),
+        (UIDefine.RANK.RARE, 0, [2, 12, 31]),
+        (UIDefine.RANK.LEGENDARY, 3, [2, 12, 32, 41]),
+        (UIDefine.RANK.LEGENDARY, 6, [3, 13, 32, 43, 22]),
+        (UIDefine.RANK.SUPER, 4, [101, 3, 13, 33, 43]),
+        (UIDefine.RANK.SUPER, 9, [101, 102, 203, 213, 243]),
+    ];
+
+    /// <param name="name">As in "3-2", or "3-c1" for a challenge.</param>
+    public static Progress At(string name)
+    {
+        var (stage, step, isChallenge) = BattleGuest.Find(name);
+        if (isChallenge) return Challenges[step - 1];
+        if (stage.ID == 1) return new(1, 1, Raised: Math.Min(1, step - 1)); // The first page pays for raising one hero once.
+        var advised = Parameters.Read(stage.ChallengeValue[0].Split(';'));
+        return new(advised.Int(0) + step - 1, advised.Int(1), GearOfStages[Math.Min(stage.ID, GearOfStages.Count) - 1]);
+    }
+
+    /// <summary>Without gear a hero has what he came with; then a better weapon each time, and more bookmarks.</summary>
+    public HeroData Of(int id)
+    {
+        var hero = new HeroData(id, Rank, Tech);
+        if (Gear == 0) return hero;
+        var (rank, grade, mods) = Gears[Gear - 1];
+        hero.Item = ItemScript.GET_LIST().FirstOrDefault(item => item.Rank == rank && item.Grade == grade
+            && item.KindID <= ItemKindScript.PUBLIC_ITEM_KIND_ID_MAX && ItemKindScript.GET(item.KindID)!.IsLinkedUnit(id)) ?? hero.Item;
+        mods.CopyTo(hero.ModID, 0);
+        return hero;
+    }
+}

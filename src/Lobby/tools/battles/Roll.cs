@@ -1,0 +1,26 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Who takes part in a fight at one moment. A frame that leaves it as it was is a steady one: nobody enters, joins, falls or leaves, and no section begins.</summary>
+public readonly record struct Roll(int Wave, int Shown, int Entering, int Fighting, int Fallen)
+{
+    /// <summary>None before and after the fight, between its sections and while a story is told.</summary>
+    public static Roll? Call()
+    {
+        if (FactoryManager.Instance is not { PlayController: { Destroyed: false, isStart: true, isOver: false, isPlayingSection: false, isAllArrive: true, isEvent: false } controller } battle) return null;
+        if (battle.ResourceManager.gameTimeManager.GetTime() <= 0) return null;
+        using var units = controller.Loop.Borrow<SceneObject>();
+        battle.ResourceManager.unitController.getAll(true, units);
+        var roll = new Roll { Wave = controller.getWave(), Shown = units.Count };
+        foreach (var unit in units)
+        {
+            var mind = unit.Get<StageAIHandler>()!;
+            roll = roll with
+            {
+                Entering = roll.Entering + (mind.isStartMobMove ? 1 : 0),
+                Fighting = roll.Fighting + (mind.isAIStart ? 1 : 0),
+                Fallen = roll.Fallen + (unit.Get<StageUnitStatus>()!.isEnd() ? 1 : 0),
+            };
+        }
+        return roll;
+    }
+}

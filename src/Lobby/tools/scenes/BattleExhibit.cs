@@ -1,0 +1,44 @@
+using System.Globalization;
+
+namespace Fablemarch.Lobby;
+
+public sealed class BattleExhibit : Exhibit
+{
+    const string FiveStarters = "7,2,53,58,42";
+
+    public override string About => $"a battle of the world: stage=1-1 (1-c3 for a challenge) lineup={FiveStarters} rank=1 tech=1 gear=0 raised=0 (so many a rank further) seed=1 record=FILE replay=FILE vanish=0 (every so many seconds somebody does)";
+
+    public override float Moment => 12;
+
+    public override float? Longest => 330;
+
+    public override bool IsGame => true;
+
+    /// <summary>Null until the battle is over.</summary>
+    public BattleResult? Result { get; private set; }
+
+    public override void Open(Loop loop, Settings settings)
+    {
+        int[] heroes = [.. settings.Text("lineup", FiveStarters).Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
+        BattleGuest.Enter(heroes, new Progress((int)settings.Number("rank", 1), (int)settings.Number("tech", 1), (int)settings.Number("gear"), (int)settings.Number("raised")));
+        BattleGuest.Choose(settings.Text("stage", "1-1"), settings.Text("seed", "1"));
+        string replay = settings.Text("replay");
+        if (replay != "") UIDataManager.Instance.battleLog = File.ReadAllText(replay);
+        var master = GameMaster.Instance;
+        master.SceneLoaded += Watch;
+        master.LoadScene(GameMaster.SceneType.STAGE, "", null, replay != "" ? CommandManager.Mode.REPLAY : CommandManager.Mode.RECODING);
+
+        void Watch(GameMaster.SceneType scene)
+        {
+            master.SceneLoaded -= Watch;
+            var watch = new SceneObject("Watch");
+            if (settings.Number("vanish") is > 0 and var pause) watch.Add<Vanishing>().Pause = pause;
+            watch.Add<BattleWatch>().Ended += result =>
+            {
+                Result = result;
+                Write(settings, "record", result.Log);
+                End(result.ToString());
+            };
+        }
+    }
+}

@@ -1,0 +1,49 @@
+namespace Fablemarch.Lobby;
+
+public sealed class BuffsExhibit : Exhibit
+{
+    const int Joan = 3, Wolf = 1001;
+
+    public override string About => "every buff on a hero: its effect, its words and its time";
+
+    public override float Moment => 1;
+
+    public override void Open(Loop loop, Settings settings)
+    {
+        var arena = new Arena(loop);
+        arena.Field.battleManager.Object.Get<Canvas>()!.Enabled = false;
+        SceneObject hero = arena.Place(Joan, isBlue: true, 12, 4), giver = arena.Place(Wolf, isBlue: false, 15, 5);
+        arena.Field.BattleUICanvas.Enabled = true;
+        hero.Transform.Euler = new(0, 150, 0);
+        var camera = loop.View.Main!;
+        camera.Transform.Position = new(11.6f, 2.4f, -2.6f);
+        camera.LookAt(new(11.6f, 1.3f, 4));
+
+        BuffScript[] buffs = [.. BuffScript.GET_LIST().GroupBy(buff => buff.Kind).Select(rows => rows.OrderByDescending(row => row.Effect1 != "0").First()).OrderBy(buff => buff.Kind)];
+        int first = Math.Max(0, Array.FindIndex(buffs, buff => (int)buff.Kind == (int)settings.Number("kind", (int)Unit.BUFF_KIND.BUFF_STUN)));
+        var display = loop.Assets.Load<SceneObject>("templates/battle/buffs/desc")!.Copy();
+        var watch = display.Add<Watch>();
+        var screen = PickScreen.Open(loop, "Buffs", before: true);
+        void Show(int chosen) => watch.Show(hero.Get<StageBuffHandler>()!, buffs[chosen], giver);
+        screen.ShowLeft([.. buffs.Select(buff => (BuffString.GET(buff.Kind)?.parameter ?? $"{buff.Kind}", buff.BuffToString()))], Show, first);
+        watch.After(0.1f, () => Show(first)); // The hero looks round first.
+    }
+
+    /// <summary>Shows the time of the buff that was chosen last.</summary>
+    sealed class Watch : Component
+    {
+        IBuff? buff;
+        int id;
+
+        public void Show(StageBuffHandler buffs, BuffScript script, SceneObject giver)
+        {
+            if (id != 0) buffs.removeActiveBuffShowRoom(id);
+            id = script.ID;
+            buffs.addActiveBuffShowRoom(id, giver);
+            buff = buffs.buffList.Find(one => one.Script == script);
+            Object.GetBelow<DescBuffIconHandler>()!.setBuff(id, !script.IsDebuff());
+        }
+
+        protected override void OnFrame() => Object.GetBelow<DescBuffTimerHandler>()!.setTimer(buff?.Script.ID == id && buff.Target != null ? buff.GetRemainTime() : 0);
+    }
+}

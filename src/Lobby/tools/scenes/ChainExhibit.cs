@@ -1,0 +1,42 @@
+using System.Globalization;
+
+namespace Fablemarch.Lobby;
+
+public sealed class ChainExhibit : Exhibit
+{
+    public override string About => "three heroes strike a boss together: lineup=1,3,7 target=ID rank=NUMBER";
+
+    public override float Moment => 4;
+
+    public override void Open(Loop loop, Settings settings)
+    {
+        var arena = new Arena(loop);
+        int rank = (int)settings.Number("rank", 40);
+        int[] heroes = [.. settings.Text("lineup", "1,3,7").Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
+        for (int i = 0; i < 5; i++)
+        {
+            var hero = i < heroes.Length ? arena.Place(heroes[i], isBlue: true, 8, 5 + 2 * i, rank) : null;
+            arena.Field.battleManager.SetHero(hero, hero.OrNull()?.Get<StageUnitStatus>()!.herodata, i);
+        }
+        var boss = arena.Place((int)settings.Number("target", 2004), isBlue: false, 13, 7, rank);
+        arena.Fight();
+        StageAIHandler.pauseAllAI();
+        arena.Field.Start(Show());
+
+        IEnumerator<Wait> Show()
+        {
+            yield return Wait.Seconds(2.5f); // The camera comes to the fight first.
+            while (boss != null && !boss.Get<StageUnitStatus>()!.isDie())
+            {
+                yield return Wait.Seconds(0.5f);
+                boss.Get<StageAnimationHandler>()!.SendKnockDown(new Vector3(10, 0, 7), 1);
+                yield return Wait.Seconds(0.8f);
+                if (FactoryManager.Instance!.HeroManager.heros[0] is { Destroyed: false } first && first.Get<StageUnitStatus>()!.herodata is var hero)
+                    arena.Field.skillmessage.makeMsgForChainSkill(hero.UNIT_SCRIPT, hero.GetPassiveSkill().SkillName); // As the film announces each of them.
+                var director = arena.Field.chainAttackManager;
+                director.PlayChainAttackForTest();
+                yield return Wait.Until(() => !director.isPlayingChainAttack);
+            }
+        }
+    }
+}

@@ -1,0 +1,65 @@
+using System.Globalization;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>All screens as they are drawn, filled with samples, whether or not the game brings them to life yet.</summary>
+public sealed class ScreensExhibit : Exhibit
+{
+    const string Next = "screen", Battle = "battle";
+
+    public override string About => "every screen in turn, filled with samples; one alone: --set name=square";
+
+    public override float Moment => 3;
+
+    /// <summary>The names of all screens, in the order of the round.</summary>
+    public static IReadOnlyList<string> Names(Loop loop) => [.. from file in loop.Assets.Files.In("screens") select Path.GetFileNameWithoutExtension(file)];
+
+    public override void Open(Loop loop, Settings settings)
+    {
+        string name = settings.Text("name");
+        if (name != "")
+        {
+            Show(loop, settings, name);
+            return;
+        }
+        var all = Names(loop);
+        int now = (int)settings.Number(Next) % all.Count;
+        Show(loop, settings, all[now]).After(settings.Number("every", 4), () =>
+        {
+            settings.Add(string.Create(CultureInfo.InvariantCulture, $"{Next}={now + 1}"));
+            foreach (var shown in loop.Scenes.Current.Children) shown.Destroy();
+            loop.Post(() => Gallery.Start(loop, settings).Open(Name)); // In the next frame they are gone: two battles must not meet.
+        });
+    }
+
+    /// <summary>What lies under a screen that opens over something else.</summary>
+    static string Below(string name) => name switch
+    {
+        "battle_hero" or "battle_settings" or "battle_windows" or "doze" or "talk_battle" => Battle,
+        "talk" or "talk_phrases" or "talk_toast" or "today" => "square",
+        "drums" => "milestone",
+        "prize" => "slate",
+        "season" => "green",
+        _ => "",
+    };
+
+    static SampleScreen Show(Loop loop, Settings settings, string name)
+    {
+        if (!UIDataManager.Instance.CheckInitSuccess()) UIDataManager.Instance.Init(); // Nobody has signed in here.
+        var user = UserData.Instance;
+        if (user.Gold == 0) (user.Gold, user.Chip, user.Ball, user.BallSuper) = (1_284_500, 3_420, 216, 38);
+        string below = Below(name);
+        if (below == Battle) new DisplayExhibit().Open(loop, settings);
+        else if (below != "") Copy(loop, below);
+        return Copy(loop, name);
+    }
+
+    /// <summary>A screen by itself, under the one who answers for it.</summary>
+    internal static SampleScreen Copy(Loop loop, string name)
+    {
+        var template = loop.Assets.Load<SceneObject>("screens/" + name) ?? throw new ArgumentException($"There is no screen '{name}', only {string.Join(", ", Names(loop))}.", nameof(name));
+        var frame = new SceneObject(name).Add<SampleScreen>();
+        template.Copy(frame.Object);
+        return frame;
+    }
+}

@@ -1,0 +1,40 @@
+namespace Fablemarch.Lobby;
+
+public sealed class ImageBlink : Component
+{
+    const float ShortestDelay = 0.1f;
+
+    /// <summary>Seconds between on and off; 0.1 at least.</summary>
+    public float Delay { get; set; }
+
+    public bool Starting { get; private set; }
+
+    Image Image => Object.Get<Image>()!;
+
+    public void StartBlinking()
+    {
+        StopAll();
+        Starting = true;
+        Start(Blink());
+    }
+
+    public void StopBlinking()
+    {
+        Starting = false;
+        StopAll();
+        Show(true);
+    }
+
+    protected override void OnHide() => StopBlinking();
+
+    IEnumerator<Wait> Blink()
+    {
+        while (true)
+        {
+            Show(Image.Color.A == 0);
+            yield return Wait.Seconds(MathF.Max(Delay, ShortestDelay));
+        }
+    }
+
+    void Show(bool isShown) => Image.Color = Image.Color with { A = isShown ? byte.MaxValue : byte.MinValue };
+}

@@ -1,0 +1,47 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Moves a row of pages left and right, a whole page at a time.</summary>
+public class PageIndicator : Component
+{
+    Routine? move;
+
+    /// <summary>What moves.</summary>
+    public Rect? _pageView { get; set; }
+
+    /// <summary>Of one page.</summary>
+    public float _width { get; set; }
+
+    /// <summary>Seconds for one page.</summary>
+    public float _moveTime { get; set; }
+
+    /// <summary>How many pages it has moved from the first.</summary>
+    protected int _pageState { get; private set; }
+
+    public virtual void Init()
+    {
+        _pageView!.Offset = Vector2.Zero;
+        _pageState = 0;
+    }
+
+    /// <param name="state">How many pages to move; to the right when positive.</param>
+    public virtual void OnStateChange(int state)
+    {
+        var effect = Object.GetOrAdd<FxAccMove>();
+        if (move is { Ended: false } running)
+        {
+            running.Stop();
+            _pageView!.Offset = new(effect._endPos.X, effect._endPos.Y);
+        }
+        _pageState += state;
+        if (state == 0) return;
+        (effect._owner, effect._is2D) = (_pageView!.Object, true);
+        effect._startPos = new(_pageView.Offset, 0);
+        effect._endPos = effect._startPos - new Vector3(_width * state, 0, 0);
+        effect._totalTime = _moveTime * Math.Abs(state);
+        move = Start(effect.CoExecute());
+    }
+
+    public void MoveRight(bool isPlus) => OnStateChange(isPlus ? 1 : -1);
+
+    protected override void OnCreate() => Init();
+}

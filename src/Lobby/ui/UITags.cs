@@ -1,0 +1,6 @@
+namespace Fablemarch.Lobby;
+
+public sealed class UITags : Component
+{
+    public const string Canvas = "Canvas";
+}

@@ -1,0 +1,80 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>A panel over a dark background that fades in when shown, and out when done.</summary>
+public sealed class VariableScreen : Widget
+{
+    Image? Back;
+    Group cg = null!;
+    Routine? coGlow;
+    bool isDone;
+
+    /// <summary>How long it fades, in real seconds.</summary>
+    public float _totalTime { get; set; } = 0.4f;
+
+    public float backMaxAlpha { get; set; } = 0.7f;
+
+    /// <summary>Where it begins and ends; above 0 it stays to be seen.</summary>
+    public float startAlpha { get; set; }
+
+    /// <summary>When not 0, it is done after so many real seconds, or at any tap.</summary>
+    public float waitTime { get; set; }
+
+    public void Done()
+    {
+        if (isDone) return;
+        isDone = true;
+        Fade(1, startAlpha);
+    }
+
+    public void SetOff() => Object.Active = false;
+
+    protected override void OnCreate()
+    {
+        cg = Object.GetOrAdd<Group>();
+        Back = Object.Children.Count > 0 ? Object.Children[0].GetBelow<Image>(hiddenToo: true) : null;
+    }
+
+    protected override void OnShow()
+    {
+        isDone = false;
+        Fade(startAlpha, 1);
+        if (waitTime != 0) Start(FinishLater());
+    }
+
+    protected override void OnHide() => cg.Alpha = 0;
+
+    protected override void OnFrame()
+    {
+        if (waitTime != 0 && Interface.Pointer.Pressed) Done();
+    }
+
+    IEnumerator<Wait> FinishLater()
+    {
+        yield return Wait.RealSeconds(waitTime);
+        Done();
+    }
+
+    void Fade(float from, float to)
+    {
+        coGlow?.Stop();
+        coGlow = Start(Glow());
+
+        IEnumerator<Wait> Glow()
+        {
+            double begun = Clock.RealNow;
+            for (float share = 0; share < 1; share = (float)((Clock.RealNow - begun) / _totalTime))
+            {
+                Show(from + (to - from) * share);
+                yield return Wait.Frame;
+            }
+            Show(to);
+            if (to == 0) SetOff();
+        }
+    }
+
+    void Show(float alpha)
+    {
+        cg.Alpha = alpha;
+        if (Back != null) Back.Color = Back.Color with { A = (byte)(alpha * backMaxAlpha * byte.MaxValue) };
+    }
+}

@@ -1,0 +1,81 @@
+namespace Fablemarch.Server;
+
+/// <summary>Time that passes only as it is told: a test moves it, and in a run faster than life it follows the game's clock.</summary>
+public sealed class LedTime(DateTime utc) : TimeProvider
+{
+    readonly Lock turn = new();
+    readonly List<Alarm> alarms = [];
+    DateTimeOffset now = new(utc, TimeSpan.Zero);
+
+    public override long TimestampFrequency => TimeSpan.TicksPerSecond;
+
+    public override long GetTimestamp() => GetUtcNow().Ticks;
+
+    public override DateTimeOffset GetUtcNow()
+    {
+        lock (turn) return now;
+    }
+
+    /// <summary>Until then every alarm rings at its own time. Time never runs back.</summary>
+    public void Reach(DateTime utc)
+    {
+        var end = new DateTimeOffset(utc, TimeSpan.Zero);
+        while (Next(end) is { } alarm) alarm.Ring();
+    }
+
+    public override ITimer CreateTimer(TimerCallback callback, object? state, TimeSpan dueTime, TimeSpan period)
+    {
+        var alarm = new Alarm(this, () => callback(state));
+        alarm.Change(dueTime, period);
+        return alarm;
+    }
+
+    Alarm? Next(DateTimeOffset end)
+    {
+        lock (turn)
+        {
+            Alarm? next = null;
+            foreach (var alarm in alarms)
+                if (alarm.Due <= end && !(next?.Due <= alarm.Due)) next = alarm;
+            if ((next?.Due ?? end) is var then && then > now) now = then;
+            if (next != null && !next.Repeat()) alarms.Remove(next);
+            return next;
+        }
+    }
+
+    sealed class Alarm(LedTime time, Action ring) : ITimer
+    {
+        TimeSpan period;
+
+        public DateTimeOffset Due { get; private set; }
+
+        public void Ring() => ring();
+
+        public bool Change(TimeSpan dueTime, TimeSpan period)
+        {
+            lock (time.turn)
+            {
+                time.alarms.Remove(this);
+                if (dueTime == Timeout.InfiniteTimeSpan) return true;
+                (Due, this.period) = (time.now + dueTime, period);
+                time.alarms.Add(this);
+                return true;
+            }
+        }
+
+        /// <returns>Whether it rings again.</returns>
+        public bool Repeat()
+        {
+            Due += period;
+            return period > TimeSpan.Zero;
+        }
+
+        public void Dispose() => Change(Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+
+        public ValueTask DisposeAsync()
+        {
+            Dispose();
+            return ValueTask.CompletedTask;
+        }
+    }
+}

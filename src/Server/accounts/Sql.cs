@@ -1,0 +1,28 @@
+using Microsoft.Data.Sqlite;
+
+namespace Fablemarch.Server;
+
+/// <summary>One line of SQL is one line of code.</summary>
+static class Sql
+{
+    public static void Run(this SqliteConnection file, string sql, params ReadOnlySpan<(string Name, object Value)> values)
+    {
+        using var command = file.Command(sql, values);
+        command.ExecuteNonQuery();
+    }
+
+    /// <summary>The first value that it finds.</summary>
+    public static object? Ask(this SqliteConnection file, string sql, params ReadOnlySpan<(string Name, object Value)> values)
+    {
+        using var command = file.Command(sql, values);
+        return command.ExecuteScalar();
+    }
+
+    public static SqliteCommand Command(this SqliteConnection file, string sql, params ReadOnlySpan<(string Name, object Value)> values)
+    {
+        var command = file.CreateCommand();
+        command.CommandText = sql;
+        foreach (var (name, value) in values) command.Parameters.AddWithValue("$" + name, value);
+        return command;
+    }
+}

@@ -1,0 +1,62 @@
+using System.Globalization;
+using System.Text.Json.Nodes;
+using Microsoft.Data.Sqlite;
+
+namespace Fablemarch.Server;
+
+/// <summary>
+/// How accounts of older days become such as <see cref="Account"/> reads them today: whoever renames or reshapes what is kept adds a step.
+/// A new member with a beginning of its own needs none.
+/// </summary>
+static class Versions
+{
+    /// <summary>Each step makes one version into the next. None is ever changed or taken away.</summary>
+    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters];
+
+    public static void Upgrade(SqliteConnection file)
+    {
+        long version = (long)file.Ask("PRAGMA user_version")!;
+        if (version > steps.Length) throw new InvalidDataException("A newer Fablemarch has kept these accounts: this one would lose some of it.");
+        if (version == steps.Length) return;
+        using var all = file.BeginTransaction();
+        foreach (var step in steps.AsSpan((int)version)) step(file);
+        file.Run(string.Create(CultureInfo.InvariantCulture, $"PRAGMA user_version = {steps.Length}"));
+        all.Commit();
+    }
+
+    /// <summary>The first games did not count versions yet.</summary>
+    static void Begin(SqliteConnection file) => file.Run("""
+        CREATE TABLE IF NOT EXISTS account (
+            id INTEGER PRIMARY KEY AUTOINCREMENT,
+            nickname TEXT NOT NULL UNIQUE COLLATE NOCASE,
+            guest TEXT NOT NULL UNIQUE,
+            machine TEXT NOT NULL,
+            state TEXT NOT NULL);
+        CREATE INDEX IF NOT EXISTS account_machine ON account (machine);
+        """);
+
+    /// <summary>What waited for room had no letter, so nobody knows where it came from: it finds room.</summary>
+    static void KeepLetters(SqliteConnection file) => Change(file, account =>
+    {
+        foreach (var parcel in account["Mail"]!.AsArray())
+        {
+            var shelf = account[(string)parcel!["Kind"]! switch { "mod" => "Mods", "item" => "Items", _ => "Sprays" }]!;
+            string id = parcel["Value"]!.ToString();
+            shelf[id] = 1 + ((int?)shelf[id] ?? 0);
+        }
+        account["Mail"] = new JsonArray();
+    });
+
+    static void Change(SqliteConnection file, Action<JsonObject> change)
+    {
+        var all = new Dictionary<long, JsonObject>();
+        using (var command = file.Command("SELECT id, state FROM account"))
+        using (var rows = command.ExecuteReader())
+            while (rows.Read()) all.Add(rows.GetInt64(0), JsonNode.Parse(rows.GetString(1))!.AsObject());
+        foreach (var (id, account) in all)
+        {
+            change(account);
+            file.Run("UPDATE account SET state = $state WHERE id = $id", ("id", id), ("state", account.ToJsonString()));
+        }
+    }
+}

@@ -1,0 +1,68 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>The invented players of content/world/people.json. Each can be had as an account, computed from his row and nowhere kept.</summary>
+sealed class People(World world, People.Roll roll)
+{
+    /// <summary>They were here before anybody else.</summary>
+    static readonly DateTime opening = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+
+    public IReadOnlyList<Person> All => roll.people;
+
+    public string Company(int id) => Array.Find(roll.clans, one => one.id == id)?.name ?? "";
+
+    public Account? Find(string nickname) => Array.Find(roll.people, one => one.nickname.Equals(nickname, StringComparison.OrdinalIgnoreCase)) is { } person ? Of(person) : null;
+
+    /// <summary>His number is below 0: no player has such a one.</summary>
+    public Account Of(Person person)
+    {
+        var account = NewAccount.Of(person.nickname, "", opening.AddDays(-person.exp / person.plays_a_day), world);
+        (account.Id, account.Company, account.Banner, account.Exp) = (-person.id, person.clan, person.banner, person.exp);
+        account.Heroes = [.. person.lineup.Select((_, i) => Hero(person, i))];
+        account.Lineups = NewAccount.Lineups(string.Join(',', person.lineup), string.Join(',', person.formation), string.Join(',', person.chain));
+        var (_, told, challenge) = roll.tiers[person.tier];
+        foreach (var progress in account.Stages.Where(one => one.id <= told))
+        {
+            progress.stage_now = world.Stages[progress.id].Pages + 1 + challenge;
+            progress.s_f.AsSpan(0, challenge).Fill(1);
+        }
+        Record(account, person);
+        return account;
+    }
+
+    static HeroInfo Hero(Person person, int place)
+    {
+        var hero = new HeroInfo { id = person.lineup[place], r = person.rank, t = person.tech, i = person.items[place] };
+        for (int slot = 0; slot < person.mods.Length; slot++) Equipment.Put(hero, slot, (short)person.mods[slot]);
+        return hero;
+    }
+
+    /// <summary>The bond grows with each tale won, and somebody who tells so many does the rest by the way.</summary>
+    static void Record(Account account, Person person)
+    {
+        var (records, won) = (account.Records, person.exp);
+        (records.t_w, records.t_w_w) = (won + won / 5, won);
+        (records.t_l, records.t_l_w, records.t_l_k) = (won, won / 2, won * 4);
+        (records.t_d, records.t_d_r) = (won / 10, person.defence_round);
+        account.School.l_b_o = won / 20;
+        account.Giants = Banners.Giants.ToDictionary(id => id, _ => Enumerable.Range(0, 5).Select(rank => won / (20 << rank)).ToArray());
+    }
+
+    /// <summary>By the names of the file. Whoever needs another entry adds it.</summary>
+    public sealed record Roll(Tier[] tiers, Clan[] clans, Person[] people);
+
+    /// <param name="stage">The last tale that is told.</param>
+    /// <param name="challenge">How often all were told again.</param>
+    public sealed record Tier(int tier, int stage, int challenge);
+
+    public sealed record Clan(int id, string name);
+
+    /// <param name="chain">Who tells the three-part ending.</param>
+    /// <param name="hours">From when to when he plays, by the clock of the machine.</param>
+    public sealed record Person(int id, string nickname, int clan, int banner, int tier, int exp, int defence_round, int[] lineup, int rank, int tech, int[] items, int[] mods, int[] formation, int[] chain, int[] hours, int plays_a_day)
+    {
+        /// <summary>The last hour counts whole, and a night goes on after midnight.</summary>
+        public bool Plays(int hour) => (hour - hours[0] + 24) % 24 <= (hours[1] - hours[0] + 24) % 24;
+    }
+}

@@ -1,0 +1,48 @@
+namespace Fablemarch.Tests;
+
+/// <summary>The game as it starts, without a window, for each test. Any fault that the test does not expect fails it.</summary>
+public abstract class GameBed
+{
+    protected const float FrameTime = 1 / 30f;
+
+    protected Loop Loop { get; private set; } = null!;
+    protected Interface Ui { get; private set; } = null!;
+    protected Gallery Gallery { get; private set; } = null!;
+    protected List<LogLine> Faults { get; } = [];
+
+    [SetUp]
+    public void Start()
+    {
+        Faults.Clear();
+        Loop = Boot.Start(new Settings());
+        FileInOutput.Folder = Path.Combine(Path.GetTempPath(), $"fablemarch-{Guid.NewGuid():N}"); // Never the player's own.
+        Ui = Interface.Of(Loop);
+        Gallery = Gallery.Start(Loop, new Settings());
+        Loop.Log.Written += line => { if (line.Kind >= LogKind.Error) Faults.Add(line); };
+    }
+
+    [TearDown]
+    public void NoFaults()
+    {
+        if (Directory.Exists(FileInOutput.Folder)) Directory.Delete(FileInOutput.Folder, recursive: true);
+        Assert.That(Faults, Is.Empty);
+    }
+
+    protected void Seconds(float seconds)
+    {
+        for (int i = 0; i < seconds / FrameTime; i++)
+        {
+            Loop.Advance(FrameTime);
+            Ui.Draw();
+            foreach (var camera in Loop.View.Cameras) (camera.Picture as StillPicture)?.Finish(); // As a window does.
+        }
+    }
+
+    /// <summary>How many bytes so many seconds leave behind.</summary>
+    protected long Garbage(float seconds)
+    {
+        long before = GC.GetAllocatedBytesForCurrentThread();
+        Seconds(seconds);
+        return GC.GetAllocatedBytesForCurrentThread() - before;
+    }
+}

@@ -1,0 +1,68 @@
+using System.Diagnostics;
+using Fablemarch.Game.Net.Http;
+using Fablemarch.Server;
+
+namespace Fablemarch.Tests;
+
+/// <summary>The game with its own server, for what is played through as a player would.</summary>
+public abstract class OnlineBed : GameBed
+{
+    static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
+
+    protected GameServer Server { get; private set; } = null!;
+
+    /// <summary>The server's: it follows the game's clock.</summary>
+    protected LedTime Time { get; private set; } = null!;
+
+    protected static bool IsResultShown => FactoryManager.Instance?.ResourceManager.OrNull()?.ResultUIManager.OrNull()?.Object.ActiveInScene == true;
+
+    /// <summary>The faults that games have told the server of.</summary>
+    protected List<string> Reports { get; } = [];
+
+    [SetUp]
+    public Task Connect() => ServeFrom(null);
+
+    /// <summary>Starts the server anew, from the accounts in this file.</summary>
+    protected async Task ServeFrom(string? accounts)
+    {
+        if (Server != null) await Server.DisposeAsync();
+        Time = new LedTime(Loop.Clock.Utc);
+        Server = await GameServer.Start(accounts: accounts, reports: Reports.Add, time: Time);
+        ContentManager.SET_GAME_SERVER_URL(Server.Address.AbsoluteUri);
+        ContentManager.SET_SERVER_URL("GAME1");
+    }
+
+    [TearDown]
+    public async Task Disconnect() => await Server.DisposeAsync();
+
+    /// <summary>Exchanges keys and enters by that way.</summary>
+    protected void SignIn(Action way)
+    {
+        if (!ScriptManager.IsCoreLoaded) UIDataManager.Instance.Init();
+        bool entered = false;
+        TestLogin.succeedCallback = () => entered = true;
+        ReqKey.Request("99.99.99", _ => way());
+        Until(() => entered && RecordManager.Instance.isLoginComplete, "the login");
+    }
+
+    /// <summary>The same guest, of whom the game remembers nothing.</summary>
+    protected void SignInAnew()
+    {
+        foreach (Component manager in new Component[] { RecordManager.Instance, LineupManager.Instance, UserRecord.Instance, UserData.Instance }) manager.Object.DestroyNow();
+        SignIn(() => new GuestLoginHandler().login("", null, false));
+    }
+
+    /// <summary>Lets the game run until something holds: answers need real time.</summary>
+    /// <param name="realSeconds">Only ends a hang: on a busy machine a battle alone takes many.</param>
+    /// <param name="step">So many seconds of the game pass between two looks.</param>
+    protected void Until(Func<bool> holds, string what, float realSeconds = 60, float step = FrameTime)
+    {
+        for (long start = Stopwatch.GetTimestamp(); !holds(); Thread.Sleep(1))
+        {
+            if (Stopwatch.GetElapsedTime(start).TotalSeconds > realSeconds) Assert.Fail($"after {realSeconds} seconds still not: {what}");
+            Loop.TakeExpected().Wait(Patience); // Else a busy machine's server would seem slow to the game, whose time flies here.
+            Seconds(step);
+            Time.Reach(Loop.Clock.Utc);
+        }
+    }
+}

@@ -1,0 +1,45 @@
+namespace Fablemarch.Lobby.Tests;
+
+public sealed class ExhibitTests : OnlineBed
+{
+    [Test]
+    public void A_scene_ends_with_an_outcome_and_writes_the_file_that_an_option_names()
+    {
+        string file = Path.Combine(Path.GetTempPath(), $"fablemarch-{Guid.NewGuid()}", "record.txt");
+        var settings = new Settings();
+        settings.Add($"record={file}");
+        settings.Add("stage=1-1");
+        var scene = new CountExhibit();
+        scene.Open(Loop, settings);
+        Assert.That(scene.Run(Loop, until: 1) && scene.Outcome == null, "it goes on");
+        Assert.That(scene.Run(Loop));
+        Assert.That((scene.Outcome, scene.ExitCode), Is.EqualTo(("counted in 1-1", 3)));
+        Assert.That(Loop.Clock.Now, Is.EqualTo(2).Within(0.1));
+        Assert.That(File.ReadAllText(file), Is.EqualTo("1, 2"));
+        Directory.Delete(Path.GetDirectoryName(file)!, recursive: true);
+    }
+
+    [Test]
+    public void The_game_reaches_its_own_server()
+    {
+        using var client = new HttpClient();
+        var answer = client.GetStringAsync(new Uri(ContentManager.GAME_SERVER_URL + "health"));
+        Until(() => answer.IsCompleted, "an answer");
+        Assert.That((answer.Result, ContentManager.URL_GAME), Is.EqualTo(("ok", Server.Address.AbsoluteUri + "Game/")));
+    }
+
+    sealed class CountExhibit : Exhibit
+    {
+        public override string About => "counts to two";
+
+        public override float? Longest => 10;
+
+        public override void Open(Loop loop, Settings settings) => loop.Scenes.Kept.Add<Counter>().After(2, () =>
+        {
+            Write(settings, "record", "1, 2");
+            End($"counted in {settings.Text("stage")}", exitCode: 3);
+        });
+    }
+
+    sealed class Counter : Component;
+}

@@ -1,0 +1,73 @@
+using System.Text.RegularExpressions;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>Every screen as it is drawn, with its samples.</summary>
+public sealed partial class ScreenTests : GameBed
+{
+    static IEnumerable<string> Names => from file in new FolderFiles(FolderFiles.Find("content")).In("screens") select Path.GetFileNameWithoutExtension(file);
+
+    [TestCaseSource(nameof(Names))]
+    public void Every_screen_opens_and_lacks_no_picture_and_no_text(string name)
+    {
+        Open(name);
+        Seconds(1);
+        Assert.That(Ui.Draw().Pieces, Is.GreaterThan(0), "there is nothing to look at");
+        Assert.That(Keys(), Is.Empty, "texts that are missing");
+        Words.Of(Loop).Speak("ja");
+        Ui.Resize(1560, 720);
+        Seconds(0.2f);
+        Assert.That(Keys(), Is.Empty, "texts that are missing in Japanese");
+    }
+
+    [Test]
+    public void A_change_of_language_is_seen_at_once()
+    {
+        Open("settings");
+        Words.Of(Loop).Speak("ja");
+        Assert.That(Loop.Scenes.Find("TopBar/Title")!.Get<Label>()!.Shows, Is.EqualTo("設定"));
+    }
+
+    [TestCase("square")]
+    [TestCase("heroes")]
+    [TestCase("shelf")]
+    [TestCase("settings")]
+    [TestCase("name")]
+    public void A_screen_leaves_nothing_behind_and_a_steady_frame_makes_no_garbage(string name)
+    {
+        var screen = OpenAndLeave(name);
+        for (int i = 0; i < 3; i++) GC.Collect();
+        Assert.That(screen.IsAlive, Is.False, "something still holds the closed screen");
+        Assert.That((Ui.Draw().Pieces, Loop.View.Figures.Length, Loop.View.Cameras.Length), Is.EqualTo((0, 0, 0)));
+    }
+
+    [System.Runtime.CompilerServices.MethodImpl(System.Runtime.CompilerServices.MethodImplOptions.NoInlining)]
+    WeakReference OpenAndLeave(string name)
+    {
+        Open(name);
+        Seconds(6);
+        Assert.That(Garbage(5), Is.Zero);
+        var screen = Loop.Scenes.Find(name)!;
+        screen.Destroy();
+        Seconds(1);
+        return new WeakReference(screen);
+    }
+
+    void Open(string name)
+    {
+        var settings = new Settings();
+        settings.Add($"name={name}");
+        Gallery.Start(Loop, settings).Open("screens");
+    }
+
+    /// <summary>What is shown as its key because nobody has written it.</summary>
+    IEnumerable<string> Keys()
+    {
+        var labels = new List<Label>();
+        Loop.Scenes.Root.CollectBelow(labels);
+        return from label in labels where Key().IsMatch(label.Shows) select $"{label.Object.Name}: {label.Shows}";
+    }
+
+    [GeneratedRegex(@"\b[A-Za-z0-9]+_[A-Za-z0-9_]+\b")]
+    private static partial Regex Key();
+}

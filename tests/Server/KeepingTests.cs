@@ -1,0 +1,61 @@
+using Microsoft.Data.Sqlite;
+
+namespace Fablemarch.Server.Tests;
+
+/// <summary>Accounts outlive full disks, spoilt files and older days.</summary>
+public sealed class KeepingTests : KeptBed
+{
+    [Test]
+    public void What_one_answer_changes_in_several_accounts_is_kept_together_or_not_at_all()
+    {
+        using var other = new Player(Server, "there");
+        other.Begin("Sindbad");
+        Assert.That(() => Trade(gold: 100, () => Sql("CREATE TRIGGER full BEFORE UPDATE ON account WHEN new.nickname = 'Sindbad' BEGIN SELECT RAISE(FAIL, 'disk full'); END")), Throws.TypeOf<SqliteException>());
+        Assert.That(Gold(), Is.EqualTo((3000, 3000)));
+        Trade(gold: 50, () => Sql("DROP TRIGGER full"));
+        Assert.That(Gold(), Is.EqualTo((2950, 3050)));
+
+        void Trade(int gold, Action before)
+        {
+            before();
+            using var store = new AccountStore(Path);
+            store.Together(() => (store.ByNickname("Aladdin")!.Gold -= gold, store.ByNickname("Sindbad")!.Gold += gold));
+        }
+
+        (int, int) Gold()
+        {
+            using var store = new AccountStore(Path);
+            return store.Together(() => (store.ByNickname("Aladdin")!.Gold, store.ByNickname("Sindbad")!.Gold));
+        }
+    }
+
+    [Test]
+    public async Task A_spoilt_file_is_put_aside_and_its_copy_steps_in()
+    {
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(10));
+        Change(account => account.Gold = 1);
+        await Server.DisposeAsync();
+        byte[] whole = await File.ReadAllBytesAsync(Path);
+        for (int cut = 0; cut <= 100; cut++)
+        {
+            await File.WriteAllBytesAsync(Path, whole[..(whole.Length * cut / 100)]);
+            using var store = new AccountStore(Path);
+            int gold = store.Together(() => store.ByNickname("Aladdin")!.Gold);
+            Assert.That(gold, Is.EqualTo(store.BackAt.HasValue ? 3000 : 1), $"after a cut at {cut} %");
+            if (store.BackAt.HasValue) Assert.That(new FileInfo(Path + ".spoilt").Length, Is.EqualTo(whole.Length * cut / 100));
+        }
+        File.Delete(Path);
+        await Serve();
+        Assert.That((Server.BackAt.HasValue, Known().Gold), Is.EqualTo((true, 3000)), "gone altogether");
+    }
+
+    [Test]
+    public async Task Accounts_of_older_days_are_brought_up_to_date()
+    {
+        await Server.DisposeAsync();
+        Sql("""UPDATE account SET state = json_set(state, '$.Mods', json('{"7":99}'), '$.Mail', json('[{"Kind":"mod","Value":7},{"Kind":"spray","Value":2}]')); PRAGMA user_version = 0""");
+        await Serve();
+        var account = Known();
+        Assert.That((account.Mods[7], account.Sprays[2], account.Mail.Count), Is.EqualTo((100, 1, 0)), "letters did not exist");
+    }
+}
