@@ -25,6 +25,9 @@ sealed class Account
     public int Ball { get; set; }
     public int BallSuper { get; set; }
 
+    /// <summary>Until then most battles are free. The very beginning for whoever never had a travel pass.</summary>
+    public DateTime PassEnd { get; set; } = DateTime.UnixEpoch;
+
     public List<StageInfo> Stages { get; set; } = [];
     public List<HeroInfo> Heroes { get; set; } = [];
     public List<int> Skins { get; set; } = [];
@@ -77,6 +80,19 @@ sealed class Account
         if (ballSuper > BallSuper) throw new Refusal(ErrorCode.TooLittleGoldenYarn);
         (Gold, Chip, BallSuper) = (Gold - gold, Chip - chip, BallSuper - ballSuper);
     }
+
+    /// <summary>However somebody comes along, he begins small and with his first weapon.</summary>
+    /// <returns>Him, also when he was here before.</returns>
+    public HeroInfo Join(int id, World world)
+    {
+        if (Heroes.Find(hero => hero.id == id) is { } known) return known;
+        var hero = new HeroInfo { id = id, i = world.Heroes[id].Item };
+        Heroes.Add(hero);
+        return hero;
+    }
+
+    /// <summary>Lengthens what is left of the travel pass.</summary>
+    public void AddPass(int days, DateTime now) => PassEnd = (PassEnd > now ? PassEnd : now).AddDays(days);
 
     /// <summary>What counts by the day starts anew with its first request.</summary>
     public void BeginDay(DateOnly date, World world)

@@ -25,7 +25,7 @@ static class Presence
         return new
         {
             sec_std = Seconds(today.End),
-            sec_sp = 0.0,
+            sec_sp = Seconds(call.Account.PassEnd),
             a_w_l = call.World.Events.attendance.weeks,
             a_c = today.Attendance,
             a_w_c = today.AttendanceWeeks,
