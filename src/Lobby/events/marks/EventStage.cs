@@ -9,8 +9,8 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class EventStage : Screen
 {
-    static readonly int[] ClearStage = [1, 3, 5, 9, 10, 15];
-    static readonly string[] Guides = ["tallow", "marigold", "rubadub", "saffron", "colophon", "bobbin"];
+    static readonly IReadOnlyList<int> ClearStage = [1, 3, 5, 9, 10, 15];
+    static readonly IReadOnlyList<string> Guides = ["tallow", "marigold", "rubadub", "saffron", "colophon", "bobbin"];
 
     /// <summary>A guide who asks for something was touched: his number, from 0.</summary>
     public static event Action<int> OnClickEventStage = delegate { };
