@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
@@ -6,7 +7,7 @@ namespace Fablemarch.Lobby;
 public sealed class HeroBookView : Screen
 {
     /// <summary>Each so many levels of craft open one more place for a bookmark.</summary>
-    public const int REQ_MOD_TECH = 10;
+    public const int REQ_MOD_TECH = Equipping.SkillForPlace;
 
     Seen seen;
 

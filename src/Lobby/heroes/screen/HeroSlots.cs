@@ -1,3 +1,5 @@
+using Fablemarch.Rules;
+
 namespace Fablemarch.Lobby;
 
 /// <summary>What a hero carries: his weapon, and a cord of bookmarks that grows with his craft.</summary>
@@ -26,7 +28,7 @@ public sealed class HeroSlots : Screen
         ItemSlotNew.Active = item != null && IsBetterNew(item);
         for (int i = 0; i < places.Count; i++)
         {
-            bool isOpen = tech >= HeroBookView.REQ_MOD_TECH * i;
+            bool isOpen = Equipping.IsOpen(i, tech);
             var mod = ModScript.GET(hero.ModID[i]);
             places[i].Find("ModLock")!.Active = !isOpen;
             places[i].Find("Free")!.Active = isOpen && mod == null;
