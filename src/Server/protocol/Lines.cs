@@ -1,15 +1,12 @@
 using System.Security.Cryptography;
 using System.Text;
-using System.Text.Encodings.Web;
-using System.Text.Json;
+using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
 /// <summary>Everybody who listens. It is only used in turns of <see cref="AccountStore.Together"/>, and what is told in one goes out once it is kept.</summary>
 sealed class Lines(AccountStore accounts)
 {
-    static readonly JsonSerializerOptions plain = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
-
     readonly List<Line> open = [];
 
     /// <summary>Lets somebody in by a new way, which only he knows. His older lines end.</summary>
@@ -38,10 +35,10 @@ sealed class Lines(AccountStore accounts)
             if (line.Circle == circle && all.Contains(line.Account)) accounts.WhenKept(() => line.Socket.Send(text));
     }
 
-    /// <summary>The payload travels as text, in letters that people can read.</summary>
-    public static string Envelope(string message, object payload) => JsonSerializer.Serialize(new { H = message, C = JsonSerializer.Serialize(payload, plain) }, plain);
+    /// <summary>The payload travels as text.</summary>
+    public static string Envelope(string message, object payload) => Wire.Write(new { H = message, C = Wire.Write(payload) });
 
-    public static string Refusal(string message, ErrorCode code) => JsonSerializer.Serialize(new { H = message, E = $"{(int)code}" });
+    public static string Refusal(string message, ErrorCode code) => Wire.Write(new { H = message, E = $"{(int)code}" });
 
     public void Add(Line line) => open.Add(line);
 

@@ -19,7 +19,7 @@ public sealed class SocketTests : OnlineBed
         var all = new List<string>();
         NormalChat.Came += chat => all.Add($"{chat.nickname} {chat.msg} {chat.time}");
         Nets.GAME_CHATTING.SocketLoginAction = () => all.Add("login here");
-        WebSocketHandler.Read(text)?.handle(() => all.Add("login"));
+        Wire.Read<WebSocketHandler>(text)?.handle(() => all.Add("login"));
         Seconds(0.1f);
         if (Loop.Scenes.Get<PopupMessage>() != null) all.Add("box");
         Assert.That(string.Join(", ", all), Is.EqualTo(happens));

@@ -1,7 +1,3 @@
-using System.Net.WebSockets;
-using System.Text.Encodings.Web;
-using System.Text.Json;
-
 namespace Fablemarch.Game.Net.WebSocket;
 
 /// <summary>One connection that stays open, so that the server can speak first. It may be opened and closed many times.</summary>
@@ -10,8 +6,6 @@ public sealed class WebSocketAgent(string servAddr)
     public const string NET_HEADER = "H";
 
     const float FirstPause = 1, LongestPause = 16;
-
-    static readonly JsonSerializerOptions plain = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping };
 
     Connection? socket;
     bool pings = true, isWanted;
@@ -64,7 +58,7 @@ public sealed class WebSocketAgent(string servAddr)
     /// <param name="payload">Its members travel under their names.</param>
     public void Send(string header, object payload) => Write(new { C = payload, H = header });
 
-    void Write(object envelope) => socket?.Send(JsonSerializer.Serialize(envelope, plain));
+    void Write(object envelope) => socket?.Send(Wire.Write(envelope));
 
-    void OnMessageReceived(string text) => WebSocketHandler.Read(text)?.handle(SocketLoginAction);
+    void OnMessageReceived(string text) => Wire.Read<WebSocketHandler>(text)?.handle(SocketLoginAction);
 }
