@@ -25,8 +25,8 @@ public sealed partial class PlacementManager
         SetAppearDirection(core, data);
         core.Active = true;
         mind.setDeactiveDelay(0);
-        Scene.unitController.AddRedTeam(core, isSummon: false, isLinkUnit: false, WaveOf(data, section));
-        if (ShowsGiant) Scene.battleManager.InitMobInfo(core.Get<StageUnitStatus>()!);
+        Battle.Units.AddRedTeam(core, isSummon: false, isLinkUnit: false, WaveOf(data, section));
+        if (ShowsGiant) Battle.Display.InitMobInfo(core.Get<StageUnitStatus>()!);
         return core;
     }
 
@@ -36,7 +36,7 @@ public sealed partial class PlacementManager
         var giant = core.Get<SuperMonsterController>() ?? throw new InvalidOperationException($"The template of giant {hero.ID} has no {nameof(SuperMonsterController)}: begin it with units/giant.");
         giant.Describe(hero.ID);
         giant.corePart = core;
-        if (ShowsGiant) Scene.battleManager.InitSummonParts(giant.Parts.Count);
+        if (ShowsGiant) Battle.Display.InitSummonParts(giant.Parts.Count);
         for (int i = 0; i < giant.Parts.Count; i++) InitSuperMonsterPart(i, giant.subParts[i], data, section, giant.Parts[i], core, hero.Rank);
         return giant;
     }
@@ -60,8 +60,8 @@ public sealed partial class PlacementManager
         part.Tag = "mob";
         if (part.Get<Collider>() is { } body) body.Enabled = false;
         part.Active = true;
-        Scene.unitController.AddRedTeam(part, isSummon: false, isLinkUnit: false, WaveOf(data, section));
-        if (ShowsGiant) Scene.battleManager.SetSummonPart(partIndex, GetSummonPartsImageName(partIndex), status);
+        Battle.Units.AddRedTeam(part, isSummon: false, isLinkUnit: false, WaveOf(data, section));
+        if (ShowsGiant) Battle.Display.SetSummonPart(partIndex, GetSummonPartsImageName(partIndex), status);
         return part;
     }
 }

@@ -7,7 +7,7 @@ public partial class StageUnitController
     public int getBossCount() => HasBoss(Wave) ? 1 : 0;
 
     /// <summary>On the way to the next section it looks ahead.</summary>
-    public bool isExistBoss() => HasBoss(Controller() is { isScroll: true } ? Wave + 1 : Wave);
+    public bool isExistBoss() => HasBoss(Battle.Controller.OrNull() is { isScroll: true } ? Wave + 1 : Wave);
 
     public void setActiveBoss()
     {

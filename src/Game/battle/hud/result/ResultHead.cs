@@ -21,7 +21,7 @@ sealed record ResultHead(ResultHead.End Outcome, string Title, string Start, boo
             GameMaster.SceneType.STAGE => OfStage(end, master),
             GameMaster.SceneType.LEAGUE => new(end, Lang.MSG("LEAGUE"), Lang.MSG("FindOpponent"), IsBothSides: true),
             GameMaster.SceneType.WARISLAND_SUMMON => new(end, $"{Lang.MSG("SUMMON")}\n{SummonRanks[UserRecord.Instance.SummonRank]} {Lang.MSG("HERO_RANK")}", Lang.MSG("BATTLE_START")),
-            GameMaster.SceneType.WARISLAND_DEFENCE => OfDefence(result.isWin, FactoryManager.Instance!.ResourceManager.gameTimeManager.GetRemainTime()),
+            GameMaster.SceneType.WARISLAND_DEFENCE => OfDefence(result.isWin, Battle.Clock.GetRemainTime()),
             GameMaster.SceneType.FRIENDLY => new(end, Lang.MSG("FRIENDLY"), Lang.MSG("BATTLE_START"), IsBothSides: true),
             GameMaster.SceneType.TOMBSTONE => new(end, string.Create(CultureInfo.InvariantCulture, $"{Lang.MSG("TOMBSTONE_OF_THE_DEAD")}\n{LineupManager.Instance.tombstoneGrade + 100}%"), Lang.MSG("REPEAT_BATTLE"), IsBothSides: true),
             _ => new(end, $"{Lang.MSG("CONQUEST")}\n{master.ConquestStage()?.name}", Lang.MSG("BATTLE_START")),

@@ -8,19 +8,17 @@ public sealed partial class ResultUIManager
     Routine? coAutoRetry;
     bool playGradeupDirection;
 
-    static BattleManager Battle => FactoryManager.Instance!.ResourceManager.battleManager;
-
     public void StopAutoRetry()
     {
         coAutoRetry?.Stop();
         coAutoRetry = null;
     }
 
-    public void Exit() => Leave(Battle.ClickExitButton);
+    public void Exit() => Leave(Battle.Display.ClickExitButton);
 
     public void Retry()
     {
-        if (!IsOverForToday()) Leave(Battle.ClickRetryButton);
+        if (!IsOverForToday()) Leave(Battle.Display.ClickRetryButton);
     }
 
     public void ReturnMain() => Leave(() =>
@@ -34,7 +32,7 @@ public sealed partial class ResultUIManager
     {
         if (IsOverForToday()) return;
         Master.SetLastRetry();
-        Leave(Battle.ClickRetryButton);
+        Leave(Battle.Display.ClickRetryButton);
     }
 
     public void OnClickGoHeroView() => Start(GoTo("hero", HeroHandOff(GetHeroDataList().FirstOrDefault()?.ID ?? 0, Lineup(results[^1].kind))));
@@ -47,7 +45,7 @@ public sealed partial class ResultUIManager
         if (!BatterySavingManager.Instance.isSavingMode) Exit();
     }
 
-    public void SaveBattery() => Battle.ClickBatterySavingButton();
+    public void SaveBattery() => Battle.Display.ClickBatterySavingButton();
 
     public void disableButton(Button button) => button.Usable = false;
 
@@ -123,7 +121,7 @@ public sealed partial class ResultUIManager
             yield return Wait.Seconds(1);
         }
         autoRetryText.Text = "";
-        if (Accepts()) Battle.PlayAutoRetry();
+        if (Accepts()) Battle.Display.PlayAutoRetry();
         else startButton.Usable = true; // Something was pressed at that very moment: the player decides.
     }
 }
