@@ -12,7 +12,7 @@ public sealed partial class EventSceneHandler
 
     bool isZoomedIn;
 
-    static float SectionStart => Battle.Controller.OrNull()!.GetWaveStartPosX();
+    static float SectionStart => Battle.Controller!.GetWaveStartPosX();
 
     /// <param name="isSameTimeEvent">It only accompanies another, which alone lets the scene go on.</param>
     void PlayActEvent(StageEventScript script, bool isSameTimeEvent)
@@ -51,7 +51,7 @@ public sealed partial class EventSceneHandler
         return row.screen_direction switch
         {
             Direction.ENTER => isDefence ? EnterDefence(actor, id) : Enter(actor, new(SectionStart + 15, 0, SectionMiddle), 265),
-            Direction.ENTER_AT_BOSS_POS => Enter(actor, Battle.Controller.OrNull()!.bossDiePos, null),
+            Direction.ENTER_AT_BOSS_POS => Enter(actor, Battle.Controller!.bossDiePos, null),
             Direction.ENTER_AT_PREV => EnterAtPrevious(actor, row),
             Direction.ENTER_AT_NEXT => WalkOn(actor, row),
             Direction.OUT_DESTORY => Leave(actor, isDefence),
