@@ -61,7 +61,9 @@ public abstract class BattleMode
 
     public static BattleMode Of(GameMaster.SceneType type) => all[Math.Max(0, (int)type)];
 
-    public int Price(int count) => GameMaster.Instance.GetBattleCost(Type, count);
+    /// <summary>The gold for so many battles in a row.</summary>
+    /// <param name="discount">What is left of it thanks to the company's research, from 0 to 1.</param>
+    public virtual int Price(int count, float discount) => 0;
 
     /// <summary>The player wants it: what he has chosen for the next time is kept.</summary>
     public virtual void Remember() { }

@@ -27,6 +27,8 @@ public sealed class ConquestMode : BattleMode
 
     static ConquestScript? Place => GameMaster.Instance.ConquestStage();
 
+    public override int Price(int count, float discount) => BattlePrices.Conquest(GameMaster.Instance.ConquestRank());
+
     public override void Request(int run, Action<BattlePreview?> answered) => throw new NotImplementedException();
 
     public override Collider Wall(StageResourceManager field) => IsDefence ? field.defenceWall : IsHunt ? field.summonWall : field.worldWall;

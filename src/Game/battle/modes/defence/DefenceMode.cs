@@ -22,6 +22,8 @@ public sealed class DefenceMode : BattleMode
     /// <param name="round">How many are held.</param>
     public static string SceneOf(int round) => round < WideFrom ? "WI_colosseum_01" : "WI_colosseum_02";
 
+    public override int Price(int count, float discount) => BattlePrices.Defence(GameMaster.Instance.DefenceStartRound(), count, discount);
+
     public override void Request(int run, Action<BattlePreview?> answered) => throw new NotImplementedException();
 
     public override Collider Wall(StageResourceManager field) => field.defenceWall;

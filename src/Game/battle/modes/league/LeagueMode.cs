@@ -21,6 +21,8 @@ public sealed class LeagueMode : BattleMode
 
     protected override string ResultTitle => Lang.MSG("LEAGUE");
 
+    public override int Price(int count, float discount) => BattlePrices.League(UserRecord.Instance.LeagueTry, count, discount);
+
     public override void Remember() => SettingManager.Instance.SetLastRetryCount(Lineup, GameMaster.Instance.GetRetryCount(Lineup));
 
     public override void Request(int run, Action<BattlePreview?> answered) => throw new NotImplementedException();

@@ -26,6 +26,8 @@ public sealed class SummonMode : BattleMode
 
     static Colossal Colossal => GameMaster.Instance.Colossal!;
 
+    public override int Price(int count, float discount) => BattlePrices.Summon(UserRecord.Instance.SummonRank, UserRecord.Instance.SummonTry, count, discount);
+
     public override void Request(int run, Action<BattlePreview?> answered) => throw new NotImplementedException();
 
     public override Collider Wall(StageResourceManager field) => field.summonWall;
