@@ -11,7 +11,7 @@ namespace Fablemarch.Server;
 static class Versions
 {
     /// <summary>Each step makes one version into the next. None is ever changed or taken away.</summary>
-    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters];
+    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, KeepTalk];
 
     public static void Upgrade(SqliteConnection file)
     {
@@ -46,6 +46,8 @@ static class Versions
         }
         account["Mail"] = new JsonArray();
     });
+
+    static void KeepTalk(SqliteConnection file) => file.Run("CREATE TABLE saying (time INTEGER NOT NULL, company INTEGER NOT NULL, nickname TEXT NOT NULL, kind INTEGER NOT NULL, body TEXT NOT NULL)");
 
     static void Change(SqliteConnection file, Action<JsonObject> change)
     {
