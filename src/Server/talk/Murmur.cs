@@ -9,9 +9,10 @@ sealed class Murmur(World world, Murmur.Roll roll)
     /// <summary>The first after one moment up to another.</summary>
     public IEnumerable<Saying> Between(DateTime after, DateTime until, string language, TimeZoneInfo zone)
     {
-        for (var day = DateOnly.FromDateTime(after.AddDays(-2)); day <= DateOnly.FromDateTime(until.AddDays(1)); day = day.AddDays(1)) // A night belongs to the day before.
-            foreach (var saying in On(day, language, zone).Concat(Finds.On(day, world, zone)).OrderBy(one => one.Time))
-                if (saying.Time > after && saying.Time <= until) yield return saying;
+        var first = DateOnly.FromDateTime(after.AddDays(-2)); // A night belongs to the day before, also where that is another date.
+        return Enumerable.Range(0, (int)(until - after).TotalDays + 5).Select(first.AddDays)
+            .SelectMany(day => On(day, language, zone).Concat(Finds.On(day, world, zone)))
+            .Where(one => one.Time > after && one.Time <= until).OrderBy(one => one.Time);
     }
 
     /// <summary>From early in the morning until late in the night. Nothing is said twice within an hour.</summary>

@@ -52,7 +52,7 @@ static class Talk
     }
 
     /// <summary>Tells everybody, now and for the next two hours. Others make news by it: <c>Talk.Tell(call, new(call.Now, nickname, Saying.Of.ShipTrade, "31"))</c></summary>
-    public static void Tell(Call call, Saying saying)
+    internal static void Tell(Call call, Saying saying)
     {
         call.Accounts.Keep(saying);
         Send(call, saying, call.Lines.Listeners(Circle.Talk).Where(id => Hears(call.Accounts.Get(id), saying)));
