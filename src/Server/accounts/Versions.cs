@@ -53,7 +53,7 @@ static class Versions
         if (account["Battle"] is JsonObject battle) (battle["Place"], battle["Step"]) = ((int)battle["Stage"]!, (int)battle["Page"]!);
     });
 
-    static void KeepTalk(SqliteConnection file) => file.Run("CREATE TABLE saying (time INTEGER NOT NULL, company INTEGER NOT NULL, nickname TEXT NOT NULL, kind INTEGER NOT NULL, body TEXT NOT NULL)");
+    static void KeepTalk(SqliteConnection file) => file.Run("CREATE TABLE IF NOT EXISTS saying (time INTEGER NOT NULL, company INTEGER NOT NULL, nickname TEXT NOT NULL, kind INTEGER NOT NULL, body TEXT NOT NULL)");
 
     static void Change(SqliteConnection file, Action<JsonObject> change)
     {
