@@ -20,7 +20,7 @@ public sealed class SpectatorTests : GameBed
         {
             Loop.Advance(FrameTime);
             if (Battle.Controller is not { Destroyed: false, isStart: true, isOver: false }) continue;
-            if (Battle.Camera.cameraNotUpdate) backAt = Loop.Clock.Now + 1; // From a close-up.
+            if (Battle.Camera.cameraNotUpdate || Battle.Field.chainAttackManager.isPlayingChainAttack) backAt = Loop.Clock.Now + 1; // From a close-up.
             if (Loop.Clock.Now < backAt) continue;
             var heads = new List<Vector2>();
             foreach (var unit in Battle.Units.getAll(isIncludeSummon: false, []))
