@@ -25,6 +25,8 @@ public sealed class HeroBookView : Screen
     public required HeroSlots SlotsPanel { get; set; }
     public required SceneObject MenusPanel { get; set; }
     public required HeroUpgradePanel UpgradePanel { get; set; }
+    public required HeroSkinPanel SkinPanel { get; set; }
+    public required HeroSprayPanel SprayPanel { get; set; }
     public required Label InfoTitles { get; set; }
     public required Image Race { get; set; }
     public required StageView Ground { get; set; }
@@ -55,15 +57,17 @@ public sealed class HeroBookView : Screen
         }
     }
 
-    public void OnClickMenuUpgrade()
-    {
-        UpgradePanel.SetData(LastUpdateHeroData!);
-        SubPanel = HeroTheatre.Scene.Raise;
-    }
+    public void OnClickMenuUpgrade() => Open(HeroTheatre.Scene.Raise);
 
+    public void OnClickMenuSkin() => Open(HeroTheatre.Scene.Skin);
+
+    public void OnClickMenuSpray() => Open(HeroTheatre.Scene.Spray);
+
+    /// <summary>Whatever he has tried on he takes off again.</summary>
     public void CloseSubPanel()
     {
         Overclock.End();
+        LastUpdateHeroData?.EndPreview();
         SubPanel = HeroTheatre.Scene.Rest;
     }
 
@@ -92,6 +96,7 @@ public sealed class HeroBookView : Screen
         var now = new Seen(hero, hero.Rank, hero.Tech, hero.AdditionalSkillIndex, hero.Item, hero.activeSkinScript, hero.activeSprayScript, (mods[0], mods[1], mods[2], mods[3], mods[4]),
             plan?.Rank ?? hero.Rank, plan?.Tech ?? hero.Tech, isRaised);
         if (now == seen) return;
+        if (now.Skin != seen.Skin && now.Hero == seen.Hero) HeroList.UpdateHeroFace();
         seen = now;
         ShowHero(hero, now.PlannedRank, now.PlannedTech);
     }
@@ -118,12 +123,23 @@ public sealed class HeroBookView : Screen
         MenusPanel.Get<Image>("Upgrade/Line/Icon")!.Sprite = Resources.Load<Sprite>(isOverclock ? "nav/overclock" : "nav/upgrade");
     }
 
+    void Open(HeroTheatre.Scene panel)
+    {
+        if (LastUpdateHeroData is not { } hero) return;
+        SubPanel = panel;
+        if (panel == HeroTheatre.Scene.Raise) UpgradePanel.SetData(hero);
+        else if (panel == HeroTheatre.Scene.Skin) SkinPanel.SetData(hero);
+        else if (panel == HeroTheatre.Scene.Spray) SprayPanel.SetData(hero);
+    }
+
+    /// <summary>What is open stays open for the next one.</summary>
     void Pick(HeroFace face)
     {
         Overclock.End();
+        LastUpdateHeroData?.EndPreview();
         LastUpdateHeroData = face.heroData;
-        UpgradePanel.SetData(face.heroData!);
         HeroViewer.SetData(face.heroData);
+        Open(SubPanel);
     }
 
     void PickAgain()

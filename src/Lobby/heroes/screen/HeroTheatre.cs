@@ -4,6 +4,10 @@ namespace Fablemarch.Lobby;
 public sealed class HeroTheatre : Widget
 {
     const float Fading = 0.15f;
+    static Vector2 Near => new(760, 580);
+
+    static Vector2 Afar => new(560, 462);
+
     const Scene Trial = Scene.Breath | Scene.Won | Scene.Lost, All = (Scene)int.MaxValue;
 
     static readonly IReadOnlyList<(string Part, Scene Seen)> cast =
@@ -27,6 +31,7 @@ public sealed class HeroTheatre : Widget
         foreach (var (path, seen) in cast)
             if (seen.HasFlag(scene) != seen.HasFlag(now)) Turn(Object.Find(path)!, seen.HasFlag(scene));
         now = scene;
+        Place(scene is Scene.Skin or Scene.Spray);
         var tweens = Object.Get<TweenPlayer>()!;
         tweens.Reset();
         tweens.Play(scene switch { Scene.Wind => "wound", Scene.Breath => "breath", Scene.Won => "won", Scene.Lost => "lost", _ => "" });
@@ -42,6 +47,15 @@ public sealed class HeroTheatre : Widget
             part.Object.Active = isSeen;
             moving.RemoveAt(i);
         }
+    }
+
+    /// <summary>Dressed, he steps forward.</summary>
+    void Place(bool isNear)
+    {
+        var hero = Object.Get<Portrait>("HeroViewer/HeroPlace")!;
+        if (isNear == hero.Rect.Size.X > Afar.X) return;
+        hero.Rect.Hang(Anchor.Top, new(0, -88), isNear ? Near : Afar);
+        hero.Fit();
     }
 
     void Turn(SceneObject part, bool isSeen)
