@@ -15,18 +15,21 @@ public sealed class HeroTheatre : Widget
         ("Left", All & ~Trial), ("Left/Facts", Scene.Rest), ("Left/SlotsPanel", Scene.Rest), ("Left/Friend", Scene.Rest), ("MenusPanel", Scene.Rest),
         ("Right", Scene.Rest | Scene.Raise | Scene.Wind), ("UpgradePanel", Scene.Raise | Scene.Wind), ("SkinPanel", Scene.Skin), ("SprayPanel", Scene.Spray),
         ("Dusk", Scene.Wind | Trial), ("HeroViewer/Halo", Scene.Wind | Trial), ("HeroViewer/Floor", Scene.Wind | Trial), ("HeroViewer/Key", Scene.Wind | Trial),
-        ("Luck", Scene.Wind), ("Odds", Scene.Breath), ("Try", Scene.Won | Scene.Lost),
+        ("HeroViewer/Talk", Scene.Rest), ("Luck", Scene.Wind), ("Odds", Scene.Breath), ("Try", Scene.Won | Scene.Lost),
     ];
 
     readonly List<(Group Part, bool Seen)> moving = [];
     Scene now = Scene.Rest;
+    bool hasList = true;
 
     /// <summary>What happens: nothing in particular, he is raised, wound beyond that with held breath and its end, or dressed.</summary>
     [Flags]
     public enum Scene { Rest = 1, Raise = 2, Wind = 4, Breath = 8, Won = 16, Lost = 32, Skin = 64, Spray = 128 }
 
-    public void Play(Scene scene)
+    /// <param name="hasList">Whether somebody else may be picked meanwhile.</param>
+    public void Play(Scene scene, bool hasList)
     {
+        if (hasList != this.hasList) Turn(Object.Find("HeroList")!, this.hasList = hasList);
         if (scene == now) return;
         foreach (var (path, seen) in cast)
             if (seen.HasFlag(scene) != seen.HasFlag(now)) Turn(Object.Find(path)!, seen.HasFlag(scene));

@@ -28,7 +28,7 @@ public sealed class HeroSprayPanel : WardrobePanel
         {
             var panel = cell.Get<SprayPanel>()!;
             panel.SetData(dye, hidePanel: false);
-            panel.SetGrayscale(dye != null && !IsOwn(dye.ID));
+            if (dye == null || !IsOwn(dye.ID)) panel.Lock!.Active = panel.Unlock!.Active = false; // There is nothing to lock.
             panel.SetClickAction(() => Touch(panel));
             dyes.Add(panel);
         });
@@ -50,7 +50,7 @@ public sealed class HeroSprayPanel : WardrobePanel
 
     void Touch(SprayPanel dye)
     {
-        if (dye.ID == Tried) dye.ChangeLock();
-        else TryOn(dye.ID);
+        if (dye.ID != Tried) TryOn(dye.ID);
+        else if (IsOwn(dye.ID)) dye.ChangeLock();
     }
 }
