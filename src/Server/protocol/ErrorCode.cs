@@ -12,6 +12,7 @@ enum ErrorCode
     NoAccount = 7,
     TooFewButtons = 11,
     TooLittleGold = 12,
+    Taken = 13,
     Missing = 14,
     HeroNotHere = 24,
     HeroAway = 25,
@@ -23,5 +24,7 @@ enum ErrorCode
     CostumeOfAnother = 32,
     BannerNotYours = 33,
     TooLittleGoldenYarn = 36,
+    TooFast = 51,
+    NotConnected = 168,
     OtherDevice = 999,
 }
