@@ -52,13 +52,6 @@ public sealed class Gallery : Component
         else if (!IgnoreClicks.isOn && !PopupManager.Instance.ClosePopup()) Leave();
     }
 
-    /// <summary>Who leaves a battle comes back to the list: it takes the lobby's place here.</summary>
-    [Attaches]
-    static void Attach() => GameMaster.Made += master => master.SceneLoaded += scene =>
-    {
-        if (scene == GameMaster.SceneType.UIFLOW && Loop.Current.Scenes.Get<Gallery>() is { Shown.IsGame: true } gallery) gallery.Open();
-    };
-
     /// <summary>Back to the list, and from there out of the game.</summary>
     public void Leave()
     {
