@@ -41,6 +41,7 @@ public sealed class HeroSample : Component
             Deal($"SkillPanel/Buttons/{i}/Card", skills[i], i == 3);
             Write($"MainPanel/Skills/SkillContainer{i}/Name", skills[i].GetSkillNameWithBattlePoint(0));
         }
+        Object.Get<Layout>("HeroList/HeroFaceView/Content")?.Show([.. StageUnitScript.GET_LIST().Where(unit => unit.id < 100)], (cell, unit) => cell.Get<HeroFace>()!.SetData(unit.race, unit.template));
         Object.Get<Layout>("SprayPanel/SprayView/Viewport/Content")?.Show([null, .. SprayScript.GET_LIST()], ShowDye);
         Object.Get<Label>("UpgradePanel/OverclockUI/AutoRankOverclockPanel/Label")?.Text = $"+3 {Lang.MSG("AUTO")}";
         Advise();

@@ -1,0 +1,77 @@
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>Whom the lists of heroes show, in which order, and what they tell of a pick.</summary>
+public sealed class HeroListTests : GameBed
+{
+    static readonly int[] five = [5, 2, 3, 1, 4];
+
+    HeroListForPanel list = null!;
+    readonly List<string> told = [];
+    int[] owned = [];
+
+    static int[] Shown(HeroListForPanel list)
+    {
+        var faces = new List<HeroFace>();
+        list.Object.CollectBelow(faces);
+        return [.. faces.Select(face => face.heroData!.ID)];
+    }
+
+    [SetUp]
+    public void SignIn()
+    {
+        UIDataManager.Instance.Init();
+        HeroData.INIT([.. Enumerable.Range(1, 50).Select(id => new HeroInfo { id = id, r = id > 10 ? 9 : 5, t = 1 })], new());
+        owned = [.. HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn).Select(hero => hero.ID).OrderBy(id => id <= 10).ThenBy(id => id)];
+        var lineup = new LoginLineupInfo { pos = 1, line_up = [string.Join(',', five)], formation = ["7,12,17,22,27"], chain_attack = ["0,0,0"] };
+        LineupManager.Instance.Init(lineup, lineup, lineup, lineup, lineup, lineup, lineup, lineup);
+        told.Clear();
+        HeroListForPanel.OnChangeSelectedHeroEvent += face => told.Add($"{face.heroData!.ID}");
+        HeroListForPanel.OnDoubleClickHeroEvent += () => told.Add("again");
+        HeroListForPanel.OnChangeLineupEvent += kind => told.Add($"lineup {kind}");
+    }
+
+    void Open(string template)
+    {
+        list = Resources.Load<SceneObject>(template)!.Copy(new SceneObject("Screen").Add<Canvas>().Object).Get<HeroListForPanel>()!;
+        Seconds(FrameTime);
+    }
+
+    [Test]
+    public void By_part_and_without_those_who_are_away()
+    {
+        HeroData.SET_EXPLORATION(0, owned[0], "99999999999", 8);
+        Open("lobby/march/heroes");
+        Assert.That(Shown(list), Is.EqualTo(owned[1..]));
+        Ui.Click("ButtonFeature1");
+        Assert.That(Shown(list), Is.EqualTo(Shown(list).Where(id => StageUnitScript.GET(id)!.feature == Unit.FEATURE.ATTACK)).And.Not.Empty);
+        Ui.Click("ButtonFeature0");
+
+        list.SelectHeroFromData(HeroData.GET(3));
+        list.SelectHeroFromData(HeroData.GET(3));
+        list.SelectHeroFromData(HeroData.GET(owned[^1]));
+        Assert.That(told, Is.EqualTo((string[])["3", "again", $"{owned[^1]}"]));
+        Assert.That(list.SelectedHeroFace!.Object.Find("Border")!.Active);
+        list.SelectHeroFromData(null);
+        Assert.That((told[^1], list.Object.Get<ScrollArea>("HeroFaceView")!.Offset), Is.EqualTo(($"{owned[1]}", Vector2.Zero)));
+    }
+
+    [Test]
+    public void By_race_and_by_lineup_in_its_order()
+    {
+        HeroData.SET_EXPLORATION(0, 1, "99999999999", 8);
+        Open("lobby/hero/list");
+        Assert.That(Shown(list), Is.EqualTo(owned), "who is away can still be looked at");
+        Ui.Click("ButtonDefault2");
+        Assert.That(Shown(list), Is.EqualTo(Shown(list).Where(id => StageUnitScript.GET(id)!.race == Unit.RACE.MYTHOLOGY)).And.Not.Empty);
+        Ui.Click("HeroList/Change");
+        Assert.That(Shown(list), Is.EqualTo(five));
+        Ui.Click("ButtonLineup4");
+        Ui.Click("HeroList/Change");
+        Assert.That(told, Is.EqualTo((string[])["lineup 1", "lineup 4", "lineup -1"]));
+        Assert.That((Shown(list).All(id => StageUnitScript.GET(id)!.race == Unit.RACE.MYTHOLOGY), list.GetSortLineup()), Is.EqualTo((true, LineupManager.KIND.SUMMON)));
+        Ui.Click("ButtonDefault0");
+        Seconds(FrameTime);
+        list.SelectHeroFromData(HeroData.GET(owned[3]));
+        Assert.That(list.Object.Get<ScrollArea>("HeroFaceView")!.Offset.X, Is.EqualTo(270));
+    }
+}
