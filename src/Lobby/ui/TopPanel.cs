@@ -21,6 +21,7 @@ public sealed class TopPanel : Screen
     public required SceneObject Player { get; set; }
     public required Label Name { get; set; }
     public required Label Rate { get; set; }
+    public required Portrait Picture { get; set; }
     public required SceneObject BackButton { get; set; }
     public required Label Title { get; set; }
     public required SceneObject Right { get; set; }
@@ -63,6 +64,10 @@ public sealed class TopPanel : Screen
     {
         if (CheckStandardTime(notice: true)) DayArrival.Begin(DayArrival.Stop.Calendar, () => { });
     }
+
+    public void ShowGoldChipToolTip() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.GOLD_CHIP)?.Active = true;
+
+    public void ShowBallToolTip() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.BALL)?.Active = true;
 
     /// <summary>
     /// Whether the day that the game knows still lasts. Else the player is brought to the hub, and the new day is asked for:
@@ -116,7 +121,11 @@ public sealed class TopPanel : Screen
         instance.BackButton.Active = instance.Title.Object.Active = isBack;
     }
 
-    void ShowPlayer(UserData user) => (Name.Text, Rate.Text) = (user.Nickname ?? "", user.GetSync());
+    void ShowPlayer(UserData user)
+    {
+        (Name.Text, Rate.Text) = (user.Nickname ?? "", user.GetSync());
+        Picture.Figure = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)?.FirstOrDefault(hero => hero != null)?.GetFace() ?? "marigold";
+    }
 
     void OnNewDay(TimeUpdate day)
     {

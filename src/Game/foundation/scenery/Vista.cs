@@ -8,6 +8,7 @@ public sealed class Vista : Widget
 {
     SceneObject? place;
     StillPicture? unpainted;
+    string subject = "";
     Routine? opening;
     int seat = -1;
 
@@ -31,6 +32,14 @@ public sealed class Vista : Widget
     /// <summary>The place itself, while it is live.</summary>
     public SceneObject? Place => place.OrNull();
 
+    /// <summary>Shows one of many places that begin with the same template: each is furnished and painted once, and known by its subject.</summary>
+    public void Show(string subject, Action<SceneObject> furnish)
+    {
+        if (this.subject == subject) return;
+        (this.subject, Opening) = (subject, furnish);
+        if (Running) Look();
+    }
+
     protected override void OnShow() => Look();
 
     protected override void OnHide() => Leave();
@@ -45,7 +54,7 @@ public sealed class Vista : Widget
     {
         if (Of == "" || !Loop.View.Watched) yield break;
         var places = Vistas.Of(Loop);
-        var picture = Live ? places.NewLive(Rect.Size) : places.Still(Of, Rect.Size, Opening != null);
+        var picture = Live ? places.NewLive(Rect.Size) : places.Still(Of + subject, Rect.Size, isNew: Opening != null && subject == "");
         var image = Object.GetOrAdd<Image>();
         (image.Sprite, image.Color) = (picture.Sprite, Color.White);
         if (picture is StillPicture { Drawn: true }) yield break;
