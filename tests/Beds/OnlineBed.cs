@@ -14,7 +14,7 @@ public abstract class OnlineBed : GameBed
     /// <summary>The server's: it follows the game's clock.</summary>
     protected LedTime Time { get; private set; } = null!;
 
-    protected static bool IsResultShown => FactoryManager.Instance?.ResourceManager.OrNull()?.ResultUIManager.OrNull()?.Object.ActiveInScene == true;
+    protected static bool IsResultShown => Battle.IsOpen && Battle.Field.ResultUIManager is { Destroyed: false, Object.ActiveInScene: true };
 
     /// <summary>The faults that games have told the server of.</summary>
     protected List<string> Reports { get; } = [];
@@ -23,11 +23,11 @@ public abstract class OnlineBed : GameBed
     public Task Connect() => ServeFrom(null);
 
     /// <summary>Starts the server anew, from the accounts in this file.</summary>
-    protected async Task ServeFrom(string? accounts)
+    protected async Task ServeFrom(string? accounts, int port = 0)
     {
         if (Server != null) await Server.DisposeAsync();
         Time = new LedTime(Loop.Clock.Utc);
-        Server = await GameServer.Start(accounts: accounts, reports: Reports.Add, time: Time);
+        Server = await GameServer.Start(port, accounts, reports: Reports.Add, time: Time);
         ContentManager.SET_GAME_SERVER_URL(Server.Address.AbsoluteUri);
         ContentManager.SET_SERVER_URL("GAME1");
     }
