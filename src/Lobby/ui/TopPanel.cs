@@ -5,8 +5,11 @@ namespace Fablemarch.Lobby;
 /// <summary>The bar above every screen of the lobby, and what is due when somebody arrives there: a new day, and what it brings.</summary>
 public sealed class TopPanel : Screen
 {
+    const double LookAgain = 30, AskAgain = 5;
+
     static TopPanel? instance;
 
+    double nextLook, nextAsk;
     Action? backActionForOnce;
     bool execNotice, isArrived;
 
@@ -79,6 +82,8 @@ public sealed class TopPanel : Screen
         if (UserData.Instance.ValidStandardTime()) return true;
         UIViewManager.Instance.GoMain();
         if (notice) PopupMessage.MSG(null, "", Lang.MSG("TIME_UPDATE"), modal: true, null);
+        if (Clock.RealNow < nextAsk) return false; // The answer is on its way.
+        nextAsk = Clock.RealNow + AskAgain;
         TimeUpdate.Request(OnNewDay);
         return false;
     }
@@ -109,9 +114,17 @@ public sealed class TopPanel : Screen
 
     protected override void OnFrame()
     {
+        if (isArrived && Clock.RealNow >= nextLook) LookForDay();
         if (Titles is not [.., var bar]) return;
         if (bar.Title.Key != "") Title.Key = bar.Title.Key;
         else Title.Text = bar.Title.Text;
+    }
+
+    /// <summary>Midnight in the square, or a machine that has slept: the new day comes by itself as soon as the player stands there.</summary>
+    void LookForDay()
+    {
+        nextLook = Clock.RealNow + LookAgain;
+        if (UIViewManager.Instance.IsMain() && !GameMaster.Instance.IsTutorialPlaying()) CheckStandardTime(notice: false);
     }
 
     static void Turn(bool isPlayer, bool isBack)

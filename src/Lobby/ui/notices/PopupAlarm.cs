@@ -24,13 +24,13 @@ public sealed class PopupAlarm : Screen
     public required Label DescText { get; set; }
     public required Button Okbutton { get; set; }
 
-    /// <param name="parent">Null for the place where the boxes of the scene that is shown belong.</param>
+    /// <param name="parent">Null for the place where the boxes of the scene that is shown belong; above everything where it has none.</param>
     /// <param name="isOkButton">Whether its button can be pressed.</param>
     public static PopupAlarm SHOW(SceneObject? parent, string title, string text, bool isOkButton, Action? action)
     {
-        var toast = Resources.Load<SceneObject>("PopupAlarm")!.Copy().Get<PopupAlarm>()!;
-        toast.Object.SetParent(parent.OrNull() ?? MessageBox.GetParent(), keepPlace: false);
-        if (toast.Object.GetAbove<Canvas>() == null) toast.Object.Add<Canvas>().Order = 90;
+        var place = parent.OrNull() ?? MessageBox.GetParent();
+        if (place == null) return SHOW_TOP_PARENT(title, text, isOkButton, action);
+        var toast = Resources.Load<SceneObject>("PopupAlarm")!.Copy(place).Get<PopupAlarm>()!;
         toast.action = action;
         (toast.TitleText.Text, toast.DescText.Text) = (Short(title), Short(text));
         toast.Okbutton.Usable = isOkButton;
