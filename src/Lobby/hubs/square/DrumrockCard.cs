@@ -17,7 +17,7 @@ public sealed class DrumrockCard : Component
         SuperMonster.Object.Active = giant != null;
         Fade(0);
         if (giant == null) return;
-        SuperMonster.Show(giant, place => place.Get<Figure>("Giant")!.Model = Loop.Assets.Load<Model>(giant));
+        SuperMonster.Opening = place => place.Get<Figure>("Giant")!.Model = Loop.Assets.Load<Model>(giant);
         Start(TakeTurns());
     }
 

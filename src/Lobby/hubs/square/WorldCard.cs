@@ -24,7 +24,7 @@ public sealed class WorldCard : Component
         WorldChallengeLevel.Sprite = UserBanner.GET_ICON_IMAGE(level);
 
         string[] heroes = [.. (LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false) ?? []).OfType<HeroData>().Take(Marchers).Select(hero => hero.GetFace())];
-        View.Show($"{tale.ID} {string.Join(' ', heroes)}", place => Furnish(place, tale.ID, heroes));
+        View.Opening = place => Furnish(place, tale.ID, heroes);
     }
 
     void Furnish(SceneObject place, int tale, string[] heroes)
