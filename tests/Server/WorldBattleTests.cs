@@ -64,7 +64,7 @@ public sealed class WorldBattleTests : KeptBed
         Change(account => account.Stages[0].stage_now = 6);
         Assert.That((int)Begin(1)["stage_now"]!, Is.EqualTo(6));
         var end = Player.EndBattle("Game/StageEnd", Log(isWon: true, page: 6, seconds: 30));
-        Assert.That(((int)end["r_gold"]!, (int)end["r_ball"]!, (int)end["r_ball_super"]!, (int)end["stage_now"]!, (int)end["t_w_c_w"]!), Is.EqualTo((306, 4, 1, 6, 1)));
+        Assert.That(((int)end["r_gold"]!, (int)end["r_ball"]!, (int)end["r_ball_super"]!, (int)end["stage_now"]!, (int)end["t_w_c_w"]!), Is.EqualTo((306, 4, 2, 6, 1)));
         const int Points = (270 * 100 + 4 * 10_000 + 2 * 100 + 1234) * 11 / 10;
         Assert.That(((int)end["c_s_r"]!["u_s"]!, (int)end["c_s_r"]!["u_r"]!, (string)end["c_s_r"]!["t_l"]![0]!["nickname"]!), Is.EqualTo((Points, 1, "Aladdin")));
     }

@@ -7,12 +7,12 @@ sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.Today
 
     /// <param name="gold_win">By stage, as the balls.</param>
     /// <param name="challenge_gold">By level, from 0: how much more gold there is; beside it how many more balls.</param>
-    /// <param name="item_grade_by_level">Which grades of legendary weapons are found.</param>
-    public sealed record WorldPay(int[] gold_win, double gold_loss_share, int[] balls_win, int exp, double[] challenge_gold, int[] challenge_balls, Drop drop, int[][] item_grade_by_level, FirstClear first_clear);
+    public sealed record WorldPay(int[] gold_win, double gold_loss_share, int[] balls_win, int exp, double[] challenge_gold, int[] challenge_balls, Drop drop, FirstClear first_clear);
 
-    /// <summary>The chance of each after a won battle.</summary>
-    public sealed record Drop(double mod, double item, double spray, double item_rare_share);
+    /// <summary>The chance, after a won battle, of what no list of finds shows: plain bookmarks and weapons, and a legendary bookmark of the tale.</summary>
+    public sealed record Drop(double mod, double item, double legendary_mod);
 
+    /// <param name="challenge">For each level that it is higher than the first telling.</param>
     public sealed record FirstClear(Yarn last_sub_stage, Yarn challenge);
 
     public sealed record Yarn(int ball_super);

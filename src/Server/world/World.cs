@@ -27,8 +27,8 @@ sealed class World
         SprayRanks = Rows("spray", row => row.Int("rank"));
         BannerValues = Rows("banner", row => row.Int("info"));
         BannerResearches = Rows("research", row => (Kind: row.Int("kind"), Reward: row.Int("reward"))).Where(one => one.Value.Kind == Banner).ToDictionary(one => one.Value.Reward, one => one.Key);
-        var (mods, items, sprays) = (Finds("mod"), Finds("item"), Finds("spray"));
-        Stages = Rows("stage_data", row => new StageRow(row.Id, row.Int("sub_stage_count"), In(mods, row.Id), In(items, row.Id), In(sprays, row.Id).FirstOrDefault()));
+        Finds = new(Findable("mod"), Findable("item"), Findable("spray"));
+        Stages = Rows("stage_data", row => new StageRow(row.Id, row.Int("sub_stage_count"), Finds.World(row.Id, 0).FirstOrDefault(find => find.Kind == FindKind.Spray).Id));
     }
 
     public Economy Economy { get; }
@@ -60,6 +60,9 @@ sealed class World
 
     public IReadOnlyDictionary<int, StageRow> Stages { get; }
 
+    /// <summary>What is found where, as the game shows it.</summary>
+    public FindOdds Finds { get; }
+
     /// <summary>Who waits on that page: the ids of their units.</summary>
     public HashSet<int> Foes(StageRow stage, int page)
     {
@@ -89,10 +92,7 @@ sealed class World
         return rows;
     }
 
-    /// <summary>In which stages each thing of a table is found.</summary>
-    Dictionary<int, int[]> Finds(string table) => Rows(table, row => row.Ints("drop_stages"));
-
-    static int[] In(Dictionary<int, int[]> finds, int stage) => [.. finds.Where(one => one.Value.Contains(stage) || one.Value.Contains(DropCells.Everywhere)).Select(one => one.Key)];
+    Findable[] Findable(string table) => [.. Rows(table, row => new Findable(row.Id, row.Int("rank"), row.Has("grade") ? row.Int("grade") : 0, new(row))).Values];
 
     sealed record Lessons(Pair[] starter_pairs);
 

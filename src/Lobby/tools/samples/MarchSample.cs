@@ -15,7 +15,7 @@ public sealed class MarchSample : Component
         if (Object.Find("Left/LineupPanel") is { } members) Camp(Object, members);
         if (Object.Find("Left/FormationPanel") is { } board) Board(board);
         if (Object.Find("ActiveParent") is { } tags) Porch(Object, tags);
-        if (Object.Get<Layout>("DropItemPopup/Box/Sheet/View/Content") is { } finds) Finds(finds, StageDataScript.GET(Tale)!);
+        Object.Get<DropItemPopupManager>("DropItemPopup")?.SetWorldDropPopup(StageDataScript.GET(Tale)!);
         if (Object.Find("WorldMissionInfo/Box/Letter") is { } letter) Ask(letter);
         if (Object.Find("WorldChallengeInfo") is { } night) TellAgain(night);
         if (Object.Find("ResultUIRewardDetail/EquipPanel") is { } gift) Give(gift);
@@ -66,27 +66,6 @@ public sealed class MarchSample : Component
         }
         screen.Get<Label>("TopBar/Title")!.Text = $"{Lang.MSG("HISTORY")} {Lang.MSG("EXPLORATION")}";
         screen.Get<Layout>("Right/HeroListForExploration/HeroFaceView/Content")!.Show(all, (cell, hero) => cell.Get<HeroFace>()!.SetData(hero));
-    }
-
-    static void Finds(Layout rows, StageDataScript tale)
-    {
-        var mods = tale.dropMods.Select(ModScript.GET).OfType<ModScript>().OrderByDescending(mod => mod.Rank);
-        var items = tale.dropItems.Select(ItemScript.GET).OfType<ItemScript>().OrderByDescending(item => item.Rank).Take(6);
-        (Sprite? Icon, bool IsMod, int Rank, string Name, string About, string Rate)[] all =
-        [
-            .. mods.Select(mod => (mod.GetImage(), true, (int)mod.Rank, mod.GetNameWithColor(), mod.GetBuffStrings(), "0.25%")),
-            .. items.Select(item => (item.GetImage(), false, (int)item.Rank, item.GetNameWithColor(), item.GetAbilityText(separation: false), item.Rank == 0 ? "4.9%" : "1.1%")),
-        ];
-        rows.Show(all, (row, one) =>
-        {
-            string place = one.IsMod ? "modPanel" : "itemImage";
-            (row.Find("imagePanel/modPanel")!.Active, row.Find("imagePanel/itemImage")!.Active) = (one.IsMod, !one.IsMod);
-            if (!one.IsMod) row.Get<Image>("imagePanel/itemImage")!.Sprite = Resources.Load<Sprite>(((string[])["cell/normal", "cell/rare", "cell/legendary", "cell/super"])[one.Rank]);
-            row.Get<Image>($"imagePanel/{place}/Icon")!.Sprite = one.Icon;
-            row.Get<Label>("Name/nameText")!.Text = one.Name;
-            row.Get<Label>("descText")!.Text = one.About;
-            row.Get<Label>("dropRateText")!.Text = one.Rate;
-        });
     }
 
     static void Ask(SceneObject letter)
