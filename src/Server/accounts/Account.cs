@@ -7,9 +7,6 @@ sealed class Account
 {
     public const int Slots = 5, Rambles = 9, WorldLineup = 1;
 
-    /// <summary>So many tales must have been told again at a level before it counts for the player.</summary>
-    const int TalesForLevel = 10, HighestLevel = 9;
-
     public long Id { get; set; }
     public string Nickname { get; set; } = "";
 
@@ -70,7 +67,7 @@ sealed class Account
     public Day Today { get; set; } = new();
 
     /// <summary>The highest level at which most tales were told again; each one allows another try a day elsewhere.</summary>
-    public int ToldLevel => Enumerable.Range(1, HighestLevel).LastOrDefault(level => Stages.Count(stage => stage.s_f[level - 1] > 0) >= TalesForLevel);
+    public int ToldLevel => Retelling.LevelOf(level => Stages.Count(stage => stage.s_f[level - 1] > 0));
 
     /// <exception cref="Refusal">It has not joined yet.</exception>
     public HeroInfo Hero(int id) => Heroes.Find(hero => hero.id == id) ?? throw new Refusal(ErrorCode.HeroNotHere);
