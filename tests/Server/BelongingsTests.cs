@@ -7,16 +7,18 @@ public sealed class BelongingsTests : KeptBed
     const int Alexander = 1, Siegfried = 2;
 
     [Test]
-    public void The_last_copy_of_a_super_bookmark_stays_on_the_shelf_for_a_price()
+    public void Bookmarks_go_into_open_places_and_the_last_super_one_stays_for_a_price()
     {
         int[] supers = [.. World.ModRanks.Where(one => one.Value == 3).Select(one => one.Key).Take(2)];
-        Change(account => (account.Gold, account.Chip, account.Mods[supers[0]], account.Mods[supers[1]]) = (300_000, 200, 2, 1));
+        int normal = World.ModRanks.First(one => one.Value == 0).Key;
+        Change(account => (account.Gold, account.Chip, account.Mods[supers[0]], account.Mods[supers[1]], account.Mods[normal], account.Hero(Alexander).t) = (300_000, 200, 2, 1, 2, 19));
         JsonNode Equip(int slot, int mod) => Player.Ask("Game/ModEquip", ("hero_id", Alexander), ("mod_index", slot), ("mod_id", mod));
 
         var plain = Equip(0, supers[0]);
-        var last = Equip(0, supers[0]);
+        Assert.That((string?)Equip(0, supers[0])["E"], Is.EqualTo("1"), "it is there already");
+        var last = Equip(0, supers[1]);
         Assert.That(((int)plain["mod_count"]!, (int)plain["c_gold"]!, (int)last["mod_count"]!, (int)last["c_gold"]!, (int)last["t_chip"]!), Is.EqualTo((1, 10_000, 1, 100_000, 100)));
-        Assert.That(((string?)Equip(1, supers[1])["E"], (int?)Equip(0, supers[1])["mod_id"]), Is.EqualTo(("31", supers[1])), "one a hero, but it may be another");
+        Assert.That(((string?)Equip(1, supers[0])["E"], (string?)Equip(2, normal)["E"], (int?)Equip(1, normal)["mod_count"]), Is.EqualTo(("31", "31", 1)), "one super a hero, and the third place is still shut");
     }
 
     [Test]

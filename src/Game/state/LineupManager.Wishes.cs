@@ -50,7 +50,6 @@ public sealed partial class LineupManager
             yield return Wait.RealSeconds(SendInterval);
         }
         isSending = false;
-        static string Text(int[] numbers) => UIDefine.CONVERT_INT_ARR_TO_STRING(numbers);
     }
 
     /// <summary>What was agreed stands in the lineups by now; what was refused never did.</summary>

@@ -41,6 +41,9 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
         }
     }
 
+    /// <summary>What conditions are judged by.</summary>
+    public Facts Facts => new(Account, world);
+
     /// <summary>Whoever has that name, invented or not.</summary>
     public Account? Find(string nickname) => accounts.ByNickname(nickname) ?? world.People.Find(nickname);
 

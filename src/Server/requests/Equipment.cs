@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 [Answers("Game")]
 static class Equipment
 {
-    const int Slots = 5, Legendary = 2, Super = 3, HighestGrade = 9, SecondSuperFromTech = 70;
+    const int Legendary = 2, Super = 3, HighestGrade = 9;
 
     public static object ItemEquip(Call call)
     {
@@ -24,8 +24,9 @@ static class Equipment
         var (account, prices) = (call.Account, call.World.Economy.prices);
         var hero = account.Hero(call.Int("hero_id"));
         int mod_index = call.Int("mod_index"), mod_id = call.Int("mod_id");
-        if (mod_index is < 0 or >= Slots || !call.World.ModRanks.TryGetValue(mod_id, out int rank)) throw new Refusal(ErrorCode.Unclear);
-        if (rank == Super && !HasRoom(hero, mod_index, call.World)) throw new Refusal(ErrorCode.Locked);
+        if (!call.World.ModRanks.TryGetValue(mod_id, out int rank)) throw new Refusal(ErrorCode.Unclear);
+        if (!Equipping.IsOpen(mod_index, hero.t) || !Equipping.HasRoom(rank, mod_index, hero.t, Array.ConvertAll(Mods(hero), id => call.World.ModRanks.GetValueOrDefault(id)))) throw new Refusal(ErrorCode.Locked);
+        if (Mods(hero)[mod_index] == mod_id) throw new Refusal(ErrorCode.Unclear); // It would be paid for and lost.
 
         // The last copy of a super bookmark stays on the shelf, for a price.
         int owned = account.Mods.GetValueOrDefault(mod_id);
@@ -36,13 +37,6 @@ static class Equipment
         if (!isLastSuper) account.Mods.Take(mod_id, ErrorCode.TooFewBookmarks);
         Put(hero, mod_index, (short)mod_id);
         return call.WithTotals(new { mod_index, mod_id, mod_count = account.Mods.GetValueOrDefault(mod_id), c_gold, c_chip });
-    }
-
-    /// <summary>One super bookmark a hero, two for the most skilled; it may always take the place of another.</summary>
-    static bool HasRoom(HeroInfo hero, int slot, World world)
-    {
-        var taken = Enumerable.Range(0, Slots).Where(at => world.ModRanks.GetValueOrDefault(Mods(hero)[at]) == Super).ToList();
-        return taken.Count < (hero.t >= SecondSuperFromTech ? 2 : 1) || taken.Contains(slot);
     }
 
     static short[] Mods(HeroInfo hero) => [hero.m0, hero.m1, hero.m2, hero.m3, hero.m4];

@@ -17,16 +17,19 @@ sealed class World
         Goals = Json<Goals>("goals");
         People = new People(this, Json<People.Roll>("people"));
         Events = Json<Events>("events");
-        Starters = [.. Json<Lessons>("tutorial").starter_pairs.Select(pair => pair.left)];
+        Starters = [.. Json<FirstLesson>("tutorial").starter_pairs.Select(pair => pair.left)];
         UpgradeCosts = new UpgradeCosts(Table("hero_upgrade"));
         Heroes = Rows("unit", row => row.Int("kind") == Hero ? new HeroRow(row.Int("race"), row.Int("default_item"), row.Int("sex"), row.Int("feature"), row.Int("pattern_id")) : null);
         Items = Rows("item", row => new ItemRow(row.Int("kind_id"), row.Int("rank"), row.Int("grade")));
         ItemKinds = Rows("item_kind", row => row.Ints("linked_heroes").ToHashSet());
         ModRanks = Rows("mod", row => row.Int("rank"));
         SkinHeroes = Rows("hero_skin", row => row.Int("hero_id"));
+        SkinRanks = Rows("hero_skin", row => row.Int("rank"));
         SprayRanks = Rows("spray", row => row.Int("rank"));
         BannerValues = Rows("banner", row => row.Int("info"));
-        BannerResearches = Rows("research", row => (Kind: row.Int("kind"), Reward: row.Int("reward"))).Where(one => one.Value.Kind == Banner).ToDictionary(one => one.Value.Reward, one => one.Key);
+        Researches = Rows("research", row => new ResearchRow(row.Int("kind"), row.Int("reward"), Needs.OfResearch(row)));
+        BannerResearches = Researches.Where(one => one.Value.Kind == Banner).ToDictionary(one => one.Value.Reward, one => one.Key);
+        Lessons = Rows("click_school", row => new LessonRow(row.Int("sort"), Needs.OfLesson(row)));
         Finds = new(Findable("mod"), Findable("item"), Findable("spray"));
         Stages = Rows("stage_data", row => new StageRow(row.Id, row.Int("sub_stage_count"), Finds.World(row.Id, 0).FirstOrDefault(find => find.Kind == FindKind.Spray).Id));
     }
@@ -51,6 +54,7 @@ sealed class World
 
     /// <summary>Whom each costume fits.</summary>
     public IReadOnlyDictionary<int, int> SkinHeroes { get; }
+    public IReadOnlyDictionary<int, int> SkinRanks { get; }
 
     /// <summary>Which figure each banner boasts of.</summary>
     public IReadOnlyDictionary<int, int> BannerValues { get; }
@@ -58,6 +62,8 @@ sealed class World
     /// <summary>The research that gives a banner; those without one are everybody's.</summary>
     public IReadOnlyDictionary<int, int> BannerResearches { get; }
 
+    public IReadOnlyDictionary<int, ResearchRow> Researches { get; }
+    public IReadOnlyDictionary<int, LessonRow> Lessons { get; }
     public IReadOnlyDictionary<int, StageRow> Stages { get; }
 
     /// <summary>What is found where, as the game shows it.</summary>
@@ -94,7 +100,7 @@ sealed class World
 
     Findable[] Findable(string table) => [.. Rows(table, row => new Findable(row.Id, row.Int("rank"), row.Has("grade") ? row.Int("grade") : 0, new(row))).Values];
 
-    sealed record Lessons(Pair[] starter_pairs);
+    sealed record FirstLesson(Pair[] starter_pairs);
 
     sealed record Pair(int left, int right);
 }

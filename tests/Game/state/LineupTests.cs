@@ -24,16 +24,14 @@ public sealed class LineupTests : StateBed
         Assert.That((Lineups.IsLineup(1, false), Lineups.IsLineup(6, false), Lineups.IsLineup(99, true)), Is.EqualTo((false, true, false)));
     }
 
-    [TestCase(29, 0)]
-    [TestCase(30, 1)]
-    public void The_first_who_can_chain_fills_the_chains_once(int rank, int times)
+    [TestCase(29, "0,0,0")]
+    [TestCase(30, "7,0,0")]
+    public void Who_never_chose_chains_as_his_heroes_can(int rank, string chain)
     {
-        int found = 0;
-        LineupManager.ChainAttackersFound += () => found++;
-        LineupManager.FirstChainAttackSet = heroes => $"{heroes[0]},{heroes[1]},0";
         SignIn(rank);
-        Assert.That(found, Is.EqualTo(times));
-        Assert.That(Lineups.GetChainAttack(LineupManager.KIND.WORLD), Is.EqualTo(new[] { 10, 9, 0 }));
+        Assert.That(string.Join(',', Lineups.GetChainAttack(LineupManager.KIND.WORLD)), Is.EqualTo(chain));
+        Lineups.SetEnemyLineup(LineupManager.ENEMY.LEAGUE, "Eve", [new() { id = 8, r = 99 }, new() { id = 7, r = rank }], [7, 8, 9, 10, 11], "0,0,0");
+        Assert.That(string.Join(',', Lineups.GetEnemyChainAttack()), Is.EqualTo(chain));
     }
 
     [Test]

@@ -71,9 +71,9 @@ public sealed class SessionTests : OnlineBed
         SignInAnew();
         Answered(told => First.RequestEquipItem(best[0].ID, told));
         Answered(told => First.RequestEquipItem(best[^1].ID, told));
-        Answered(told => First.RequestEquipMod(2, mod, told));
+        Answered(told => First.RequestEquipMod(0, mod, told));
         UserData.Instance.GetModCount(mod, out int left);
-        Assert.That((First.Item, First.ModID[2], left, UserData.Instance.GetItemCount(best[0].ID, out _)), Is.EqualTo((best[^1], mod, 2, true)), "the best weapons come back");
+        Assert.That((First.Item, First.ModID[0], left, UserData.Instance.GetItemCount(best[0].ID, out _)), Is.EqualTo((best[^1], mod, 2, true)), "the best weapons come back");
         SameAfterLogin();
     }
 

@@ -47,7 +47,7 @@ public sealed class WorldChallengeInfo : Screen
         ChallengeCountText.Text = Lang.FILLED("BATTLE_TRY_COUNT_BONUS", curChallengeNo, curChallengeNo + Tries);
 
         int next = user.GetCompleteChallengeLevelCount(curChallengeNo + 1);
-        NextGradeText.Text = curChallengeNo == StageDataScript.CHALLENGE_MAX ? "" : Lang.FILLED("NEXT_CHALLENGE_LEVEL", curChallengeNo + 101, Lit(next >= Retelling.TalesForLevel, $"{next}", "greenL"));
+        NextGradeText.Text = curChallengeNo == StageDataScript.CHALLENGE_MAX ? "" : Lang.FILLED("NEXT_CHALLENGE_LEVEL", curChallengeNo + 101, Lit(next >= IBelongings.TalesForLevel, $"{next}", "greenL"));
 
         int factor = Retelling.FavourFactor(curChallengeNo);
         string bonus = curChallengeNo == 0 ? "" : Lang.FILLED("WEEKLY_MISSION_REWARD_BONUS", factor);
@@ -63,7 +63,7 @@ public sealed class WorldChallengeInfo : Screen
     void ShowRest(UserData user)
     {
         var tales = StageDataScript.GET_LIST();
-        int rest = tales.Count - user.GetCompleteChallengeLevelCount(curChallengeNo);
+        int rest = tales.Length - user.GetCompleteChallengeLevelCount(curChallengeNo);
         bool isRest = curChallengeNo == 0 ? !user.IsCompletedStage(tales[^1].ID) : rest > 0, isYarn = isRest && curChallengeNo > 0;
         RemainClearTitle.Object.Active = isRest;
         RemainClearTitle.Text = Lang.MSG(curChallengeNo == 0 ? "STAGE_CLEAR_REWARD" : "REMAIN_FIRST_CLEAR_REWARD");

@@ -22,7 +22,7 @@ public sealed class SpectatorTests : GameBed
         {
             Loop.Advance(FrameTime);
             if (FactoryManager.Instance is not { PlayController: { isStart: true, isOver: false } }) continue;
-            if (Battle.CameraManager.cameraNotUpdate) backAt = Loop.Clock.Now + 1; // From a close-up.
+            if (Battle.CameraManager.cameraNotUpdate || Battle.ResourceManager.chainAttackManager.isPlayingChainAttack) backAt = Loop.Clock.Now + 1; // From a close-up.
             if (Loop.Clock.Now < backAt) continue;
             var heads = new List<Vector2>();
             foreach (var unit in Battle.ResourceManager.unitController.getAll(isIncludeSummon: false, []))

@@ -1,0 +1,19 @@
+namespace Fablemarch.Rules;
+
+/// <summary>What a hero may carry.</summary>
+public static class Equipping
+{
+    /// <summary>How many places he has for bookmarks, and how much skill opens each but the first.</summary>
+    public const int Places = 5, SkillForPlace = 10;
+
+    public const int SecondSuperFromSkill = 70;
+
+    const int Super = 3;
+
+    public static bool IsOpen(int place, int skill) => place is >= 0 and < Places && skill >= SkillForPlace * place;
+
+    /// <summary>One super bookmark a hero, two for the most skilled; it may always take the place of another.</summary>
+    /// <param name="ranks">Those of the bookmarks he has, by place.</param>
+    public static bool HasRoom(int rank, int place, int skill, ReadOnlySpan<int> ranks) =>
+        rank != Super || ranks[place] == Super || ranks.Count(Super) < (skill >= SecondSuperFromSkill ? 2 : 1);
+}
