@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 public sealed class DropItemPopupManager : Screen
 {
     /// <summary>So many golden yarns bring each scrap; with the last of them a hero comes.</summary>
-    static readonly int[] scraps = [5, 10, 20, 30];
+    static readonly IReadOnlyList<int> scraps = [5, 10, 20, 30];
 
     public required ScrollArea View { get; set; }
     public required Layout Content { get; set; }
