@@ -166,7 +166,8 @@ public sealed class LineupView : Screen
         HeroViewer.TurnActivePlace(false);
         HeroViewer.Object.Active = ToUpgrade.Active = false;
         LineupPanel.Object.Active = !hidesRows;
-        Notice.Key = panel == FormationPanel.Object ? "FORMATION_NOTICE" : panel == RecommendPanel.Object ? "RECOMMEND_NOTICE" : "LINEUP_NOTICE";
+        Notice.Object.Active = panel != FormationPanel.Object; // The board has words of its own.
+        Notice.Key = panel == RecommendPanel.Object ? "RECOMMEND_NOTICE" : "LINEUP_NOTICE";
         open();
         ShowSigns();
     }
@@ -177,6 +178,7 @@ public sealed class LineupView : Screen
         FormationPanel.Object.Active = RecommendPanel.Object.Active = ChainAttackController.Object.Active = false;
         HeroViewer.Object.Active = ToUpgrade.Active = LineupPanel.Object.Active = true;
         HeroViewer.TurnActivePlace(true);
+        Notice.Object.Active = true;
         Notice.Key = "LINEUP_NOTICE";
         ShowSigns();
         UpdateData();

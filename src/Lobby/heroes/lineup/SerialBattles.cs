@@ -7,7 +7,7 @@ static partial class SerialBattles
 {
     const int MoreBySync = 5;
 
-    static readonly int[] syncs = [50, 99];
+    static readonly IReadOnlyList<int> syncs = [50, 99];
 
     /// <summary>The company's studies that allow more, and whether each is at work now.</summary>
     public static Func<LineupManager.KIND, IEnumerable<(string Text, bool IsActive)>> Studies { get; set; } = _ => [];

@@ -9,7 +9,7 @@ static class GearAdvice
     const int TechForPlace = 10;
 
     /// <summary>Which kinds of bookmarks come first, by the part that a hero plays.</summary>
-    static readonly Dictionary<Unit.FEATURE, DIVISION[]> priorities = new()
+    static readonly IReadOnlyDictionary<Unit.FEATURE, DIVISION[]> priorities = new Dictionary<Unit.FEATURE, DIVISION[]>
     {
         [Unit.FEATURE.ATTACK] = [DIVISION.ATTACK, DIVISION.HIT, DIVISION.SPEED, DIVISION.CONDITION, DIVISION.NONE, DIVISION.DEFENCE, DIVISION.RECOVERY],
         [Unit.FEATURE.DEFENCE] = [DIVISION.DEFENCE, DIVISION.RECOVERY, DIVISION.NONE, DIVISION.SPEED, DIVISION.CONDITION, DIVISION.HIT, DIVISION.ATTACK],

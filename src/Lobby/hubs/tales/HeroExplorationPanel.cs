@@ -8,7 +8,7 @@ public sealed class HeroExplorationPanel : Screen
     public enum EXPLORATION_PANEL_KIND { DEFAULT, EXPLORATION_QUESTION, ON, CANCEL_QUESTION, REWARD }
 
     /// <summary>In hours: a short ramble, and a long one.</summary>
-    static readonly int[] lengths = [1, 8];
+    static readonly IReadOnlyList<int> lengths = [1, 8];
 
     HeroData? hero;
     int selectedDistance;

@@ -19,7 +19,7 @@ static class Homecoming
         user.IncResouce(RecordManager.Place.Exploration, reply.Rewards(), $"{hero.ID},{(rewards.Length == 1 ? 1 : 8)}", true);
         user.SetResources(reply.t_gold, reply.t_chip, reply.t_ball, reply.t_ball_super);
         record.UpdateExplorationCount((int)hero.UNIT_SCRIPT.race);
-        PopupReward.OPEN(null, PopupReward.OpenKind.exploration, PopupReward.OpenType.NormalOpen, "", rewards, () => RecordManager.Instance.SaveData(RecordManager.Kind.New), null);
+        PopupReward.OPEN(null, PopupReward.OpenKind.exploration, PopupReward.OpenType.NormalOpen, "", rewards, () => RecordManager.Instance.SaveData(RecordData.Kind.New), null);
     }
 
     static IEnumerable<PopupRewardItem.Reward> Books(PopupReward.ResourceType type, int[] values) =>

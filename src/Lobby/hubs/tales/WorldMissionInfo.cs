@@ -64,14 +64,14 @@ public sealed class WorldMissionInfo : Screen
         if (Script is { } script && FavourGuide.Of(script) is var (lesson, words)) Guides.Asked?.Invoke(lesson, words);
     }
 
-    public void Close()
+    public void Leave()
     {
         if (!Object.Active) return;
         Object.Active = false;
         OnClose();
     }
 
-    protected override void OnCreate() => Object.GetOrAdd<Popup>().CloseAction = Close;
+    protected override void OnCreate() => Object.GetOrAdd<Popup>().CloseAction = Leave;
 
     void Draw(WorldMissionScript script, WorldMission mission)
     {

@@ -61,7 +61,7 @@ public sealed class WorldStageInfo : Screen, IDrag
 
     public void OnClickNext() => OnChangeNext();
 
-    public void Close()
+    public void Leave()
     {
         if (!Object.Active) return;
         Object.Active = false;
@@ -70,7 +70,7 @@ public sealed class WorldStageInfo : Screen, IDrag
 
     protected override void OnCreate()
     {
-        Object.GetOrAdd<Popup>().CloseAction = Close;
+        Object.GetOrAdd<Popup>().CloseAction = Leave;
         RankingTab.Changed += isOn =>
         {
             if (isOn) InitRankList();

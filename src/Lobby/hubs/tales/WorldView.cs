@@ -45,7 +45,7 @@ public sealed class WorldView : Screen
     public required WorldStageInfo WorldStageInfo { get; set; }
     public required WorldMissionInfo WorldMissionInfo { get; set; }
 
-    static IReadOnlyList<StageDataScript> Tales => StageDataScript.GET_LIST();
+    static StageDataScript[] Tales => StageDataScript.GET_LIST();
 
     /// <summary>Whether the road is free, and its marks may call for attention.</summary>
     public bool IsEffectOn => !WorldStageInfo.Object.Active && !WorldMissionInfo.Object.Active;
@@ -68,7 +68,7 @@ public sealed class WorldView : Screen
 
     public void OnClickStageId(int stageId)
     {
-        for (int i = 0; i < Tales.Count; i++)
+        for (int i = 0; i < Tales.Length; i++)
             if (Tales[i].ID == stageId) OnClickStage(i);
     }
 
@@ -86,8 +86,8 @@ public sealed class WorldView : Screen
     /// <summary>Nothing but the road.</summary>
     public void CloseAll()
     {
-        WorldStageInfo.Close();
-        WorldMissionInfo.Close();
+        WorldStageInfo.Leave();
+        WorldMissionInfo.Leave();
     }
 
     protected override void OnCreate()
@@ -146,7 +146,7 @@ public sealed class WorldView : Screen
     {
         foreach (var tale in Tales) Flag(tale.ID).UpdateData(tale);
         int next = Newest() + 1;
-        float whole = MapScroll.Content.Size.X, told = next < Tales.Count ? FlagOf(next).Offset.X + Painted : whole;
+        float whole = MapScroll.Content.Size.X, told = next < Tales.Length ? FlagOf(next).Offset.X + Painted : whole;
         (Told.Size, Untold.Size) = (Told.Size with { X = told }, Untold.Size with { X = whole - told });
         Untold.Object.Active = told < whole;
         ChallengeBadge.Sprite = Resources.Load<Sprite>($"banner/b_i_{UserData.Instance.GetChallengeLevel()}");
@@ -171,7 +171,7 @@ public sealed class WorldView : Screen
     void Turn(int by)
     {
         int to = nowIndex + by;
-        if (isMove || to < 0 || to >= Tales.Count || GameMaster.Instance.IsTutorialPlaying()) return;
+        if (isMove || to < 0 || to >= Tales.Length || GameMaster.Instance.IsTutorialPlaying()) return;
         Touch(to);
     }
 
@@ -203,7 +203,7 @@ public sealed class WorldView : Screen
     static int Newest()
     {
         int last = 0;
-        while (last + 1 < Tales.Count && GameMaster.Instance.IsUnlockStage(Tales[last + 1].ID)) last++;
+        while (last + 1 < Tales.Length && GameMaster.Instance.IsUnlockStage(Tales[last + 1].ID)) last++;
         return last;
     }
 
