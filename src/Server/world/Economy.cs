@@ -24,8 +24,9 @@ sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.Today
 
     public sealed record ByRank(int[] gold, int[] chip);
 
-    public sealed record Exploration(int[] hours, PerHour reward_per_hour, int price_per_hour);
-
-    /// <summary>A range of buttons, and the chance of each find.</summary>
-    public sealed record PerHour(int[] chip, double mod, double item, double spray, int treasure_point);
+    /// <param name="chip_short">Buttons, where nothing else was found.</param>
+    /// <param name="chip_long">Buttons, beside two finds.</param>
+    /// <param name="mod">The chance of each kind of find.</param>
+    /// <param name="legendary">How many of the finds of a long ramble are more than rare.</param>
+    public sealed record Exploration(int[] hours, int[] chip_short, int[] chip_long, double mod, double item, double spray, double legendary, int treasure_point, int price_per_hour);
 }

@@ -113,7 +113,7 @@ public sealed class HeroLineupController : Screen
         DropItemButton.Usable = on;
         if (on) return;
         ShowOpponent(false);
-        LinkUnitFace.Active = false;
+        LinkUnitFace.Active = BattleMinusButton.Active = BattlePlusButton.Active = false;
     }
 
     public void SetButtonEnabled(bool on) => isButtonInteractable = on;

@@ -22,7 +22,11 @@ public sealed class LineupView : Screen
     public required Button RecommendInfo { get; set; }
     public required Image ChainAttackSettingButton { get; set; }
     public required Label Notice { get; set; }
-    public required Label ChainNotice { get; set; }
+
+    /// <summary>Who tells the ending, while there is one.</summary>
+    public required SceneObject Ending { get; set; }
+
+    public required Label Tellers { get; set; }
     public required Button BattleStartButton { get; set; }
 
     /// <summary>The one on the board, while there is a board: it may be another than the one that goes to battle.</summary>
@@ -96,7 +100,9 @@ public sealed class LineupView : Screen
     void UpdateData()
     {
         LineupPanel.SetData(lineupKind, lineupSelectedMemberIndex, OnSelectHero);
-        ChainNotice.Text = ChainAttackController.NoticeOf(LineupManager.Instance.GetChainAttack(lineupKind));
+        int[] chain = LineupManager.Instance.GetChainAttack(lineupKind);
+        Ending.Active = chain.Any(id => id > 0);
+        Tellers.Text = ChainAttackController.NoticeOf(chain);
         FormationPanel.Select(lineupSelectedMemberIndex);
         if (ChainAttackController.Object.Active) ChainAttackController.SetChainAttackSet(lineupKind);
     }
