@@ -7,7 +7,7 @@ sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.Today
 
     /// <param name="gold_win">By stage, as the balls.</param>
     /// <param name="challenge_gold">By level, from 0: how much more gold there is; beside it how many more balls.</param>
-    public sealed record WorldPay(int[] gold_win, double gold_loss_share, int[] balls_win, int exp, double[] challenge_gold, int[] challenge_balls, Drop drop, FirstClear first_clear);
+    public sealed record WorldPay(int[] gold_win, double gold_loss_share, int[] balls_win, int exp, double[] challenge_gold, int[] challenge_balls, Drop drop, FirstClear first_clear, GuidesPresent event_stage);
 
     /// <summary>The chance, after a won battle, of what no list of finds shows: plain bookmarks and weapons, and a legendary bookmark of the tale.</summary>
     public sealed record Drop(double mod, double item, double legendary_mod);
@@ -29,4 +29,11 @@ sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.Today
     /// <param name="mod">The chance of each kind of find.</param>
     /// <param name="legendary">How many of the finds of a long ramble are more than rare.</param>
     public sealed record Exploration(int[] hours, int[] chip_short, int[] chip_long, double mod, double item, double spray, double legendary, int treasure_point, int price_per_hour);
+
+    /// <summary>What waits beside a tale for whoever has told it.</summary>
+    /// <param name="stages">In the order of the guides.</param>
+    public sealed record GuidesPresent(int[] stages, int[] heroes, Choice choose);
+
+    /// <summary>Each card is of another kind: money between two amounts, or a thing of that rank.</summary>
+    public sealed record Choice(int[] r_gold, int[] r_chip, int r_mod_id, int r_item_id, int r_spray_id);
 }

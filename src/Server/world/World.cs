@@ -6,7 +6,10 @@ namespace Fablemarch.Server;
 /// <summary>The content that the server counts with: the very tables that the game shows.</summary>
 sealed class World
 {
-    const int Hero = 1, Banner = 4;
+    const int Hero = 1, Banner = 4, NoGift = -1;
+
+    /// <summary>Weapons of higher grades have to be found.</summary>
+    const int FirstGrade = 1;
 
     readonly string folder;
 
@@ -30,6 +33,9 @@ sealed class World
         Researches = Rows("research", row => new ResearchRow(row.Int("kind"), row.Int("reward"), Needs.OfResearch(row)));
         BannerResearches = Researches.Where(one => one.Value.Kind == Banner).ToDictionary(one => one.Value.Reward, one => one.Key);
         Lessons = Rows("click_school", row => new LessonRow(row.Int("sort"), Needs.OfLesson(row)));
+        Gifts = Rows("mod", row => ("mod", row.Int("parent_id") > 0 ? NoGift : row.Int("rank")))
+            .Concat(Rows("item", row => ("item", row.Int("grade") <= FirstGrade ? row.Int("rank") : NoGift)))
+            .Concat(Rows("spray", row => ("spray", row.Int("rank")))).ToLookup(one => one.Value, one => one.Key);
         Finds = new(Findable("mod"), Findable("item"), Findable("spray"));
         Stages = Rows("stage_data", row => new StageRow(row.Id, row.Int("sub_stage_count"), Finds.World(row.Id, 0).FirstOrDefault(find => find.Kind == FindKind.Spray).Id));
     }
@@ -51,6 +57,9 @@ sealed class World
 
     public IReadOnlyDictionary<int, int> ModRanks { get; }
     public IReadOnlyDictionary<int, int> SprayRanks { get; }
+
+    /// <summary>What a present of a kind and rank may hold: neither what only the needle makes nor the finest weapons.</summary>
+    public ILookup<(string Kind, int Rank), int> Gifts { get; }
 
     /// <summary>Whom each costume fits.</summary>
     public IReadOnlyDictionary<int, int> SkinHeroes { get; }
