@@ -57,6 +57,73 @@ public sealed class TalkTests : OnlineBed
         Assert.That(Board.Object.Active, Is.False);
     }
 
+    [TestCase("ko")]
+    [TestCase("en")]
+    [TestCase("es")]
+    [TestCase("zh")]
+    [TestCase("ja")]
+    public void Every_kind_of_news_has_words(string language)
+    {
+        Words.Of(Loop).Speak(language);
+        ScreensExhibit.Furnish();
+        foreach (var (kind, nickname, about) in BoardExhibit.Samples().Where(sample => sample.Kind != Kind.Normal))
+            Assert.That(MAKE_CHAT_DATA(kind, nickname, Lang.Instance.Encode(about), 5, false)?.contents, Is.Not.Null.And.Not.Empty.And.Not.Contains("{"), $"{kind}");
+    }
+
+    [Test]
+    public void One_bad_line_costs_no_other_and_the_board_holds_what_the_device_can_bear([Values(0, 1, 2)] int graphic)
+    {
+        ScreensExhibit.Furnish();
+        SettingManager.Instance.settingData.graphic = graphic;
+        int now = (int)TimeUtil.GetUnixTimestamp();
+        Hear("NormalConnect", new
+        {
+            t_h = new object[]
+            {
+                new { nickname = "Momo", kind = 0, msg = "old", time = now - 7200 }, new { nickname = "Momo", kind = 0, msg = "<b>", time = now - 7199 },
+                new { nickname = "Momo", kind = 1, msg = "999", time = now }, new { nickname = "Momo", kind = 7, data = "%%", time = now },
+                new { nickname = "Momo", kind = 7, data = Encoded("""{"item_id":-1}"""), time = now }, new { nickname = "Momo", kind = -3, time = now },
+                new { nickname = "Momo", kind = 8, data = Encoded("""{\"item_id\":1001}"""), time = now }, new { nickname = "Momo", kind = 1, msg = "1", time = now },
+            },
+        });
+        Assert.That(Talk.AllChatDataList.Select(line => line.kind), Is.EqualTo(new[] { Kind.Normal, Kind.Info, Kind.Normal }));
+        Talk.OnChattingPanel();
+        for (int i = 0; i < 1000; i++) Hear("NormalChat", new { nickname = "Momo", msg = $"{i}", time = now });
+        int most = new[] { 30, 60, 100 }[graphic];
+        Assert.That((Talk.AllChatDataList.Count, Talk.NormalChatDataList.Count, LastSlip()), Is.EqualTo((most, most, "999")));
+        Hear("NormalConnect", new { n_h = new[] { new { nickname = "Momo", kind = 0, msg = "again", time = now } } });
+        Assert.That((Talk.AllChatDataList.Count, Talk.NormalChatDataList.Count), Is.EqualTo((0, 1)), "a history takes the place of all");
+    }
+
+    [Test]
+    public void News_of_others_are_a_toast_for_three_seconds()
+    {
+        ScreensExhibit.Furnish();
+        UserData.Instance.Nickname = "Mio";
+        ScreensExhibit.Copy(Loop, "square");
+        var toast = Loop.Scenes.Get<ChattingAlarm>(hiddenToo: true)!;
+        GameMaster.Instance.MoveChatToast(toast.Object);
+        News("Mio");
+        Assert.That(toast.Object.Active, Is.False, "one's own");
+        News("Momo");
+        Seconds(2);
+        News("Kesto");
+        Seconds(2);
+        Assert.That((toast.Object.Active, toast.AlramText.Text.Contains("Kesto")), Is.EqualTo((true, true)), "the second takes the place of the first");
+        Seconds(1.2f);
+        Assert.That(toast.Object.Active, Is.False);
+        Talk.OnClickAlram();
+        News("Momo");
+        Assert.That(toast.Object.Active, Is.False, "ears covered");
+
+        void News(string nickname) => Hear("SystemChat", new { kind = 7, nickname, data = Encoded("""{"place":4,"hero_id":3}"""), time = 5 });
+    }
+
+    /// <summary>As the server says it.</summary>
+    static void Hear(string message, object payload) => Wire.Read<WebSocketHandler>(Wire.Write(new { H = message, C = Wire.Write(payload) }))!.handle(delegate { });
+
+    static string Encoded(string text) => Lang.Instance.Encode(text);
+
     void Write(string text)
     {
         Type(text);
