@@ -42,8 +42,11 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     /// <summary>Whether news of others are shown as they come.</summary>
     public bool AlramOn { get; private set; } = true;
 
-    /// <summary>None before it is first opened. It outlives a change of scene, and so does what was being typed.</summary>
+    /// <summary>Each scene has its own, once it is opened.</summary>
     public ChattingPopupPanel? ChattingPopupPanel { get; private set; }
+
+    /// <summary>What was being typed outlives a change of scene.</summary>
+    public string Draft { get; set; } = "";
 
     /// <summary>Changes with every line.</summary>
     public int Version { get; private set; }
@@ -83,7 +86,7 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     public void OnChattingPanel()
     {
         if (GameMaster.Instance.IsTutorialPlaying()) return;
-        if (ChattingPopupPanel == null) ChattingPopupPanel = Resources.Load<SceneObject>("ChattingPopupPanel")!.Copy(Object).Get<ChattingPopupPanel>()!;
+        if (ChattingPopupPanel == null) ChattingPopupPanel = Resources.Load<SceneObject>("ChattingPopupPanel")!.Copy().Get<ChattingPopupPanel>()!;
         ChattingPopupPanel.Object.Active = true;
     }
 
@@ -192,7 +195,6 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
         };
         GameMaster.Made += master =>
         {
-            master.SceneLoadStarted += _ => { if (Instance.ChattingPopupPanel != null) Instance.ChattingPopupPanel.Object.Active = false; };
             master.ChatToastMoved += toast => Instance.SetAlramPanel(toast);
             master.ChatWindowShown += on =>
             {

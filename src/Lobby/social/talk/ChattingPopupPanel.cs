@@ -114,6 +114,8 @@ public sealed class ChattingPopupPanel : Screen
 
     protected override void OnCreate()
     {
+        ChattingInput.Text = Talk.Draft;
+        ChattingInput.Changed = text => Talk.Draft = text;
         ChattingInput.Entered = OnClickSend;
         Tabs.Changed = tab => OnClickDivision(Enum.Parse<Division>(tab.Object.Name));
     }

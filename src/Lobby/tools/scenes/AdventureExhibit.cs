@@ -19,13 +19,18 @@ public sealed class AdventureExhibit : Exhibit
 
     public override void Open(Loop loop, Settings settings)
     {
-        if (!ScriptManager.IsCoreLoaded) UIDataManager.Instance.Init();
-        if (HttpAgent.SESSION.Count > 0) March(settings);
-        else SignIn(() => March(settings));
+        Enter(() => March(settings));
     }
 
-    static void SignIn(Action entered)
+    /// <summary>Signs in, unless somebody has.</summary>
+    internal static void Enter(Action entered)
     {
+        if (!ScriptManager.IsCoreLoaded) UIDataManager.Instance.Init();
+        if (HttpAgent.SESSION.Count > 0)
+        {
+            entered();
+            return;
+        }
         ContentManager.SET_SERVER_URL("GAME1");
         TestLogin.succeedCallback = () => TimeUpdate.Request(_ => entered()); // The week's missions come with the time.
         ReqKey.Request("", reply =>
