@@ -63,6 +63,8 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
 
     public int Int(string field) => Parse(Text(field));
 
+    public bool Says(string field) => form.ContainsKey(field);
+
     public bool Flag(string field) => bool.TryParse(Text(field), out bool value) ? value : throw new Refusal(ErrorCode.Unclear);
 
     /// <summary>Whole numbers with commas between them.</summary>
