@@ -22,7 +22,7 @@ sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.Today
     /// <param name="lineup_slot_ball_super">By slot; 0 for those open from the beginning.</param>
     public sealed record Prices(int[] lineup_slot_ball_super);
 
-    public sealed record Exploration(int[] hours, PerHour reward_per_hour, int price_per_hour);
+    public sealed record Exploration(int[] hours, PerHour reward_per_hour, int price_per_hour, int price_in_hunt);
 
     /// <summary>A range of buttons, and the chance of each find.</summary>
     public sealed record PerHour(int[] chip, double mod, double item, double spray, int treasure_point);
