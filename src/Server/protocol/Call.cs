@@ -49,6 +49,7 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
             if (Line == null) sessions.CheckPlays(Session);
             account = accounts.Get(Line?.Account ?? Session.Account);
             account.BeginDay(DateOnly.FromDateTime(Now), world);
+            if (account.Fair.Runs(EVENT_KIND.MONITORING_ROBOT)) account.Fair.Lamp.See(Now);
             return account;
         }
     }
@@ -110,7 +111,7 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
 
     /// <summary>Puts something on its shelf, or into a letter when there is no room.</summary>
     /// <returns>Whether it went by letter: what the replies call "_message".</returns>
-    public bool Give(string kind, int id, Origin from)
+    public bool Give(string kind, int id, Origin from, int count = 1)
     {
         var (shelf, rank) = kind switch
         {
@@ -119,8 +120,8 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
             "spray" => (Account.Sprays, world.SprayRanks[id]),
             _ => throw new ArgumentException($"there is no shelf for {kind}", nameof(kind)),
         };
-        if (shelf.Put(id)) return false;
-        Account.Write(from, Now).Enclose(kind, rank, id);
+        if (shelf.Put(id, count)) return false;
+        Account.Write(from, Now).Enclose(kind, rank, id, count);
         return true;
     }
 

@@ -38,6 +38,7 @@ static class WorldBattles
         bool s_f = log.IsWon && Advance(progress, stage, battle.Step);
         var reward = WorldReward.Of(world, stage, level, log.IsWon, s_f, Random.Shared);
         (account.Gold, account.Ball, account.BallSuper) = (account.Gold + reward.Gold, account.Ball + reward.Ball, account.BallSuper + reward.BallSuper);
+        if (log.IsWon && account.Fair.Runs(EVENT_KIND.TRESURE_HUNT)) account.Today.TreasurePoints += world.Events.scraps_a_tale;
         if (log.IsWon) Bond(account, world.Economy.world.exp, isAgain: level > 0);
         Record(account.Records, log, isAgain: level > 0);
         Weekly.Count(account, world, battle, log);

@@ -26,7 +26,7 @@ sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.Today
     /// <param name="chip_long">Buttons, beside two finds.</param>
     /// <param name="mod">The chance of each kind of find.</param>
     /// <param name="legendary">How many of the finds of a long ramble are more than rare.</param>
-    public sealed record Exploration(int[] hours, int[] chip_short, int[] chip_long, double mod, double item, double spray, double legendary, int treasure_point, int price_per_hour);
+    public sealed record Exploration(int[] hours, int[] chip_short, int[] chip_long, double mod, double item, double spray, double legendary, int treasure_point, int price_per_hour, int price_in_hunt);
 
     /// <summary>What waits beside a tale for whoever has told it.</summary>
     /// <param name="stages">In the order of the guides.</param>
