@@ -7,7 +7,10 @@ sealed record Origin(Origin.Place From, string First = "", string Second = "")
     public enum Place
     {
         World = 0,
+        Summon = 2,
+        Defence = 3,
         Exploration = 18,
+        Fellowship = 20,
         ItemEquipOff = 52,
     }
 }

@@ -31,6 +31,7 @@ sealed class World
         BannerResearches = Researches.Where(one => one.Value.Kind == Banner).ToDictionary(one => one.Value.Reward, one => one.Key);
         Lessons = Rows("click_school", row => new LessonRow(row.Int("sort"), Needs.OfLesson(row)));
         var (mods, items, sprays) = (Finds("mod"), Finds("item"), Finds("spray"));
+        Drumrock = new Drumrock(Table);
         Stages = Rows("stage_data", row => new StageRow(row.Id, row.Int("sub_stage_count"), In(mods, row.Id), In(items, row.Id), In(sprays, row.Id).FirstOrDefault()));
     }
 
@@ -65,6 +66,7 @@ sealed class World
     public IReadOnlyDictionary<int, ResearchRow> Researches { get; }
     public IReadOnlyDictionary<int, LessonRow> Lessons { get; }
     public IReadOnlyDictionary<int, StageRow> Stages { get; }
+    public Drumrock Drumrock { get; }
 
     /// <summary>Who waits on that page: the ids of their units.</summary>
     public HashSet<int> Foes(StageRow stage, int page)
