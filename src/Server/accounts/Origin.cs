@@ -11,6 +11,7 @@ sealed record Origin(Origin.Place From, string First = "", string Second = "")
         Defence = 3,
         Exploration = 18,
         Fellowship = 20,
+        StageRandomBall = 22,
         ItemEquipOff = 52,
     }
 }
