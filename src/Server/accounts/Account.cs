@@ -99,6 +99,12 @@ sealed class Account
         if (Fair.Runs(EVENT_KIND.JOE_TRADE)) Fair.Stall.Spent += gold;
     }
 
+    /// <summary>The same for a battle: nobody with a travel pass pays for one.</summary>
+    public void PayBattle(int gold, DateTime now)
+    {
+        if (PassEnd <= now) Pay(gold);
+    }
+
     /// <summary>However somebody comes along, he begins small and with his first weapon.</summary>
     /// <returns>Him, also when he was here before.</returns>
     public HeroInfo Join(int id, World world)
@@ -117,7 +123,7 @@ sealed class Account
     {
         if (date <= Today.Date) return;
         (Records.d_w, Records.d_w_w, Records.d_l, Records.d_l_w, Records.d_d, Records.d_s, Records.d_s_w, Records.d_d_p) = (0, 0, 0, 0, 0, 0, 0, 0);
-        (Records.d_d_p_c, Records.d_s_p_c, Records.d_d_u, Records.s_d_u) = (0, 0, false, false);
+        (Records.d_d_p_c, Records.d_s_p_c, Records.d_d_u, Records.s_d_u, Records.s_try) = (0, 0, false, false, 0);
         (Tombstone.d_t_p, Tombstone.d_t_p_c, Tombstone.t_d_u) = (0, 0, false);
         Wins = new();
         Mail.RemoveAll(letter => string.CompareOrdinal(letter.delete_date, Day.Text(date.ToDateTime(default))) <= 0);

@@ -43,6 +43,7 @@ sealed class World
         BingoRows = Rows("bingo", row => (row.Int("reward"), row.Int("value")));
         Finds = new(Findable("mod"), Findable("item"), Findable("spray"));
         Stages = Rows("stage_data", row => new StageRow(row.Id, row.Int("sub_stage_count"), Finds.World(row.Id, 0).FirstOrDefault(find => find.Kind == FindKind.Spray).Id));
+        Drumrock = new Drumrock(Table);
     }
 
     public Economy Economy { get; }
@@ -93,6 +94,7 @@ sealed class World
     public IReadOnlyDictionary<int, ResearchRow> Researches { get; }
     public IReadOnlyDictionary<int, LessonRow> Lessons { get; }
     public IReadOnlyDictionary<int, StageRow> Stages { get; }
+    public Drumrock Drumrock { get; }
 
     /// <summary>What is found where, as the game shows it.</summary>
     public FindOdds Finds { get; }
