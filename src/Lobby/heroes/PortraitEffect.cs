@@ -9,6 +9,15 @@ public sealed class PortraitEffect : Widget
     /// <summary>Seconds after the figure has come.</summary>
     public float Later { get; set; }
 
+    public static SceneObject Show(Figure figure, string name)
+    {
+        var effect = Resources.Load<SceneObject>(name)!.Copy(figure.Object.Parent);
+        effect.Transform.Position = figure.Transform.Position;
+        effect.SetLayerBelow(figure.Object.Layer);
+        effect.Active = true;
+        return effect;
+    }
+
     protected override void OnShow() => Start(Come());
 
     IEnumerator<Wait> Come()
@@ -16,9 +25,6 @@ public sealed class PortraitEffect : Widget
         var portrait = Object.Get<Portrait>();
         yield return Wait.Until(() => portrait.OrNull()?.Model != null);
         if (Later > 0) yield return Wait.Seconds(Later);
-        var stand = portrait!.Model!.Object;
-        var effect = Resources.Load<SceneObject>(Effect)!.Copy(stand);
-        effect.SetLayerBelow(stand.Layer);
-        effect.Active = true;
+        Show(portrait!.Model!, Effect);
     }
 }

@@ -8,7 +8,9 @@ public static class SmallText
 {
     public static string Pack(string text) => Pack(text, stream => new BZip2OutputStream(stream) { IsStreamOwner = false });
 
-    public static string Unpack(string base64) => Unpack(base64, stream => new BZip2InputStream(stream));
+    /// <param name="longest">What is longer is no text of ours, but wants to fill the memory.</param>
+    /// <exception cref="FormatException">It is longer.</exception>
+    public static string Unpack(string base64, int longest = int.MaxValue) => Unpack(base64, stream => new BZip2InputStream(stream), longest);
 
     /// <param name="press">Wraps the stream that takes the result, and leaves it open.</param>
     public static string Pack(string text, Func<Stream, Stream> press)
@@ -18,9 +20,16 @@ public static class SmallText
         return Convert.ToBase64String(small.GetBuffer(), 0, (int)small.Length);
     }
 
-    public static string Unpack(string base64, Func<Stream, Stream> open)
+    public static string Unpack(string base64, Func<Stream, Stream> open, int longest = int.MaxValue)
     {
         using var reader = new StreamReader(open(new MemoryStream(Convert.FromBase64String(base64))), Encoding.UTF8);
-        return reader.ReadToEnd();
+        var text = new StringBuilder();
+        var part = new char[8192];
+        for (int read; (read = reader.Read(part)) > 0;)
+        {
+            text.Append(part, 0, read);
+            if (text.Length > longest) throw new FormatException("the text is too long");
+        }
+        return text.ToString();
     }
 }

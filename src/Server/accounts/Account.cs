@@ -48,7 +48,7 @@ sealed class Account
     /// <summary>How often each giant was beaten, by rank from D to S.</summary>
     public Dictionary<int, int[]> Giants { get; set; } = [];
 
-    public WorldBattle? Battle { get; set; }
+    public OpenBattle? Battle { get; set; }
 
     /// <summary>The best of each stage that was told again.</summary>
     public Dictionary<int, int> Points { get; set; } = [];

@@ -11,7 +11,7 @@ namespace Fablemarch.Server;
 static class Versions
 {
     /// <summary>Each step makes one version into the next. None is ever changed or taken away.</summary>
-    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters];
+    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle];
 
     public static void Upgrade(SqliteConnection file)
     {
@@ -45,6 +45,12 @@ static class Versions
             shelf[id] = 1 + ((int?)shelf[id] ?? 0);
         }
         account["Mail"] = new JsonArray();
+    });
+
+    /// <summary>There were only battles of the world.</summary>
+    static void OpenAnyBattle(SqliteConnection file) => Change(file, account =>
+    {
+        if (account["Battle"] is JsonObject battle) (battle["Place"], battle["Step"]) = ((int)battle["Stage"]!, (int)battle["Page"]!);
     });
 
     static void Change(SqliteConnection file, Action<JsonObject> change)

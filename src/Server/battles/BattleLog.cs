@@ -6,14 +6,14 @@ namespace Fablemarch.Server;
 /// <summary>What the log of a battle tells: records of <c>kind,stamp,sender,type&amp;parameter,parameter:</c></summary>
 sealed class BattleLog
 {
-    const int UpdateStat = 6, CheckDie = 11, HeroScene = 13, BlueInfo = 25, UnitId = 39;
+    const int UpdateStat = 6, CheckDie = 11, HeroScene = 13, BlueInfo = 25, RedInfo = 26, UnitId = 39;
     const int PartsOfHero = 12;
     const int TimeLimit = 300, StampsASecond = 100;
 
     readonly Dictionary<string, (int Id, bool IsRed)> units = [];
     readonly HashSet<string> fallen = [];
     readonly Dictionary<Stat, long> stats = [];
-    string[] team = [];
+    string[] team = [], foes = [];
     int lastStamp;
 
     /// <exception cref="FormatException">It is no log, or breaks off.</exception>
@@ -28,7 +28,10 @@ sealed class BattleLog
     public bool IsWon { get; private set; }
 
     /// <summary>Who fought and how strong: <see cref="TeamOf"/>.</summary>
-    public string Team => string.Join(',', team.Where((_, i) => i % PartsOfHero is not (1 or 2))); // Costume and dye strike nobody.
+    public string Team => StrengthOf(team);
+
+    /// <summary>The same of the lineup against them, if it was one.</summary>
+    public string Foes => StrengthOf(foes);
 
     public IEnumerable<int> Heroes => team.Where((_, i) => i % PartsOfHero == 0).Select(Number);
 
@@ -54,6 +57,8 @@ sealed class BattleLog
     public static string TeamOf(IEnumerable<HeroInfo> heroes) =>
         string.Join(',', heroes.SelectMany(hero => (int[])[hero.id, hero.r, hero.t, hero.s, hero.i, hero.m0, hero.m1, hero.m2, hero.m3, hero.m4]));
 
+    static string StrengthOf(string[] heroes) => string.Join(',', heroes.Where((_, i) => i % PartsOfHero is not (1 or 2))); // Costume and dye strike nobody.
+
     bool IsHero(string name) => units.TryGetValue(name, out var unit) && !unit.IsRed && Heroes.Contains(unit.Id);
 
     void Read(string record)
@@ -65,6 +70,7 @@ sealed class BattleLog
         switch (Number(head[3]))
         {
             case BlueInfo: team = parameters; break;
+            case RedInfo: foes = parameters; break;
             case UnitId when parameters.Length == 4: units[head[2]] = (Number(parameters[0]), parameters[3] == "1"); break;
             case CheckDie: fallen.Add(head[2]); break;
             case HeroScene: IsWon = true; break;

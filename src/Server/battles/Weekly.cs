@@ -8,12 +8,12 @@ static class Weekly
     const int Feature = 1, Sex = 2, Race = 3, Kill = 4, Deed = 5, Pattern = 6;
 
     /// <summary>A battle on the world map is over.</summary>
-    public static void Count(Account account, World world, WorldBattle battle, BattleLog log)
+    public static void Count(Account account, World world, OpenBattle battle, BattleLog log)
     {
         int[] heroes = [.. log.Heroes];
         int newcomers = log.IsWon ? heroes.Count(id => !account.Today.HeroesOfWeek.Contains(id)) : 0;
         if (log.IsWon) account.Today.HeroesOfWeek.UnionWith(heroes);
-        bool isAgain = world.Stages[battle.Stage].LevelOf(battle.Page) > 0;
+        bool isAgain = world.Stages[battle.Place].LevelOf(battle.Step) > 0;
         foreach (var kept in account.Today.WorldMissions)
             if (world.Goals.world_missions.FirstOrDefault(one => one.id == kept.i) is { } mission) kept.c = Math.Min(mission.count, kept.c + Times(mission));
 

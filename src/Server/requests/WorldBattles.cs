@@ -1,8 +1,5 @@
-using System.Security.Cryptography;
-using System.Text;
 using System.Text.Json.Nodes;
 using Fablemarch.Rules;
-using ICSharpCode.SharpZipLib.BZip2;
 
 namespace Fablemarch.Server;
 
@@ -20,35 +17,21 @@ static class WorldBattles
         if (!world.Stages.TryGetValue(id, out var stage)) throw new Refusal(ErrorCode.Unclear);
         if (world.Stages.TryGetValue(id - 1, out var before) && !before.IsTold(Progress(account, id - 1).stage_now)) throw new Refusal(ErrorCode.Locked);
 
-        account.Battle = new()
-        {
-            Stage = id,
-            Page = stage.PageOf(Progress(account, id).stage_now),
-            Seed = RandomNumberGenerator.GetHexString(16, lowercase: true),
-            Team = BattleLog.TeamOf(account.Lineup(Account.WorldLineup)),
-        };
-        return new { stage_id = id, stage_now = account.Battle.Page, seed = account.Battle.Seed, achievements = 0 };
+        var battle = Battles.Begin(account, OpenBattle.Kind.World, Account.WorldLineup, id, stage.PageOf(Progress(account, id).stage_now));
+        return new { stage_id = id, stage_now = battle.Step, seed = battle.Seed, achievements = 0 };
     }
 
-    public static object StageEnd(Call call)
+    public static object StageEnd(Call call) => Battles.End(call, OpenBattle.Kind.World, (battle, log) =>
     {
-        string result = call.Text("result"), mark = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(result)));
-        if (call.Account.Battle is not { } battle) throw new Refusal(ErrorCode.Unclear);
-        if (battle.Log == mark) return battle.Reply!;
+        var stage = call.World.Stages[battle.Place];
+        return call.World.Foes(stage, battle.Step).IsSubsetOf(log.Units) ? Settle(call, battle, stage, log) : throw new Refusal(ErrorCode.Unclear);
+    });
 
-        call.Session.CheckPacket(call.Parameters<Packet>().value);
-        var log = Read(result);
-        var stage = call.World.Stages[battle.Stage];
-        if (battle.Log != null || log.Team != battle.Team || !call.World.Foes(stage, battle.Page).IsSubsetOf(log.Units)) throw new Refusal(ErrorCode.Unclear);
-        (battle.Log, battle.Reply) = (mark, Settle(call, battle, stage, log));
-        return battle.Reply;
-    }
-
-    static JsonObject Settle(Call call, WorldBattle battle, StageRow stage, BattleLog log)
+    static JsonObject Settle(Call call, OpenBattle battle, StageRow stage, BattleLog log)
     {
-        var (account, world, level) = (call.Account, call.World, stage.LevelOf(battle.Page));
+        var (account, world, level) = (call.Account, call.World, stage.LevelOf(battle.Step));
         var progress = Progress(account, stage.Id);
-        bool s_f = log.IsWon && Advance(progress, stage, battle.Page);
+        bool s_f = log.IsWon && Advance(progress, stage, battle.Step);
         var reward = WorldReward.Of(world, stage, level, log.IsWon, s_f, Random.Shared);
         (account.Gold, account.Ball, account.BallSuper) = (account.Gold + reward.Gold, account.Ball + reward.Ball, account.BallSuper + reward.BallSuper);
         if (log.IsWon) Bond(account, world.Economy.world.exp, isAgain: level > 0);
@@ -132,21 +115,7 @@ static class WorldBattles
         };
     }
 
-    static BattleLog Read(string result)
-    {
-        try
-        {
-            return new BattleLog(SmallText.Unpack(result));
-        }
-        catch (Exception fault) when (fault is FormatException or OverflowException or BZip2Exception or IOException)
-        {
-            throw new Refusal(ErrorCode.Unclear);
-        }
-    }
-
     static StageInfo Progress(Account account, int stage) => account.Stages.Find(one => one.id == stage) ?? throw new Refusal(ErrorCode.Unclear);
 
     sealed record Choice(int stage_id);
-
-    sealed record Packet(int value);
 }

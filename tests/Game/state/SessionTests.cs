@@ -172,7 +172,7 @@ public sealed class SessionTests : OnlineBed
     {
         await using var silent = new PuppetServer { Reply = """{"E":"0"}""" };
         var requests = from type in typeof(HttpHandler).Assembly.GetTypes()
-                       where type.IsSubclassOf(typeof(HttpHandler)) && type.Name is not ("ReqKey" or "CheckAccount" or "GuestRegister" or "GuestLogin" or "TestLogin" or "Login")
+                       where type.IsSubclassOf(typeof(HttpHandler)) && !type.IsAbstract && type.Name is not ("ReqKey" or "CheckAccount" or "GuestRegister" or "GuestLogin" or "TestLogin" or "Login")
                        select type.GetMethod("Request")!;
         string before = State();
         foreach (var request in requests)

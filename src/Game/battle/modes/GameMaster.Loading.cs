@@ -67,7 +67,7 @@ public sealed partial class GameMaster
     {
         var before = LoadedScene;
         (LoadedScene, Mode) = (wish.Type, wish.Mode);
-        string name = GetSceneName(wish.Type, SelectedStageID);
+        string name = GetSceneName(wish.Type);
         bool isSame = wish.Type == before && wish.Type != SceneType.UIFLOW && Loop.Scenes.Current.Name == name;
         if (wish.Type == SceneType.UIFLOW) DecRetry();
         SettingManager.Instance.setFps();
@@ -132,7 +132,7 @@ public sealed partial class GameMaster
         if (battleResource != null) battleResource.DestroyNow();
         battleResource = Resources.Load<SceneObject>("BattleManager")!.Copy();
         double end = Clock.RealNow + LongestSetUp;
-        battleResource.Get<BattleManager>()!.Load(CreateLoader());
+        battleResource.Get<BattleManager>()!.Load(BattleMode.Now.CreateLoader());
         yield return Wait.Until(() => isLoadingComplete || isSetUpFailed || Clock.RealNow > end);
         if (!isLoadingComplete) yield break;
 
@@ -190,18 +190,6 @@ public sealed partial class GameMaster
         panel.Active = true;
         return panel;
     }
-
-    BattleLoader.Loader CreateLoader() => LoadedScene switch
-    {
-        SceneType.STAGE => new BattleLoader.WorldLoader(SelectedStageID, SelectedStageNow),
-        SceneType.LEAGUE => new BattleLoader.LeagueLoader(),
-        SceneType.WARISLAND_SUMMON => new BattleLoader.SummonLoader(),
-        SceneType.WARISLAND_DEFENCE => new BattleLoader.DefenceLoader(),
-        SceneType.FRIENDLY => new BattleLoader.FriendlyLoader(),
-        SceneType.CONQUEST => new BattleLoader.ConquestLoader(ConquestStage()?.id ?? 0),
-        SceneType.TOMBSTONE => new BattleLoader.TombstoneLoader(),
-        _ => throw new InvalidOperationException($"{LoadedScene} is no battle."),
-    };
 
     sealed record SceneWish(SceneType Type, string View, string? InitData, CommandManager.Mode Mode);
 }

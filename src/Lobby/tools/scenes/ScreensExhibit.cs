@@ -45,13 +45,19 @@ public sealed class ScreensExhibit : Exhibit
 
     static SampleScreen Show(Loop loop, Settings settings, string name)
     {
-        if (!UIDataManager.Instance.CheckInitSuccess()) UIDataManager.Instance.Init(); // Nobody has signed in here.
-        var user = UserData.Instance;
-        if (user.Gold == 0) (user.Gold, user.Chip, user.Ball, user.BallSuper) = (1_284_500, 3_420, 216, 38);
+        Furnish();
         string below = Below(name);
         if (below == Battle) new DisplayExhibit().Open(loop, settings);
         else if (below != "") Copy(loop, below);
         return Copy(loop, name);
+    }
+
+    /// <summary>Tables and a purse, where nobody has signed in.</summary>
+    internal static void Furnish()
+    {
+        if (!UIDataManager.Instance.CheckInitSuccess()) UIDataManager.Instance.Init();
+        var user = UserData.Instance;
+        if (user.Gold == 0) (user.Gold, user.Chip, user.Ball, user.BallSuper) = (1_284_500, 3_420, 216, 38);
     }
 
     /// <summary>A screen by itself, under the one who answers for it.</summary>

@@ -1,0 +1,76 @@
+namespace Fablemarch.Game;
+
+/// <summary>
+/// One kind of battle and all that sets it apart: the way in, its rules, and what is said of it afterwards. Who wants to know in which one he is asks <see cref="Now"/>.
+/// It keeps nothing itself: what lasts longer than a question belongs to the battle or to the account.
+/// </summary>
+public abstract class BattleMode
+{
+    /// <summary>In the order of <see cref="GameMaster.SceneType"/>.</summary>
+    static readonly IReadOnlyList<BattleMode> all =
+        [new NoBattle(), new WorldMode(), new LeagueMode(), new SummonMode(), new DefenceMode(), new FriendlyMode(), new ConquestMode(), new TombstoneMode()];
+
+    /// <summary>That of the loaded scene; outside of battles one that says no to everything.</summary>
+    public static BattleMode Now => Of(GameMaster.Instance.LoadedScene);
+
+    public abstract GameMaster.SceneType Type { get; }
+
+    // The way in and out.
+
+    public abstract LineupManager.KIND Lineup { get; }
+
+    /// <summary>The scene with its field.</summary>
+    public abstract string Scene { get; }
+
+    /// <summary>The text that asks for the price of a single battle.</summary>
+    public virtual string Question => "";
+
+    /// <summary>What the player is told when it may not begin.</summary>
+    public virtual string? Hindrance => null;
+
+    // Its rules.
+
+    /// <summary>Two lineups against each other.</summary>
+    public virtual bool IsDuel => false;
+
+    /// <summary>Enemies come wave by wave to one place; else the heroes go to them, section by section.</summary>
+    public virtual bool IsWaves => false;
+
+    /// <summary>A place is held: later waves stand about already, with their bosses among them, and the fallen may return.</summary>
+    public virtual bool IsDefence => false;
+
+    /// <summary>Against one colossal: only its core's death ends it.</summary>
+    public virtual bool IsHunt => false;
+
+    public static BattleMode Of(GameMaster.SceneType type) => all[Math.Max(0, (int)type)];
+
+    public int Price(int count) => GameMaster.Instance.GetBattleCost(Type, count);
+
+    /// <summary>The player wants it: what he has chosen for the next time is kept.</summary>
+    public virtual void Remember() { }
+
+    /// <summary>Asks the server for the battle, keeps all that it answers, and says what the loading screen shows; null when there will be none.</summary>
+    /// <param name="run">How many battles the player begins; 0 for one that follows by itself.</param>
+    public abstract void Request(int run, Action<BattlePreview?> answered);
+
+    public abstract BattleLoader.Loader CreateLoader();
+
+    /// <summary>Back to where it was chosen.</summary>
+    public abstract void Leave();
+
+    /// <summary>The lobby, and whatever comes before it.</summary>
+    sealed class NoBattle : BattleMode
+    {
+        public override GameMaster.SceneType Type => GameMaster.SceneType.UIFLOW;
+
+        public override LineupManager.KIND Lineup => LineupManager.KIND.MAX;
+
+        public override string Scene => "MainUI";
+
+        public override void Request(int run, Action<BattlePreview?> answered) => answered(null);
+
+        public override BattleLoader.Loader CreateLoader() => throw new InvalidOperationException("This is no battle.");
+
+        public override void Leave() { }
+    }
+}

@@ -1,0 +1,30 @@
+namespace Fablemarch.Game;
+
+/// <summary>What the loading screen tells of the coming battle. Whatever is left empty it does not show.</summary>
+public sealed record BattlePreview(GameMaster.SceneType Mode)
+{
+    /// <summary>Where it leads, or against whom.</summary>
+    public string Title { get; init; } = "";
+
+    /// <summary>How far it has come.</summary>
+    public string Progress { get; init; } = "";
+
+    public StageDataScript.ENV Weather { get; init; }
+
+    /// <summary>Who waits there, by their figures.</summary>
+    public IReadOnlyList<string> Enemies { get; init; } = [];
+
+    /// <summary>The colossal's figure.</summary>
+    public string Colossal { get; init; } = "";
+
+    public Side? Own { get; init; }
+
+    public Side? Other { get; init; }
+
+    /// <summary>Between two blocks of a defence: the round that comes next.</summary>
+    public int Bridge { get; init; }
+
+    /// <param name="Banner">As the server has it.</param>
+    /// <param name="Heroes">Their faces.</param>
+    public sealed record Side(string Banner, IReadOnlyList<string> Heroes);
+}

@@ -1,0 +1,13 @@
+namespace Fablemarch.Game;
+
+/// <summary>The giant of this battle. Whoever starts the battle says which; it stays as it was then, however the fight goes.</summary>
+/// <param name="Unit">The row of its core, and of its <see cref="SummonScript"/>.</param>
+/// <param name="Rank">From 1 for E to 6 for S.</param>
+/// <param name="Health">What the core has left, then each part; empty for one that is whole.</param>
+public sealed record Colossal(int Unit, int Rank, IReadOnlyList<int> Health)
+{
+    public StageUnitScript Script => StageUnitScript.GET(Unit) ?? throw new InvalidOperationException($"There is no unit {Unit}.");
+
+    /// <summary>The rank of everybody in its battle.</summary>
+    public int UnitRank => StageUnitScript.GetSuperMonsterRank(Rank);
+}

@@ -1,0 +1,8 @@
+namespace Fablemarch.Game.BattleLoader;
+
+public sealed class DefenceLoader : Loader
+{
+    public override void InitTitleUI(BattleTitle title) => throw new NotImplementedException();
+
+    public override void CreateFactoryManager(SceneObject parent) => throw new NotImplementedException();
+}

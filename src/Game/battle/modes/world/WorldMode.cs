@@ -1,0 +1,33 @@
+using System.Globalization;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Game;
+
+/// <summary>A page of a tale, or a tale told again.</summary>
+public sealed class WorldMode : BattleMode
+{
+    public override GameMaster.SceneType Type => GameMaster.SceneType.STAGE;
+
+    public override LineupManager.KIND Lineup => LineupManager.KIND.WORLD;
+
+    public override string Scene => SceneOf(Master.SelectedStageID.ToString(CultureInfo.InvariantCulture));
+
+    /// <summary>Nobody tells a tale a third time before he has told it a second.</summary>
+    public override string? Hindrance => Master.GetSelectedStageData() is { } stage && UserData.Instance.GetStageNow(stage.ID) - 1 - stage.SubStageCount is var step and >= 2
+        && !UserData.Instance.IsEnableTryChallenge(stage.ID, step) ? Lang.FILLED("CHALLENGE_TRY_ERROR", stage.Name, step + 99) : null;
+
+    public override bool IsWaves => Master.GetSelectedStageData()?.Kind == StageDataScript.KIND.SURVIVAL;
+
+    static GameMaster Master => GameMaster.Instance;
+
+    public static string SceneOf(string stage) => $"stage_{stage}";
+
+    public override void Remember() => SettingManager.Instance.SetWorldData(Master.GetRetryCount(Lineup), Master.SelectedStageID);
+
+    public override void Request(int run, Action<BattlePreview?> answered) => StageStart.Request(Master.SelectedStageID, reply =>
+        answered(reply.IsSucceed() ? Master.Choose(reply.stage_id, reply.stage_now, reply.seed) : null));
+
+    public override BattleLoader.Loader CreateLoader() => new BattleLoader.WorldLoader(Master.SelectedStageID, Master.SelectedStageNow);
+
+    public override void Leave() => Master.SceneToStageView();
+}

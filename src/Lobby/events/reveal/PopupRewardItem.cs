@@ -1,0 +1,157 @@
+using System.Globalization;
+using static Fablemarch.Game.SoundManager;
+using static Fablemarch.Lobby.PopupReward;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>One little book with a reward in it. Closed it tells nothing but that it is rare.</summary>
+public sealed partial class PopupRewardItem : Component
+{
+    /// <summary>In real seconds: how long nobody breathes, how long light still leaks, and a moment to look.</summary>
+    const float Held = 1.8f, Leaking = 0.2f, Looking = 0.5f;
+
+    Reward reward = new(ResourceType.gold, 0);
+
+    /// <summary>It is rare, and opens last.</summary>
+    public bool isSpecialDirection { get; private set; }
+
+    public required TweenPlayer Closed { get; set; }
+
+    public required Image Book { get; set; }
+
+    public required SceneObject SecretText { get; set; }
+
+    public required SceneObject SecretEffect { get; set; }
+
+    /// <summary>What stands up when it opens.</summary>
+    public required TweenPlayer Inside { get; set; }
+
+    public required SceneObject Burst { get; set; }
+
+    public required Image Back { get; set; }
+
+    public required Image Item { get; set; }
+
+    public required Image ItemSub { get; set; }
+
+    /// <summary>Heroes and what they hold, out of the same hand as everywhere.</summary>
+    public required Portrait Figure { get; set; }
+
+    public required SceneObject Numbers { get; set; }
+
+    public required Label RankText { get; set; }
+
+    public required Label TechText { get; set; }
+
+    public required SceneObject RankEffect { get; set; }
+
+    public required SceneObject TechEffect { get; set; }
+
+    public required Label Value { get; set; }
+
+    /// <summary>Puts the reward into its book, closed, and nothing of it is to be seen yet.</summary>
+    /// <param name="isAlone">A hero who has the stage for himself moves.</param>
+    public void SetSecret(Reward reward, bool isAlone)
+    {
+        this.reward = reward;
+        isSpecialDirection = isSpecialDirectionCheck(reward.type, reward.value);
+        SecretText.Active = isSpecialDirection;
+        Book.Sprite = Resources.Load<Sprite>(reward.isSpecial ? "reveal/gold_closed" : "reveal/normal_closed");
+        Back.Sprite = Resources.Load<Sprite>(reward.isSpecial ? "reveal/gold_itembox" : "reveal/normal_itembox");
+        string figure = FigureOf(reward);
+        (Figure.Live, Figure.Figure) = (isAlone && reward.type is not ResourceType.item, figure);
+        if (figure != "" && !Figure.Live) Portraits.Of(Loop).Still(figure, Figure.Shot); // It is drawn while the book is still closed.
+        Clear();
+    }
+
+    /// <summary>Nothing but the empty stage.</summary>
+    public void Clear() => Closed.Object.Active = SecretEffect.Active = Inside.Object.Active = false;
+
+    public void Land() => Closed.Object.Active = true;
+
+    /// <summary>The rare one shivers, light leaks out, and it bursts open.</summary>
+    public IEnumerator<Wait> Hold()
+    {
+        SecretEffect.Active = true;
+        Closed.Play("held");
+        SoundManager.instance.PlayUISound(UISound.reward_special);
+        yield return Wait.RealSeconds(Held);
+        SetData();
+        yield return Wait.RealSeconds(Leaking);
+        SecretEffect.Active = false;
+        yield return Wait.RealSeconds(Looking);
+    }
+
+    /// <summary>It falls open.</summary>
+    public void SetData()
+    {
+        Closed.Object.Active = false;
+        Burst.Active = isSpecialDirection;
+        Figure.Object.Active = Figure.Figure != "";
+        Item.Object.Active = !Figure.Object.Active;
+        Item.Sprite = Resources.Load<Sprite>(Picture());
+        var dye = reward.type == ResourceType.spray ? SprayScript.GET(reward.value) : null;
+        Item.Color = dye?.NewColor ?? Color.White;
+        ItemSub.Object.Active = dye != null;
+        ItemSub.Sprite = dye?.GetRankIcon();
+        Value.Text = Name();
+        ShowGrowth();
+        Inside.Object.Active = true;
+        SoundManager.instance.PlayUISound(SoundOf(reward));
+    }
+
+    static string FigureOf(Reward reward) => reward.type switch
+    {
+        ResourceType.hero or ResourceType.hero_upgrade => StageUnitScript.GET(reward.value)?.template ?? "",
+        ResourceType.skin => SkinScript.GET(reward.value)?.GetFace() ?? "",
+        ResourceType.item => $"item_{ItemScript.GET(reward.value)?.ImageID}",
+        _ => "",
+    };
+
+    static UISound SoundOf(Reward reward) => (reward.type, reward.isSpecial) switch
+    {
+        (ResourceType.gold, _) => UISound.reward_gold,
+        (ResourceType.chip, _) => UISound.reward_chip,
+        (ResourceType.skin or ResourceType.hero, false) => UISound.reward_hero,
+        (ResourceType.skin or ResourceType.hero, true) => UISound.reward_hero_cri,
+        (ResourceType.spray, false) => UISound.reward_spray,
+        (ResourceType.spray, true) => UISound.reward_spray_cri,
+        (_, false) => UISound.reward_item,
+        _ => UISound.reward_item_cri,
+    };
+
+    string Picture() => reward.type switch
+    {
+        ResourceType.gold => "etc/gold_big",
+        ResourceType.chip => "etc/chip_big",
+        ResourceType.ball => "etc/ball_normal",
+        ResourceType.ball_Super => "etc/ball_super",
+        ResourceType.mod => $"mod/mod_{ModScript.GET(reward.value)?.ImageID}",
+        ResourceType.spray => "etc/spray_color",
+        _ => "",
+    };
+
+    string Name()
+    {
+        string? name = reward.type switch
+        {
+            ResourceType.mod => ModScript.GET(reward.value)?.GetNameWithColor(),
+            ResourceType.item => ItemScript.GET(reward.value)?.GetNameWithColor(),
+            ResourceType.spray => SprayScript.GET(reward.value)?.GetColorNameWithRankColor(),
+            ResourceType.skin => SkinScript.GET(reward.value)?.GetNameWithColor(),
+            ResourceType.hero or ResourceType.hero_upgrade => StageUnitScript.GET(reward.value)?.name,
+            _ => reward.value.ToString("#,##0", CultureInfo.InvariantCulture),
+        };
+        return UIColor.OnDark(reward.count < 2 ? name ?? "" : UIDefine.TEXT_WITH_COUNT(name ?? "", reward.count));
+    }
+
+    void ShowGrowth()
+    {
+        var grown = reward.HeroUpgradeResult;
+        Numbers.Active = grown != null;
+        if (grown == null) return;
+        RankText.Show(grown.new_rank);
+        TechText.Show(grown.new_tech);
+        (RankEffect.Active, TechEffect.Active) = (grown.new_rank > grown.rank, grown.new_tech > grown.tech);
+    }
+}

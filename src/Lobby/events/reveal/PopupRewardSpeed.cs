@@ -1,0 +1,44 @@
+using System.Globalization;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>A thousand balls unroll at once, and only a gauge can follow.</summary>
+public sealed class PopupRewardSpeed : Component
+{
+    const int All = 1000;
+
+    /// <summary>Balls in a real second.</summary>
+    const float Pace = 300;
+
+    /// <summary>A ball turns so far while it unrolls, in degrees, and this much of it is left.</summary>
+    const float Turns = 2160, Core = 0.45f;
+
+    /// <summary>A moment to read that it is done, in real seconds.</summary>
+    const float Done = 0.4f;
+
+    public required Image Gague { get; set; }
+
+    public required Label GaugeText { get; set; }
+
+    /// <summary>It shrinks, and the yarn on it turns.</summary>
+    public required SceneObject Ball { get; set; }
+
+    public required SceneObject Yarn { get; set; }
+
+    public IEnumerator<Wait> Count()
+    {
+        for (float count = 0; count < All; count += Clock.RealDelta * Pace)
+        {
+            float share = count / All;
+            Gague.Amount = share;
+            Yarn.Transform.LocalEuler = new(0, 0, -Turns * share);
+            Ball.Transform.LocalScale = new(1 - (1 - Core) * share, 1 - (1 - Core) * share, 1);
+            GaugeText.Text = string.Create(CultureInfo.InvariantCulture, $"{Lang.MSG("REWARD_POPUP_SPEED_PROGRESS")}({(int)count}/{All:#,##0})");
+            yield return Wait.Frame;
+        }
+        Gague.Amount = 1;
+        string all = All.ToString("#,##0", CultureInfo.InvariantCulture);
+        GaugeText.Text = Lang.FILLED("REWARD_POPUP_SPEED_COMPLETE", all, all);
+        yield return Wait.RealSeconds(Done);
+    }
+}

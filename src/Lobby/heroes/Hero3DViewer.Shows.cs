@@ -1,0 +1,134 @@
+namespace Fablemarch.Lobby;
+
+// What he does and says.
+public sealed partial class Hero3DViewer
+{
+    const string Rest = "show", Raised = "ui_hero_evol_00", Won = "ui_hero_evol_02", Lost = "ui_hero_evol_03";
+    const float Fading = 0.25f, Reading = 3.5f;
+
+    Routine? acting, coEffect;
+    SceneObject? effect;
+    double silentAt;
+
+    /// <summary>What he says, in a bubble beside him.</summary>
+    public SceneObject? Speech { get; set; }
+
+    public Button? SpeechButton { get; set; }
+
+    SoundChannel Voice => Object.GetOrAdd<SoundChannel>();
+
+    bool Speaks => Clock.RealNow < silentAt;
+
+    public void PlayCheer()
+    {
+        SoundManager.PlayAudioClip(Voice, SoundManager.instance.GetCheerSoundForUI(LastUpdateHeroData!), isStop: true);
+        Act("cheer");
+    }
+
+    public void PlayFail() => Act("fail");
+
+    /// <summary>One of his three lines; while he speaks he does not interrupt himself.</summary>
+    public void PlaySpeechSound()
+    {
+        if (Speaks || LastUpdateHeroData is not { } hero) return;
+        int line = 1 + Loop.Dice.Below(3);
+        string? clip = SoundManager.instance.GetHeroSound(hero, line);
+        SoundManager.PlayAudioClip(Voice, clip, isStop: true);
+        Say(hero.UNIT_SCRIPT.GetHeroSpeech(line), clip == null ? 0 : Loop.Sounds.LengthOf(clip));
+    }
+
+    /// <summary>The light that climbs around him and his cheer. Afterwards all that shows him follows.</summary>
+    public IEnumerator<Wait> ShowUpgradeSucceed(Action? end)
+    {
+        IgnoreClicks.ON(3);
+        SoundManager.instance.PlayUISound(SoundManager.UISound.upgrade_succeed);
+        Surround(Raised);
+        yield return Wait.Seconds(1);
+        PlayCheer();
+        yield return Wait.Seconds(1);
+        CloseEffect();
+        End(end);
+    }
+
+    public IEnumerator<Wait> ShowOverclockSucceed(Action? end) => ShowOverclock(end);
+
+    public IEnumerator<Wait> ShowOverclockFailed(Action? end) => ShowOverclock(end);
+
+    public void ShowOverclockSucceedEffect() => PlayEffect(SoundManager.UISound.overclock_succeed, Won, PlayCheer);
+
+    public void ShowOverclockFailedEffect() => PlayEffect(SoundManager.UISound.overclock_failed, Lost, PlayFail);
+
+    public void CloseEffect()
+    {
+        coEffect?.Stop();
+        if (effect != null) effect.Destroy();
+    }
+
+    IEnumerator<Wait> ShowOverclock(Action? end)
+    {
+        IgnoreClicks.ON(3);
+        yield return Wait.Seconds(3);
+        End(end);
+    }
+
+    void End(Action? end)
+    {
+        var hero = LastUpdateHeroData!;
+        HeroPRT.UpgradeEnded(hero, isSuccess: true);
+        OnEndUpgradeEffectEvent(hero, true);
+        end?.Invoke();
+        UpdateHeroGrade(hero.Rank, hero.Tech);
+    }
+
+    void PlayEffect(SoundManager.UISound sound, string name, Action answer)
+    {
+        CloseEffect();
+        coEffect = Start(Play());
+
+        IEnumerator<Wait> Play()
+        {
+            yield return Wait.Frame;
+            SoundManager.instance.PlayUISound(sound);
+            Surround(name);
+            yield return Wait.Seconds(1);
+            answer();
+        }
+    }
+
+    /// <summary>An effect in his own picture, where he stands.</summary>
+    void Surround(string name)
+    {
+        if (effect != null) effect.Destroy();
+        if (HeroPlace.Model != null) effect = PortraitEffect.Show(HeroPlace.Model, name);
+    }
+
+    /// <summary>Does it once, then stands at ease again.</summary>
+    void Act(string clip)
+    {
+        acting?.Stop();
+        acting = Start(Play());
+
+        IEnumerator<Wait> Play()
+        {
+            if (HeroPlace.Model == null) yield break;
+            var player = HeroPlace.Model.Object.Get<ClipPlayer>()!;
+            if (player.CrossFade(clip, Fading) is not { } state) yield break;
+            state.Wrap = Wrap.Once;
+            state.Time = 0;
+            yield return Wait.Seconds(state.Length - Fading);
+            if (player != null) player.CrossFade(Rest, Fading);
+        }
+    }
+
+    void Say(string words, float seconds)
+    {
+        silentAt = Clock.RealNow + MathF.Max(seconds, Reading);
+        if (Speech != null) Speech.Get<Label>("Words")!.Text = words;
+    }
+
+    protected override void OnFrame()
+    {
+        if (Speech != null) Speech.Active = Speaks;
+        if (SpeechButton != null) SpeechButton.Object.Active = !Speaks;
+    }
+}

@@ -1,0 +1,133 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Shows one hero as he will go to battle: in his costume and dye, with his weapon, turned by a finger. What a screen has no place for is left out.</summary>
+public sealed partial class Hero3DViewer : Screen
+{
+    Figure? dressed;
+
+    /// <summary>The show of an upgrade or overclock has ended.</summary>
+    public static event Action<HeroData, bool> OnEndUpgradeEffectEvent = delegate { };
+
+    /// <summary>Where he stands.</summary>
+    public required Portrait HeroPlace { get; set; }
+
+    public Image? FloorImage { get; set; }
+
+    /// <summary>Seen until he has come for the first time.</summary>
+    public SceneObject? LoadingText { get; set; }
+
+    /// <summary>His name and levels, where a screen has no other place for them.</summary>
+    public Label? HeroDescLeft { get; set; }
+
+    public Label? PowerText { get; set; }
+
+    public Label? RankText { get; set; }
+
+    public Label? TechText { get; set; }
+
+    public Image? PatternImage { get; set; }
+
+    public Label? PatternName { get; set; }
+
+    public Label? PatternDesc { get; set; }
+
+    public Image? HeroGrade { get; set; }
+
+    public Image? Feature { get; set; }
+
+    public Image? AttackType { get; set; }
+
+    public Image? ChainKind { get; set; }
+
+    /// <summary>The hero who is shown.</summary>
+    [NotCopied]
+    public HeroData? LastUpdateHeroData { get; set; }
+
+    /// <summary>His place among the medals, from 0 to 3; -1 for none.</summary>
+    public static int GradeOf(int rank, int tech) => Math.Min(rank, tech) switch { >= 70 => 3, >= 50 => 2, >= 30 => 1, >= 10 => 0, _ => -1 };
+
+    /// <param name="hero">Null for the same once more.</param>
+    public void SetData(HeroData? hero)
+    {
+        if ((hero ?? LastUpdateHeroData) is not { } shown) return;
+        LastUpdateHeroData = shown;
+        var unit = shown.UNIT_SCRIPT;
+        if (FloorImage != null) FloorImage.Sprite = unit.GetFloorImage();
+        Describe(shown, unit);
+        HeroPlace.Figure = shown.previewSkinScript?.GetFace() ?? unit.template;
+        dressed = null;
+    }
+
+    public void UpdateRankTechText(int rank, int tech)
+    {
+        Write(RankText, $"{rank}");
+        Write(TechText, $"{tech}");
+    }
+
+    /// <param name="power">0 for the hero's own.</param>
+    public void UpdatePower(int power)
+    {
+        if (PowerText != null) PowerText.Show(power > 0 ? power : LastUpdateHeroData!.Power, "#,##0");
+    }
+
+    public void UpdateHeroGrade(int rank, int tech)
+    {
+        int grade = GradeOf(rank, tech);
+        Mark(HeroGrade, grade < 0 ? null : $"wardrobe/grade_{grade}");
+    }
+
+    /// <summary>The model steps aside for a panel, or comes back.</summary>
+    public void TurnActivePlace(bool on) => HeroPlace.Object.Active = on;
+
+    protected override void OnHide() => CloseEffect();
+
+    /// <summary>He is built outside of the frame, and anew whenever he was out of sight: once he stands there he is dressed before anybody sees him.</summary>
+    protected override void OnLate()
+    {
+        var figure = HeroPlace.Model;
+        if (LoadingText != null) LoadingText.Active = figure == null;
+        if (figure == null || figure == dressed || LastUpdateHeroData == null || !GameMaster.Instance.isLoadingComplete) return;
+        dressed = figure;
+        Dress(figure, LastUpdateHeroData);
+        PlayCheer();
+    }
+
+    static void Write(Label? label, string text)
+    {
+        if (label != null) label.Text = text;
+    }
+
+    static void Mark(Image? mark, string? sprite)
+    {
+        if (mark == null) return;
+        mark.Object.Active = sprite != null;
+        if (sprite != null) mark.Sprite = Resources.Load<Sprite>(sprite);
+    }
+
+    void Describe(HeroData hero, StageUnitScript unit)
+    {
+        UpdateRankTechText(hero.Rank, hero.Tech);
+        UpdatePower(0);
+        UpdateHeroGrade(hero.Rank, hero.Tech);
+        Write(HeroDescLeft, $"{hero.GetName()}  {hero.Rank}·{hero.Tech}");
+        var pattern = PatternScript.GET(unit.pattern_id);
+        if (PatternImage != null) PatternImage.Sprite = pattern?.GetImage();
+        Write(PatternName, pattern?.GetName() ?? "");
+        Write(PatternDesc, pattern?.GetDesc() ?? "");
+        Mark(Feature, $"feature/feature_{(int)unit.feature}");
+        Mark(AttackType, unit.IsMelee() ? "mark/melee" : "mark/range");
+        Mark(ChainKind, $"mark/chain_{(int)unit.chain_kind}");
+    }
+
+    static void Dress(Figure figure, HeroData hero)
+    {
+        var body = figure.Object;
+        if (hero.Item is { } item)
+        {
+            ItemTransfromScript.EQUIP_ITEM(body, hero.ID, item, ItemTransfromScript.Part.Auto, IsChangeItem: hero.previewSkinScript?.Rank != UIDefine.RANK.LEGENDARY);
+            ItemEffectTransfromScript.SET_EFFECT_SKIN(body, hero.GetPreviewSkinID(), item.GetItemEffectIndex());
+            body.SetLayerBelow(body.Layer); // Only what is on the portrait's own layer gets into its picture.
+        }
+        PlacementManager.setSpray(body, hero);
+    }
+}

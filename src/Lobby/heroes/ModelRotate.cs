@@ -1,0 +1,17 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Turns the figure of a live portrait with the finger that is drawn across it.</summary>
+public sealed class ModelRotate : Widget, IDrag
+{
+    /// <summary>Degrees for each unit of the way.</summary>
+    public float Ratio { get; set; } = 0.7f;
+
+    Figure? Hero => Object.Get<Portrait>()?.Model;
+
+    bool IDrag.Wants(Vector2 way) => Hero != null && MathF.Abs(way.X) > MathF.Abs(way.Y);
+
+    void IDrag.OnDrag(Pointer pointer)
+    {
+        if (Hero != null) Hero.Transform.Euler -= new Vector3(0, pointer.Moved.X * Ratio, 0);
+    }
+}

@@ -1,0 +1,34 @@
+using System.Text.Json.Nodes;
+
+namespace Fablemarch.Server;
+
+/// <summary>The battle that a player has begun, of whatever kind, until the next one.</summary>
+sealed class OpenBattle
+{
+    public enum Kind { World, League, Defence, Summon, Friendly, Tombstone }
+
+    public Kind Mode { get; set; }
+
+    /// <summary>The tale, or the colossal.</summary>
+    public int Place { get; set; }
+
+    /// <summary>Its page, the round, or the colossal's rank.</summary>
+    public int Step { get; set; }
+
+    public string Seed { get; set; } = "";
+
+    /// <summary>Who set out, and what each carried, as the log will tell it.</summary>
+    public string Team { get; set; } = "";
+
+    /// <summary>The same of another player's lineup; empty without one.</summary>
+    public string Foes { get; set; } = "";
+
+    /// <summary>The mark of the log that came last.</summary>
+    public string? Log { get; set; }
+
+    /// <summary>What the game was told then. Should that have got lost, the same log brings the same again, and nothing twice.</summary>
+    public JsonObject? Reply { get; set; }
+
+    /// <summary>Another log follows, as after a round of many; else the first that counts has ended it.</summary>
+    public bool GoesOn { get; set; }
+}
