@@ -52,11 +52,11 @@ public sealed class Gallery : Component
         else if (!IgnoreClicks.isOn && !PopupManager.Instance.ClosePopup()) Leave();
     }
 
-    /// <summary>Who leaves a battle comes back to the list: it takes the lobby's place here.</summary>
+    /// <summary>Who only looks at a battle has no lobby to come back to.</summary>
     [Attaches]
     static void Attach() => GameMaster.Made += master => master.SceneLoaded += scene =>
     {
-        if (scene == GameMaster.SceneType.UIFLOW && Loop.Current.Scenes.Get<Gallery>() is { Shown.IsGame: true } gallery) gallery.Open();
+        if (scene == GameMaster.SceneType.UIFLOW && Loop.Current.Scenes.Get<Gallery>() is { Shown: { IsGame: true } and not GateExhibit } gallery) gallery.Open();
     };
 
     /// <summary>Back to the list, and from there out of the game.</summary>

@@ -17,11 +17,12 @@ sealed class Desk : IDisposable
     readonly AccountStore accounts;
     readonly TimeProvider time;
     readonly Action<string> log, reports;
+    readonly bool development;
     readonly ITimer copying;
 
-    public Desk(AccountStore accounts, TimeProvider time, Action<string> log, Action<string> reports)
+    public Desk(AccountStore accounts, TimeProvider time, Action<string> log, Action<string> reports, bool development)
     {
-        (this.accounts, this.time, this.log, this.reports) = (accounts, time, log, reports);
+        (this.accounts, this.time, this.log, this.reports, this.development) = (accounts, time, log, reports, development);
         copying = time.CreateTimer(_ => Copy(), null, copyAfter, copyAfter);
     }
 
@@ -75,7 +76,7 @@ sealed class Desk : IDisposable
             text = accounts.Together(() =>
             {
                 sessions.Find(IdIn(cookies), out var known);
-                var call = new Call(form, known, sessions, accounts, world.Value, time, reports);
+                var call = new Call(form, known, sessions, accounts, world.Value, time, reports, development);
                 string reply = JsonSerializer.Serialize(endpoint.Answer(call));
                 opened = call.Opened;
                 return reply;

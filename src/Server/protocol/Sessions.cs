@@ -31,8 +31,13 @@ sealed class Sessions
     public void SignIn(Session session, string password, string machine)
     {
         if (!passwords.TryGetValue(password, out var about) || about.Machine != machine) throw new Refusal(ErrorCode.SessionLost);
-        session.Account = about.Account;
-        players[about.Account] = session;
+        Enter(session, about.Account);
+    }
+
+    public void Enter(Session session, long account)
+    {
+        session.Account = account;
+        players[account] = session;
     }
 
     /// <exception cref="Refusal">The player has not signed in, or goes on elsewhere.</exception>

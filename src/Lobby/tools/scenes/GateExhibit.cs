@@ -1,0 +1,21 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The game itself, from its first picture on.</summary>
+public sealed class GateExhibit : Exhibit
+{
+    public override string About => "the game; as=NAME signs in by that name alone, until the game ends";
+
+    public override float Moment => 6;
+
+    public override bool IsGame => true;
+
+    public override void Open(Loop loop, Settings settings)
+    {
+        UIDataManager.Instance.Init();
+        ContentManager.SET_SERVER_URL("GAME1");
+        TestLogin.succeedCallback = () => GameMaster.Instance.SceneToUIFlow("main");
+        ReqKey.Request("", _ => new TestLoginHandler().login(settings.Text("as", "Mio"), null, false));
+    }
+}
