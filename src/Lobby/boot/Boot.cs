@@ -36,6 +36,7 @@ public static class Boot
 
         var words = loop.Scenes.Kept.Add<Words>();
         string language = settings.Text("language", "en");
+        words.IsTold = settings.Text("language") != "";
         words.Speak(Texts.Languages.Contains(language) ? language : "en"); // Whatever somebody wrote into his settings, the game starts.
         return loop;
     }

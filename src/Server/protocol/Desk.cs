@@ -84,12 +84,13 @@ sealed class Desk : IDisposable
         }
         catch (Refusal refusal)
         {
-            text = Refuse(refusal.Code);
+            text = Refuse(refusal.Code, refusal.About);
         }
         return (endpoint.Packed ? JsonSerializer.Serialize(new { zip = SmallText.Pack(text) }) : text, opened);
     }
 
-    static string Refuse(ErrorCode code) => JsonSerializer.Serialize(new { E = $"{(int)code}" });
+    static string Refuse(ErrorCode code, object? about = null) =>
+        about == null ? JsonSerializer.Serialize(new { E = $"{(int)code}" }) : JsonSerializer.Serialize(new { E = $"{(int)code}", D = JsonSerializer.Serialize(about) });
 
     static string IdIn(string cookies)
     {

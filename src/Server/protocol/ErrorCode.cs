@@ -24,4 +24,6 @@ enum ErrorCode
     BannerNotYours = 33,
     TooLittleGoldenYarn = 36,
     OtherDevice = 999,
+    ProofOfAnother = 1003,
+    NoService = 1008,
 }

@@ -34,6 +34,16 @@ sealed class Sessions
         Enter(session, about.Account);
     }
 
+    /// <summary>Ends whatever opens an account, and every session that plays it.</summary>
+    public void Forget(long account)
+    {
+        foreach (var (password, about) in passwords.ToList())
+            if (about.Account == account) passwords.Remove(password);
+        foreach (var session in sessions.Values)
+            if (session.Account == account) session.Account = 0;
+        players.Remove(account);
+    }
+
     public void Enter(Session session, long account)
     {
         session.Account = account;

@@ -11,6 +11,7 @@ static class Presence
     {
         var said = call.Parameters<Ticket>();
         call.Sessions.SignIn(call.Session, said.otp, said.machine_id);
+        call.Account.LastLogin = call.Now;
         return LoginReply.Of(call.Account);
     }
 

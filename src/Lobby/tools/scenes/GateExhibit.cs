@@ -1,5 +1,3 @@
-using Fablemarch.Game.Net.Http;
-
 namespace Fablemarch.Lobby;
 
 /// <summary>The game itself, from its first picture on.</summary>
@@ -13,9 +11,8 @@ public sealed class GateExhibit : Exhibit
 
     public override void Open(Loop loop, Settings settings)
     {
-        UIDataManager.Instance.Init();
-        ContentManager.SET_SERVER_URL("GAME1");
-        TestLogin.succeedCallback = () => GameMaster.Instance.SceneToUIFlow("main");
-        ReqKey.Request("", _ => new TestLoginHandler().login(settings.Text("as", "Mio"), null, false));
+        LogInHandler.Hear(settings);
+        PlatformService.Hear(settings);
+        loop.Scenes.Load("StartFlow");
     }
 }
