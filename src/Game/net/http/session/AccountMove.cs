@@ -8,6 +8,8 @@ public abstract class AccountMove : HttpHandler
 
     public string change_time { get; set; } = "";
 
+    protected override string[] Needed => ["change_time"];
+
     public override void Succeed()
     {
         var settings = SettingManager.Instance;

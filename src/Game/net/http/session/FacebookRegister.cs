@@ -4,6 +4,8 @@ public sealed class FacebookRegister : HttpHandler
 {
     public string otp { get; set; } = "";
 
+    protected override string[] Needed => ["otp"];
+
     public static void Request(string nickname, string access_token) => HttpAgent.NEW.RequestAuth<FacebookRegister>(new() { ["nickname"] = nickname, ["access_token"] = access_token }, null);
 
     public override void Succeed()

@@ -5,5 +5,7 @@ public sealed class InitAccount : HttpHandler
 {
     public string init_time { get; set; } = "";
 
+    protected override string[] Needed => ["init_time"];
+
     public static void Request(Action<InitAccount>? callback) => HttpAgent.NEW.Request(callback);
 }

@@ -7,6 +7,8 @@ public abstract class SignInRequest : HttpHandler
 
     public string bin { get; set; } = "";
 
+    protected override string[] Needed => ["bin"];
+
     public override void Succeed()
     {
         Remember();
