@@ -23,5 +23,7 @@ enum ErrorCode
     CostumeOfAnother = 32,
     BannerNotYours = 33,
     TooLittleGoldenYarn = 36,
+    TooFast = 51,
+    NotConnected = 168,
     OtherDevice = 999,
 }
