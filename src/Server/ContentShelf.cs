@@ -8,13 +8,13 @@ namespace Fablemarch.Server;
 /// <param name="address">Where this server is: the game goes on there.</param>
 sealed class ContentShelf(string? folder, Func<Uri> address)
 {
-    public const string Root = "/game/Japan/Android/";
+    public const string Root = "/game/Japan/Android";
 
     const string Shelf = "packs/", List = "AssetBundles", Sizes = "filesize.json";
 
     public async Task Answer(HttpContext context)
     {
-        string path = context.Request.Path.Value![Root.Length..];
+        string path = context.Request.Path.Value![Root.Length..].TrimStart('/');
         if (path == "version.json")
         {
             await context.Response.WriteAsync(JsonSerializer.Serialize(new { path = Shelf.TrimEnd('/'), asset_version = Edition(), apk_version = "0", server_url = address().AbsoluteUri }));

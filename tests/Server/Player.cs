@@ -55,5 +55,13 @@ sealed class Player(GameServer server, string machine = "here") : IDisposable
         return Login((string)Ask("Auth/GuestRegister", ("nickname", nickname))["otp"]!);
     }
 
+    /// <summary>Keys and the login of somebody who was here before.</summary>
+    public JsonNode Return(string guest)
+    {
+        ExchangeKeys();
+        string ticket = FieldCipher.Decipher((string)AskSecretly("Auth/GuestLogin", new { id = guest })["bin"]!, key);
+        return Login((string)JsonNode.Parse(ticket)!["map"]!["otp"]!);
+    }
+
     public void Dispose() => client.Dispose();
 }

@@ -6,7 +6,7 @@ public sealed partial class Hero3DViewer
     const string Rest = "show", Raised = "ui_hero_evol_00", Won = "ui_hero_evol_02", Lost = "ui_hero_evol_03";
     const float Fading = 0.25f, Reading = 3.5f;
 
-    Routine? acting, coEffect;
+    Routine? acting;
     SceneObject? effect;
     double silentAt;
 
@@ -50,25 +50,21 @@ public sealed partial class Hero3DViewer
         End(end);
     }
 
-    public IEnumerator<Wait> ShowOverclockSucceed(Action? end) => ShowOverclock(end);
-
-    public IEnumerator<Wait> ShowOverclockFailed(Action? end) => ShowOverclock(end);
-
-    public void ShowOverclockSucceedEffect() => PlayEffect(SoundManager.UISound.overclock_succeed, Won, PlayCheer);
-
-    public void ShowOverclockFailedEffect() => PlayEffect(SoundManager.UISound.overclock_failed, Lost, PlayFail);
+    /// <summary>Gold and a cheer, or he kneels, shakes off the dust and stands up again.</summary>
+    public IEnumerator<Wait> ShowOverclock(bool hasRisen)
+    {
+        IgnoreClicks.ON(3);
+        SoundManager.instance.PlayUISound(hasRisen ? SoundManager.UISound.overclock_succeed : SoundManager.UISound.overclock_failed);
+        Surround(hasRisen ? Won : Lost);
+        if (hasRisen) PlayCheer();
+        else PlayFail();
+        yield return Wait.Seconds(3);
+        End(null);
+    }
 
     public void CloseEffect()
     {
-        coEffect?.Stop();
         if (effect != null) effect.Destroy();
-    }
-
-    IEnumerator<Wait> ShowOverclock(Action? end)
-    {
-        IgnoreClicks.ON(3);
-        yield return Wait.Seconds(3);
-        End(end);
     }
 
     void End(Action? end)
@@ -80,25 +76,10 @@ public sealed partial class Hero3DViewer
         UpdateHeroGrade(hero.Rank, hero.Tech);
     }
 
-    void PlayEffect(SoundManager.UISound sound, string name, Action answer)
-    {
-        CloseEffect();
-        coEffect = Start(Play());
-
-        IEnumerator<Wait> Play()
-        {
-            yield return Wait.Frame;
-            SoundManager.instance.PlayUISound(sound);
-            Surround(name);
-            yield return Wait.Seconds(1);
-            answer();
-        }
-    }
-
     /// <summary>An effect in his own picture, where he stands.</summary>
     void Surround(string name)
     {
-        if (effect != null) effect.Destroy();
+        CloseEffect();
         if (HeroPlace.Model != null) effect = PortraitEffect.Show(HeroPlace.Model, name);
     }
 

@@ -16,6 +16,9 @@ sealed class Account
     /// <summary>By which other names he is known, one for each platform that signs players in.</summary>
     public Dictionary<string, string> Platforms { get; set; } = [];
 
+    /// <summary>What opens his lines since the last login, unreadable: they are found again after the server was away.</summary>
+    public string LineKey { get; set; } = "";
+
     public DateTime Begun { get; set; }
     public DateTime LastLogin { get; set; }
     public int Exp { get; set; }

@@ -13,6 +13,8 @@ sealed class AccountStore : IDisposable
     /// <summary>Those that the present request has asked for, with what is kept of them.</summary>
     readonly Dictionary<long, (Account Account, string State)> known = [];
 
+    readonly List<Action> whenKept = [];
+
     /// <summary>Something may be kept that the second copy lacks.</summary>
     bool isAhead = true;
 
@@ -39,15 +41,22 @@ sealed class AccountStore : IDisposable
             foreach (var (account, before) in known.Values)
                 if (JsonSerializer.Serialize(account) is var state && state != before) Save(account, state);
             all.Commit();
+            foreach (var tell in whenKept) tell();
             return result;
         }
         finally
         {
             known.Clear();
+            whenKept.Clear();
         }
     }
 
-    public Account Get(long id) => Find("id", id) ?? throw new Refusal(ErrorCode.NoAccount);
+    /// <summary>What others hear of the present turn. They never hear of one that was refused.</summary>
+    public void WhenKept(Action tell) => whenKept.Add(tell);
+
+    public Account? Find(long id) => Find("id", id);
+
+    public Account Get(long id) => Find(id) ?? throw new Refusal(ErrorCode.NoAccount);
 
     public Account? ByGuest(string guest) => Find("guest", guest);
 

@@ -26,6 +26,15 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
     /// <summary>Whether this server is for those who build the game.</summary>
     public bool IsDevelopment => development;
 
+    /// <summary>As the game has called it, with its port.</summary>
+    public string Host { get; init; } = "";
+
+    /// <summary>Everybody who can be told something without having asked.</summary>
+    public required Lines Lines { get; init; }
+
+    /// <summary>Set for a message: by what line it came.</summary>
+    public Line? Line { get; init; }
+
     public Session Session => session ?? throw new Refusal(ErrorCode.SessionLost);
 
     /// <summary>The session that this request has begun: its cookie goes back with the reply.</summary>
@@ -37,8 +46,8 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
         get
         {
             if (account != null) return account;
-            sessions.CheckPlays(Session);
-            account = accounts.Get(Session.Account);
+            if (Line == null) sessions.CheckPlays(Session);
+            account = accounts.Get(Line?.Account ?? Session.Account);
             account.BeginDay(DateOnly.FromDateTime(Now), world);
             return account;
         }
@@ -53,6 +62,8 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
     public string Text(string field) => form.TryGetValue(field, out var value) ? value.ToString() : throw new Refusal(ErrorCode.Unclear);
 
     public int Int(string field) => Parse(Text(field));
+
+    public bool Flag(string field) => bool.TryParse(Text(field), out bool value) ? value : throw new Refusal(ErrorCode.Unclear);
 
     /// <summary>Whole numbers with commas between them.</summary>
     public int[] Ints(string field, int count) => Numbers(Text(field), count);

@@ -15,6 +15,7 @@ sealed class Desk : IDisposable
     readonly Sessions sessions = new();
     readonly Lazy<World> world = new(World.Find);
     readonly AccountStore accounts;
+    readonly Lines lines;
     readonly TimeProvider time;
     readonly Action<string> log, reports;
     readonly bool development;
@@ -23,15 +24,19 @@ sealed class Desk : IDisposable
     public Desk(AccountStore accounts, TimeProvider time, Action<string> log, Action<string> reports, bool development)
     {
         (this.accounts, this.time, this.log, this.reports, this.development) = (accounts, time, log, reports, development);
+        lines = new Lines(accounts);
+        Exchange = new Exchange(accounts, lines, (form, line) => new Call(form, null, sessions, accounts, world.Value, time, reports, development) { Lines = lines, Line = line }, log);
         copying = time.CreateTimer(_ => Copy(), null, copyAfter, copyAfter);
     }
+
+    public Exchange Exchange { get; }
 
     public async Task Answer(HttpContext context)
     {
         try
         {
             var form = context.Request.HasFormContentType ? await context.Request.ReadFormAsync() : FormCollection.Empty;
-            var (text, opened) = Answer(context.Request.Path, form, context.Request.Headers.Cookie.ToString());
+            var (text, opened) = Answer(context.Request, form);
             if (opened != null) context.Response.Headers.SetCookie = $"{Cookie}{opened.Id}; Path=/";
             context.Response.ContentType = "application/json";
             await context.Response.WriteAsync(text);
@@ -45,6 +50,7 @@ sealed class Desk : IDisposable
 
     public void Dispose()
     {
+        Exchange.Close();
         copying.Dispose();
         Copy();
         accounts.Dispose();
@@ -62,8 +68,9 @@ sealed class Desk : IDisposable
         }
     }
 
-    (string Text, Session? Opened) Answer(string path, IFormCollection form, string cookies)
+    (string Text, Session? Opened) Answer(HttpRequest request, IFormCollection form)
     {
+        string path = request.Path;
         if (!Endpoint.All.TryGetValue(path, out var endpoint))
         {
             log($"Nobody answers {path}.");
@@ -75,8 +82,8 @@ sealed class Desk : IDisposable
         {
             text = accounts.Together(() =>
             {
-                sessions.Find(IdIn(cookies), out var known);
-                var call = new Call(form, known, sessions, accounts, world.Value, time, reports, development);
+                sessions.Find(IdIn(request.Headers.Cookie.ToString()), out var known);
+                var call = new Call(form, known, sessions, accounts, world.Value, time, reports, development) { Lines = lines, Host = request.Host.Value ?? "" };
                 string reply = JsonSerializer.Serialize(endpoint.Answer(call));
                 opened = call.Opened;
                 return reply;

@@ -23,6 +23,8 @@ enum ErrorCode
     CostumeOfAnother = 32,
     BannerNotYours = 33,
     TooLittleGoldenYarn = 36,
+    TooFast = 51,
+    NotConnected = 168,
     OtherDevice = 999,
     ProofOfAnother = 1003,
     NoService = 1008,

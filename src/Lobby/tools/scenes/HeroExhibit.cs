@@ -1,20 +1,28 @@
+using Fablemarch.Rules;
 using static Fablemarch.Lobby.ScreensExhibit;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Any hero as the screens show him: with his weapon, a costume and a dye.</summary>
+/// <summary>The hero's screen for somebody who has everybody.</summary>
 public sealed class HeroExhibit : Exhibit
 {
-    public override string About => "a hero as screens show him: --set hero=2 --set skin=6 --set dye=3 --set screen=lineup";
+    public override string About => "the hero's screen: --set hero=2 --set rank=38 --set tech=27 --set skin=6 --set dye=3 --set tap=Upgrade,RankUp";
+
+    public override float Moment => 3;
 
     public override void Open(Loop loop, Settings settings)
     {
         Furnish();
-        var viewer = Copy(loop, settings.Text("screen", "heroes")).Object.GetBelow<Hero3DViewer>()!;
-        var hero = new HeroData((int)settings.Number("hero", 2), (int)settings.Number("rank", 38), (int)settings.Number("tech", 27));
-        hero.ApplySkin((int)settings.Number("skin"));
-        hero.ApplySpray((int)settings.Number("dye"));
-        if (settings.Number("item") is > 0 and var item) hero.Item = ItemScript.GET((int)item);
-        viewer.SetData(hero);
+        int shown = (int)settings.Number("hero", 2);
+        var heroes = StageUnitScript.GET_LIST().Where(unit => unit.kind == Unit.KIND.HERO).Select(unit => new HeroInfo { id = unit.id, r = 10 + unit.id, t = 8 + unit.id, i = unit.default_item }).ToList();
+        var hero = heroes.Find(one => one.id == shown)!;
+        (hero.r, hero.t) = ((int)settings.Number("rank", 38), (int)settings.Number("tech", 27));
+        (hero.i, hero.skin, hero.spray) = ((int)settings.Number("item", hero.i), (int)settings.Number("skin"), (short)settings.Number("dye"));
+        (hero.m0, hero.m1, hero.m2) = (2, 12, 43);
+        HeroData.INIT(heroes, new HeroWorkInfo());
+        var screen = Copy(loop, "heroes").Object.GetBelow<HeroBookView>()!;
+        screen.After(0.1f, () => screen.InitAction(HeroBookView.BuildInitData(shown, LineupManager.KIND.MAX, false)));
+        var taps = new Queue<string>(settings.Text("tap").Split(',', StringSplitOptions.RemoveEmptyEntries));
+        screen.Every(0.4f, () => { if (taps.TryDequeue(out string? button)) Interface.Of(loop).Click(button); }, first: 0.8f);
     }
 }

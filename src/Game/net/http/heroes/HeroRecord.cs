@@ -1,0 +1,63 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>How often all players have marched and won with each hero, by mode: w world, l league, d bridge, s colossals, q conquest, p competition.</summary>
+public sealed class HeroRecord : HttpHandler
+{
+    public int[] id { get; set; } = [];
+
+    public long[] w { get; set; } = [];
+
+    public long[] w_w { get; set; } = [];
+
+    public long[] l { get; set; } = [];
+
+    public long[] l_w { get; set; } = [];
+
+    public long[] d { get; set; } = [];
+
+    public long[] d_w { get; set; } = [];
+
+    public long[] s { get; set; } = [];
+
+    public long[] s_w { get; set; } = [];
+
+    public long[] q { get; set; } = [];
+
+    public long[] q_w { get; set; } = [];
+
+    public long[] p { get; set; } = [];
+
+    public long[] p_w { get; set; } = [];
+
+    /// <param name="known">At once when the last figures are young enough. When there is no answer, nobody is told.</param>
+    public static void Request(Action? known) => Ask<HeroRecord>(new { }, reply =>
+    {
+        if (reply.IsSucceed() || reply.E == HttpAgent.ERROR_TOO_SOON) known?.Invoke();
+    }, interval: 600);
+
+    public override void Succeed() => setRecord();
+
+    void setRecord()
+    {
+        Mode[] modes =
+        [
+            new(w, w_w, (hero, count, wins) => hero.SetWorldFromServer(count, wins), hero => hero.WorldWinFromServer, (hero, rank) => hero.SetWorldRankFromServer(rank)),
+            new(l, l_w, (hero, count, wins) => hero.SetLeagueFromServer(count, wins), hero => hero.LeagueWinFromServer, (hero, rank) => hero.SetLeagueRankFromServer(rank)),
+            new(d, d_w, (hero, count, wins) => hero.SetDefenceFromServer(count, wins), hero => hero.DefenceWinFromServer, (hero, rank) => hero.SetDefenceRankFromServer(rank)),
+            new(s, s_w, (hero, count, wins) => hero.SetSummonFromServer(count, wins), hero => hero.SummonWinFromServer, (hero, rank) => hero.SetSummonRankFromServer(rank)),
+            new(q, q_w, (hero, count, wins) => hero.SetConquestFromServer(count, wins), hero => hero.ConquestWinFromServer, (hero, rank) => hero.SetConquestRankFromServer(rank)),
+            new(p, p_w, (hero, count, wins) => hero.SetCompetitionFromServer(count, wins), hero => hero.CompetitionWinFromServer, (hero, rank) => hero.SetCompetitionRankFromServer(rank)),
+        ];
+        int heroes = HeroData.COUNT();
+        if (id.Length != heroes || modes.Any(mode => mode.Counts.Length != heroes || mode.Wins.Length != heroes)) return;
+        for (int i = 0; i < heroes; i++)
+        {
+            if (HeroData.GET(id[i]) is not { } hero) return;
+            foreach (var mode in modes) mode.Set(hero, mode.Counts[i], mode.Wins[i]);
+        }
+        foreach (var mode in modes)
+            foreach (var (place, hero) in HeroData.HEROES_LIST.OrderByDescending(mode.Won).Index()) mode.Rank(hero, place + 1);
+    }
+
+    sealed record Mode(long[] Counts, long[] Wins, Action<HeroData, long, long> Set, Func<HeroData, long> Won, Action<HeroData, int> Rank);
+}

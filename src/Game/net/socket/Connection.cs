@@ -1,0 +1,72 @@
+using System.Net.Http;
+using System.Net.WebSockets;
+
+namespace Fablemarch.Game.Net.WebSocket;
+
+/// <summary>A websocket from its opening to its end. It runs outside the frame; all that others see of it changes within one.</summary>
+sealed class Connection
+{
+    /// <summary>An answer may tell two hours of a busy day.</summary>
+    const int MostUnread = 1024, LongestText = 1 << 20;
+
+    static readonly TimeSpan patience = TimeSpan.FromSeconds(10), ping = TimeSpan.FromSeconds(60);
+
+    readonly Loop loop = Loop.Current;
+    readonly Action<string> hear;
+    TextSocket? socket;
+    bool closed;
+
+    public Connection(Uri address, bool pings, Action<string> hear)
+    {
+        this.hear = hear;
+        _ = Run(address, pings); // It listens for as long as it likes: no host may wait for it.
+    }
+
+    public bool IsOpen { get; private set; }
+    public bool IsOver { get; private set; }
+
+    public void Send(string text) => socket?.Send(text);
+
+    public void Close()
+    {
+        (closed, IsOpen, IsOver) = (true, false, true);
+        socket?.Close();
+    }
+
+    async Task Run(Uri address, bool pings)
+    {
+        using var client = new ClientWebSocket();
+        (client.Options.KeepAliveInterval, client.Options.KeepAliveTimeout) = pings ? (ping, patience) : (Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+        try
+        {
+            using var end = new CancellationTokenSource(patience);
+            await client.ConnectAsync(address, end.Token).ConfigureAwait(false);
+        }
+        catch (Exception fault) when (fault is WebSocketException or HttpRequestException or IOException or OperationCanceledException)
+        {
+            loop.Post(End);
+            return;
+        }
+        var opened = new TextSocket(client, MostUnread, LongestText);
+        loop.Post(() => Begin(opened));
+        var carrying = opened.Carry();
+        while (await opened.Hear().ConfigureAwait(false) is { } text) loop.Post(() => Take(text));
+        loop.Post(End);
+        opened.Close();
+        await carrying.ConfigureAwait(false);
+    }
+
+    void Begin(TextSocket opened)
+    {
+        socket = opened;
+        if (closed) opened.Close();
+        else IsOpen = true;
+    }
+
+    void Take(string text)
+    {
+        if (!closed) hear(text);
+    }
+
+    void End() => (IsOpen, IsOver) = (false, true);
+}

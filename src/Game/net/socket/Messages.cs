@@ -1,0 +1,14 @@
+using System.Collections.Frozen;
+
+namespace Fablemarch.Game.Net.WebSocket;
+
+/// <summary>All that a server may say. What it names is only ever looked up here.</summary>
+static class Messages
+{
+    public static FrozenDictionary<string, Type> All { get; } = new[]
+    {
+        typeof(BattleLog), typeof(CheckConnect), typeof(NormalConnect), typeof(NormalChat), typeof(NormalChatReport), typeof(NormalMacroChat), typeof(SystemChat),
+        typeof(Connect), typeof(ClanChat), typeof(ClanEventChat), typeof(ClanMacroChat), typeof(ExitMember),
+        typeof(ConquestLogin),
+    }.ToFrozenDictionary(type => type.Name);
+}

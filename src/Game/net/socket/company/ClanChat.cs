@@ -1,0 +1,13 @@
+namespace Fablemarch.Game.Net.WebSocket;
+
+public sealed class ClanChat : ClanMessage<ClanChat>
+{
+    /// <summary>The server has refused a line of any kind: perhaps one is no longer a member.</summary>
+    public static event Action Doubted = delegate { };
+
+    public string msg { get; set; } = "";
+
+    public static void REQ(string msg) => Nets.CLAN_CHATTING.Send(nameof(ClanChat), new { msg });
+
+    internal static void Doubt() => Doubted();
+}

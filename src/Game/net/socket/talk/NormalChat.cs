@@ -1,0 +1,11 @@
+namespace Fablemarch.Game.Net.WebSocket;
+
+/// <summary>A line that somebody has typed. One's own comes back like all others.</summary>
+public sealed class NormalChat : WebSocketMessage<NormalChat>
+{
+    public string nickname { get; set; } = "";
+    public string msg { get; set; } = "";
+    public int time { get; set; }
+
+    public static void REQ(string msg) => Nets.GAME_CHATTING.Send(nameof(NormalChat), new { msg });
+}

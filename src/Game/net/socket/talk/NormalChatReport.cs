@@ -1,0 +1,12 @@
+using System.Globalization;
+
+namespace Fablemarch.Game.Net.WebSocket;
+
+/// <summary>Complains of a line. Its writer is not heard again today.</summary>
+public sealed class NormalChatReport : WebSocketMessage
+{
+    public static void REQ(string nickname, int time) =>
+        Nets.GAME_CHATTING.Send(nameof(NormalChatReport), new { nickname, time = time.ToString(CultureInfo.InvariantCulture) });
+
+    public override void Succeeded() => PopupMessage.MSG_TOP_PARENT("", Lang.MSG("CHATTING_DECLARE_OK"), true, null);
+}

@@ -1,0 +1,23 @@
+using System.Globalization;
+using System.Text;
+
+namespace Fablemarch.Game.Net.WebSocket;
+
+/// <summary>News: a find, a deed, something that is shown around.</summary>
+public sealed class SystemChat : WebSocketMessage<SystemChat>
+{
+    public int kind { get; set; }
+    public string nickname { get; set; } = "";
+
+    /// <summary>What it is about, as text in Base64.</summary>
+    public string data { get; set; } = "";
+
+    public int time { get; set; }
+
+    public static void REQ(int kind, string text) => Nets.GAME_CHATTING.Send(nameof(SystemChat), new
+    {
+        kind = kind.ToString(CultureInfo.InvariantCulture),
+        nickname = UserData.Instance.Nickname,
+        data = Convert.ToBase64String(Encoding.UTF8.GetBytes(text)),
+    });
+}

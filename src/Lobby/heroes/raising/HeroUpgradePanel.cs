@@ -1,0 +1,143 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Plans how far a hero is raised, with its price and what it changes, and pays once.</summary>
+public sealed class HeroUpgradePanel : Screen, IHold
+{
+    /// <summary>The server takes no two orders sooner one after the other.</summary>
+    const float BetweenUpgrades = 5, BetweenTries = 3;
+
+    double readyAt;
+    bool isAsking;
+
+    public required SceneObject UpgradeUI { get; set; }
+    public required SceneObject OverclockUI { get; set; }
+    public required Button Apply { get; set; }
+
+    [NotCopied]
+    public UpgradePlan? Plan { get; private set; }
+
+    public bool IsChangeRankTech => Plan?.IsChange == true;
+
+    HeroBookView HeroBook => Object.GetAbove<HeroBookView>()!;
+
+    /// <summary>Says what is missing, if anything is.</summary>
+    internal static bool CanPay(UpgradePlan plan)
+    {
+        int gold = plan.Gold > UserData.Instance.Gold ? plan.Gold : 0, chip = plan.Chip > UserData.Instance.Chip ? plan.Chip : 0;
+        if (gold + chip > 0) PopupMessage.NOT_ENOUGH_GOLD_CHIP(gold, chip);
+        return gold + chip == 0;
+    }
+
+    public void SetData(HeroData hero)
+    {
+        Plan = new(hero);
+        Draw(Plan);
+    }
+
+    public void OnClickRankUp() => Change(plan => plan.RaiseRank(1), ofRank: true);
+
+    public void OnClickRankDown() => Change(plan => plan.RaiseRank(-1), ofRank: true);
+
+    public void OnClickTechUp() => Change(plan => plan.RaiseTech(1), ofRank: false);
+
+    public void OnClickTechDown() => Change(plan => plan.RaiseTech(-1), ofRank: false);
+
+    public void OnClickRankOverclock() => Change(plan => plan.Overclock(ofRank: true), ofRank: true);
+
+    public void OnClickTechOverclock() => Change(plan => plan.Overclock(ofRank: false), ofRank: false);
+
+    public void OnClickApply()
+    {
+        if (Plan is not { IsChange: true } plan || isAsking || Clock.RealNow < readyAt || !CanPay(plan)) return;
+        readyAt = Clock.RealNow + (plan.IsOverclock ? BetweenTries : BetweenUpgrades);
+        if (plan.IsOverclock) HeroBook.Overclock.Begin(plan, HeroBook.HeroViewer, () => SetData(plan.Hero));
+        else Upgrade(plan);
+    }
+
+    public void OnClickCancel() => HeroBook.CloseSubPanel();
+
+    void IHold.OnHold(Pointer pointer)
+    {
+        switch (Interface.At(pointer.From)?.GetAbove<Button>()?.Object.Name)
+        {
+            case "RankUp": OnClickRankUp(); break;
+            case "RankDown": OnClickRankDown(); break;
+            case "TechUp": OnClickTechUp(); break;
+            case "TechDown": OnClickTechDown(); break;
+        }
+    }
+
+    protected override void OnFrame()
+    {
+        if (Plan is not { } plan) return;
+        Apply.Usable = plan.IsChange && !isAsking && Clock.RealNow >= readyAt;
+    }
+
+    void Upgrade(UpgradePlan plan)
+    {
+        isAsking = true;
+        plan.Hero.RequestUpgrade(plan.Rank, plan.Tech, isDone =>
+        {
+            isAsking = false;
+            if (isDone && Object.ActiveInScene && Plan == plan) Start(HeroBook.HeroViewer.ShowUpgradeSucceed(() => Raised(plan.Hero)));
+        });
+    }
+
+    void Raised(HeroData hero)
+    {
+        SetData(hero);
+        if (Plan!.IsOverclock) HeroBook.CloseSubPanel(); // From here on it is another game.
+    }
+
+    void Change(Action<UpgradePlan> change, bool ofRank)
+    {
+        if (Plan is not { } plan || isAsking || HeroBook.Overclock.Hero != null) return;
+        SoundManager.instance.PlayUISound(SoundManager.UISound.button_touch);
+        change(plan);
+        Draw(plan);
+        if (ofRank) HeroBook.HeroInfoPanels.OnClickMainPanel();
+        else HeroBook.HeroInfoPanels.OnClickAbilityPanel();
+    }
+
+    void Draw(UpgradePlan plan)
+    {
+        var shown = plan.IsOverclock ? OverclockUI : UpgradeUI;
+        (UpgradeUI.Active, OverclockUI.Active) = (!plan.IsOverclock, plan.IsOverclock);
+        Write("RankLevel", $"{plan.Rank}");
+        Write("TechLevel", $"{plan.Tech}");
+        Apply.Object.Get<Label>("Line/Label")!.Text = Lang.MSG(plan.IsOverclock ? "OVERCLOCK" : "UPGRADE");
+        Apply.Object.Get<Image>("Line/Icon")!.Sprite = Resources.Load<Sprite>(plan.IsOverclock ? "nav/overclock" : "nav/upgrade");
+        if (!plan.IsOverclock)
+        {
+            Price("RankPrice/GoldText", plan.Gold);
+            Price("TechPrice/ChipText", plan.Chip);
+            return;
+        }
+        Price("Price/GoldText", plan.ChangesTech ? plan.Chip : plan.Gold);
+        shown.Get<Image>("Price/Icon")!.Sprite = Resources.Load<Sprite>(plan.ChangesTech ? "etc/chip_big" : "etc/gold_big");
+        Chance("Rank", plan.Hero.Rank, plan.ChangesRank, plan.Repeats);
+        Chance("Tech", plan.Hero.Tech, plan.ChangesTech, plan.Repeats);
+
+        void Write(string part, string text) => shown.Get<Label>(part)!.Text = text;
+
+        void Price(string part, int price)
+        {
+            var label = shown.Get<Label>(part)!;
+            label.Object.Parent!.Active = price > 0;
+            label.Show(price, "#,##0");
+        }
+
+        void Chance(string side, int level, bool isChosen, int repeats)
+        {
+            var odds = shown.Get<Label>($"{side}PercentText")!;
+            (odds.Text, odds.Color) = (UpgradePlan.ChanceOf(level + 1), Interface.Palette[isChosen ? "amberL" : "tan"]);
+            shown.Get<Button>($"{side}Overclock")!.Usable = level < UpgradeCosts.Highest;
+            var auto = shown.Find($"Auto{side}OverclockPanel")!;
+            auto.Active = isChosen;
+            var words = auto.Get<Label>("Label")!;
+            (words.Text, words.Color) = (repeats > 0 ? $"+{repeats} {Lang.MSG("AUTO")}" : Lang.MSG("AUTO"), Interface.Palette[repeats > 0 ? "legendary" : "ink3"]);
+        }
+    }
+}

@@ -1,0 +1,73 @@
+using Scene = Fablemarch.Lobby.HeroTheatre.Scene;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>
+/// Tries to wind one hero up, until so many tries have succeeded. It belongs to him alone: whoever looks at another, or leaves, ends it.
+/// What the server has answered by then holds.
+/// </summary>
+public sealed class OverclockRun : Widget
+{
+    const float Breath = 1;
+
+    Routine run;
+
+    public required Label Odds { get; set; }
+
+    /// <summary>What is tried, and beside it the level that he has then.</summary>
+    public required SceneObject Try { get; set; }
+
+    /// <summary>Whose it is; nobody's while nothing runs.</summary>
+    [NotCopied]
+    public HeroData? Hero { get; private set; }
+
+    [NotCopied]
+    public Scene Scene { get; private set; }
+
+    /// <param name="ended">Also when somebody has ended it.</param>
+    public void Begin(UpgradePlan plan, Hero3DViewer viewer, Action ended)
+    {
+        if (Hero == null) run = Start(Run(plan, viewer, ended));
+    }
+
+    public void End() => run.Stop();
+
+    IEnumerator<Wait> Run(UpgradePlan plan, Hero3DViewer viewer, Action ended)
+    {
+        Hero = plan.Hero;
+        bool ofRank = plan.ChangesRank;
+        try
+        {
+            while (plan.IsChange && HeroUpgradePanel.CanPay(plan))
+            {
+                (bool hasAnswered, bool? took) = (false, null);
+                Odds.Text = Lang.FILLED("HERO_OVERCLOCK_CHANCE", UpgradePlan.ChanceOf(ofRank ? plan.Rank : plan.Tech).TrimEnd('%'));
+                Scene = Scene.Breath;
+                Hero.RequestOverclock(plan.Rank, plan.Tech, answer => (hasAnswered, took) = (true, answer));
+                yield return Wait.Seconds(Breath);
+                yield return Wait.Until(() => hasAnswered);
+                if (took == null) break; // Whatever stands against it would do so again.
+
+                Tell(ofRank ? "HERO_RANK" : "HERO_TECH", ofRank ? Hero.Rank : Hero.Tech, took.Value);
+                Scene = took.Value ? Scene.Won : Scene.Lost;
+                yield return Wait.For(viewer.ShowOverclock(took.Value));
+                if (took.Value) plan.Succeeded();
+                plan.Aim(ofRank);
+                if (plan.Repeats == 0) break;
+            }
+        }
+        finally
+        {
+            (Hero, Scene) = (null, default);
+            ended();
+        }
+    }
+
+    void Tell(string what, int level, bool hasRisen)
+    {
+        Try.Get<Label>("Name")!.Text = Lang.MSG(what);
+        var number = Try.Get<Label>("Level")!;
+        number.Show(level);
+        number.Color = Interface.Palette[hasRisen ? "legendary" : "tan"];
+    }
+}

@@ -1,0 +1,134 @@
+using System.Text.Json;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>One of the player's heroes stands on the stage of his race. Here he is read about, raised, dressed and equipped.</summary>
+public sealed class HeroBookView : Screen
+{
+    /// <summary>Each so many levels of craft open one more place for a bookmark.</summary>
+    public const int REQ_MOD_TECH = Equipping.SkillForPlace;
+
+    Seen seen;
+
+    /// <param name="HeroID">0 for none in particular.</param>
+    /// <param name="LineupKind">Of whose heroes one is to be raised.</param>
+    /// <param name="MainToHero">Whoever was looked at last.</param>
+    public sealed record InitData(int HeroID, LineupManager.KIND LineupKind, bool MainToHero);
+
+    /// <summary>All that the pages depend on.</summary>
+    readonly record struct Seen(HeroData Hero, int Rank, int Tech, int Skill, ItemScript? Item, SkinScript? Skin, SprayScript? Spray, (int, int, int, int, int) Mods, int PlannedRank, int PlannedTech, bool IsRaised);
+
+    public required HeroListForPanel HeroList { get; set; }
+    public required Hero3DViewer HeroViewer { get; set; }
+    public required HeroInfoPanels HeroInfoPanels { get; set; }
+    public required HeroSlots SlotsPanel { get; set; }
+    public required SceneObject MenusPanel { get; set; }
+    public required HeroUpgradePanel UpgradePanel { get; set; }
+    public required Label InfoTitles { get; set; }
+    public required Image Race { get; set; }
+    public required StageView Ground { get; set; }
+
+    /// <summary>The hero who is shown; none before the first.</summary>
+    [NotCopied]
+    public HeroData? LastUpdateHeroData { get; set; }
+
+    /// <summary>What lies open in place of the menu.</summary>
+    [NotCopied]
+    public HeroTheatre.Scene SubPanel { get; private set; } = HeroTheatre.Scene.Rest;
+
+    public OverclockRun Overclock => Object.Get<OverclockRun>()!;
+
+    public static string BuildInitData(int hero_id, LineupManager.KIND lineup_kind, bool main_to_hero) => JsonSerializer.Serialize(new InitData(hero_id, lineup_kind, main_to_hero));
+
+    public void InitAction(string? data)
+    {
+        var opened = string.IsNullOrEmpty(data) ? null : JsonSerializer.Deserialize<InitData>(data);
+        var last = LastUpdateHeroData == null ? null : HeroData.GET(LastUpdateHeroData.ID); // Somebody else may have signed in.
+        LastUpdateHeroData = null;
+        if (opened is not { MainToHero: false }) HeroList.SelectHeroFromData(last is { IsOwn: true } ? last : null);
+        else HeroList.SelectHeroFromData(opened.HeroID == 0 ? null : HeroData.GET(opened.HeroID));
+        if (opened is { MainToHero: false, HeroID: not 0, LineupKind: < LineupManager.KIND.MAX })
+        {
+            OnClickMenuUpgrade();
+            HeroList.OnClickLineup(opened.LineupKind);
+        }
+    }
+
+    public void OnClickMenuUpgrade()
+    {
+        UpgradePanel.SetData(LastUpdateHeroData!);
+        SubPanel = HeroTheatre.Scene.Raise;
+    }
+
+    public void CloseSubPanel()
+    {
+        Overclock.End();
+        SubPanel = HeroTheatre.Scene.Rest;
+    }
+
+    protected override void OnShow()
+    {
+        HeroListForPanel.OnChangeSelectedHeroEvent += Pick;
+        HeroListForPanel.OnDoubleClickHeroEvent += PickAgain;
+    }
+
+    protected override void OnHide()
+    {
+        HeroListForPanel.OnChangeSelectedHeroEvent -= Pick;
+        HeroListForPanel.OnDoubleClickHeroEvent -= PickAgain;
+        LastUpdateHeroData?.EndPreview();
+        RecordManager.Instance.SaveData(RecordData.Kind.Lock);
+    }
+
+    /// <summary>Whatever changes him, a rise, a reply, another screen, is seen here without being told.</summary>
+    protected override void OnFrame()
+    {
+        if (LastUpdateHeroData is not { } hero) return;
+        bool isRaised = SubPanel == HeroTheatre.Scene.Raise;
+        var plan = isRaised ? UpgradePanel.Plan : null;
+        Object.Get<HeroTheatre>()!.Play(Overclock.Hero != null ? Overclock.Scene : plan is { IsOverclock: true } ? HeroTheatre.Scene.Wind : SubPanel);
+        int[] mods = hero.ModID;
+        var now = new Seen(hero, hero.Rank, hero.Tech, hero.AdditionalSkillIndex, hero.Item, hero.activeSkinScript, hero.activeSprayScript, (mods[0], mods[1], mods[2], mods[3], mods[4]),
+            plan?.Rank ?? hero.Rank, plan?.Tech ?? hero.Tech, isRaised);
+        if (now == seen) return;
+        seen = now;
+        ShowHero(hero, now.PlannedRank, now.PlannedTech);
+    }
+
+    void ShowHero(HeroData hero, int rank, int tech)
+    {
+        var race = hero.UNIT_SCRIPT.race;
+        Ground.Stage = Loop.Assets.Load<Stage>($"hero_{(int)race}");
+        Race.Sprite = HeroFace.GET_RACE_SPRITE(race);
+        InfoTitles.Text = hero.GetName();
+        HeroInfoPanels.SetData(hero, rank, tech, seen.IsRaised);
+        SlotsPanel.SetData(hero, tech);
+        ShowMenu(hero);
+        HeroViewer.UpdateRankTechText(rank, tech);
+        HeroViewer.UpdatePower((rank, tech) == (hero.Rank, hero.Tech) ? hero.Power : new HeroData(hero.ID, rank, tech) { Item = hero.Item }.Power);
+    }
+
+    void ShowMenu(HeroData hero)
+    {
+        MenusPanel.Get<Image>("Skin/SkinSlotRank")!.Color = HeroSlots.GemOf(hero.GetSkinRank());
+        MenusPanel.Get<Image>("Spray/SpraySlotRank")!.Color = HeroSlots.GemOf(hero.GetSprayRank());
+        bool isOverclock = new UpgradePlan(hero).IsOverclock;
+        MenusPanel.Get<Label>("Upgrade/Line/Label")!.Text = Lang.MSG(isOverclock ? "OVERCLOCK" : "UPGRADE");
+        MenusPanel.Get<Image>("Upgrade/Line/Icon")!.Sprite = Resources.Load<Sprite>(isOverclock ? "nav/overclock" : "nav/upgrade");
+    }
+
+    void Pick(HeroFace face)
+    {
+        Overclock.End();
+        LastUpdateHeroData = face.heroData;
+        UpgradePanel.SetData(face.heroData!);
+        HeroViewer.SetData(face.heroData);
+    }
+
+    void PickAgain()
+    {
+        LastUpdateHeroData ??= HeroList.SelectedHeroFace!.heroData;
+        HeroViewer.SetData(LastUpdateHeroData);
+    }
+}

@@ -1,0 +1,92 @@
+using System.Globalization;
+using System.Text;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>What there is to know about a hero at these levels, in plain words.</summary>
+sealed class HeroInWords(HeroData hero, int rank, int tech)
+{
+    const int FirstSkill = 3, LastSkill = 5;
+    const string Better = "greenL", Quiet = "tealL";
+
+    static readonly IReadOnlyList<string> stats = ["Hp", "Attack", "Defence", "AttackSpeed", "MoveSpeed"];
+
+    readonly StageUnitScript unit = hero.UNIT_SCRIPT;
+
+    /// <summary>Whether these levels are only planned: what they would change is green.</summary>
+    bool IsPlanned => (rank, tech) != (hero.Rank, hero.Tech);
+
+    /// <summary>What he can do by himself, one value a line.</summary>
+    public string Values() => Planned(string.Join('\n', Base().Select(General)), rank != hero.Rank);
+
+    public string About()
+    {
+        var text = new StringBuilder();
+        AddTraits(text);
+        AddWeapon(text);
+        text.Append($"\n{Lang.MSG("DESC_CHAIN_ATTACK")}\n-{hero.GetChainSkill().GetSkillDesc(rank)}\n");
+        AddMods(text);
+        return text.ToString();
+    }
+
+    static string General(float value) => value.ToString("G7", CultureInfo.InvariantCulture);
+
+    static string Planned(string text, bool changes) => changes ? $"<color={Better}>{text}</color>" : text;
+
+    float[] Base()
+    {
+        unit.GetAbilityForUI(rank, out float hp, out float atk, out float def, out float atkSpeed, out float moveSpeed);
+        return [hp, atk, def, atkSpeed, moveSpeed];
+    }
+
+    void AddTraits(StringBuilder text)
+    {
+        text.Append(Lang.MSG("HERO_TRAIT"));
+        if (unit.resistance != Unit.RESISTANCE.NONE) text.Append($"\n-{Lang.MSG(unit.resistance.Name())} <color={Quiet}>{Lang.MSG("RESISTANCE")}</color>");
+        if (StageUnitScript.GET(unit.focus) is { } rival) text.Append($"\n-{Lang.FILLED("FOCUS_UNIT", rival.name)}");
+        else if (unit.focusRace > 0) text.Append($"\n-{Lang.MSG($"FOCUS_RACE_{unit.focus}")}");
+        for (int slot = FirstSkill; slot <= LastSkill; slot++)
+        {
+            if (unit.GetSkill(slot) is not { } skill || !skill.isJoinSkill()) continue;
+            string race = skill.Sort switch { HeroSkill.SORT.ACTIVE_JOIN_HISTORY_HERO => "HISTORY", HeroSkill.SORT.ACTIVE_JOIN_MYTHOLOGY_HERO => "MYTHOLOGY", _ => "LITERATURE" };
+            string friends = skill.GetLinkUnitsToString();
+            text.Append($"\n-{Lang.FILLED("HERO_JOIN_SKILL_DESC", Lang.MSG(race), skill.SkillName, friends + Lang.Instance.ToHangleConsonant2(friends))}");
+        }
+        text.Append('\n');
+    }
+
+    void AddWeapon(StringBuilder text)
+    {
+        if (hero.Item is not { } item) return;
+        text.Append($"\n{item.GetNameWithColor()} ({Lang.MSG($"ITEM_DIVISION_{item.GetDivision()}")})\n");
+        float[] own = Base(), more = item.GetAbility(tech);
+        var lines = new StringBuilder();
+        for (int i = 0; i < stats.Count; i++)
+            if (more[i] > 0) lines.Append($"-{Lang.MSG(stats[i])}({General(own[i])}) +{General(more[i])}\n");
+        Share("CriticalRate", more[5]);
+        if (more[6] > 0) lines.Append($"-{Lang.MSG("CriticalDamage")} {General((more[6] + 1) * 100)}%\n");
+        Share("AddDamage", more[7]);
+        Share("CombatRegen", more[8]);
+        Share("Regen", more[9]);
+        text.Append(Planned(lines.ToString(), IsPlanned));
+
+        void Share(string key, float value)
+        {
+            if (value > 0) lines.Append(CultureInfo.InvariantCulture, $"-{Lang.MSG(key)} {value:N2}%\n");
+        }
+    }
+
+    /// <summary>What several bookmarks do alike counts together; what depends on his health stands for itself.</summary>
+    void AddMods(StringBuilder text)
+    {
+        text.Append($"\n{Lang.FILLED("MOD_NOTICE_COUNT", hero.GetModCount())}");
+        var sums = new OrderedDictionary<Unit.BUFF_KIND, (float Value, BuffScript First)>();
+        foreach (int id in hero.ModID)
+            for (int i = 0; i < ModScript.BUFF_MAX && ModScript.GET(id)?.GetBuff(i) is { } buff; i++)
+            {
+                if (buff.Kind == Unit.BUFF_KIND.BUFF_HP_UNDER_GET) text.Append($"\n-{buff.BuffToString()}");
+                else sums[buff.Kind] = sums.TryGetValue(buff.Kind, out var known) ? (known.Value + buff.Value, known.First) : (buff.Value, buff);
+            }
+        foreach (var (kind, (value, first)) in sums) text.Append($"\n-{BuffString.GET(kind)?.BuffToString(value, first.Timer, first.Value2)}");
+    }
+}

@@ -1,0 +1,86 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>A hero's four skills, one of them in words. From rank 20 on he chooses between the last two.</summary>
+public sealed class HeroSkillPanel : Screen
+{
+    const int Additional = 2;
+
+    readonly List<SkillPanel> cards = [];
+    HeroData? heroData;
+    int chosen;
+
+    public required SceneObject Buttons { get; set; }
+    public required Label SkillName { get; set; }
+    public required Label SkillDesc { get; set; }
+    public required Button ChangeSkillButton { get; set; }
+    public required SceneObject SkillOpenConditionPanel { get; set; }
+    public required Label SkillOpenConditionText { get; set; }
+
+    /// <summary>What he does by himself, what he always knows, and the two of which he uses one.</summary>
+    internal static HeroSkill[] SkillsOf(HeroData hero) => [hero.GetPassiveSkill(), hero.GetFixedSkill(), hero.GetAdditionalSkill1(), hero.GetAdditionalSkill2()];
+
+    /// <summary>Covers what he does not use, and locks what he has yet to learn.</summary>
+    internal static void Deal(IReadOnlyList<SkillPanel> cards, HeroData hero, int rank)
+    {
+        var skills = SkillsOf(hero);
+        for (int i = 0; i < cards.Count; i++)
+        {
+            cards[i].SetData(skills[i], withBattlePoint: false);
+            if (i >= Additional && rank < RankFor(i)) cards[i].SetLock();
+            else if (i >= Additional && i - Additional != hero.AdditionalSkillIndex) cards[i].SetDisable();
+            else cards[i].SetUnlock();
+        }
+    }
+
+    public void SetData(HeroData hero)
+    {
+        heroData = hero;
+        Deal(cards, hero, hero.Rank);
+        Choose(chosen);
+    }
+
+    public void OnClickPassiveSkillButton() => Choose(0);
+
+    public void OnClickFixedSkillButton() => Choose(1);
+
+    public void OnClickAdditionalSkillButton1() => Choose(Additional);
+
+    public void OnClickAdditionalSkillButton2() => Choose(Additional + 1);
+
+    /// <summary>The reply says which one he uses from now on; until then nothing changes.</summary>
+    public void OnClickChangeSkill()
+    {
+        if (heroData is not { Rank: >= StageUnitScript.REQ_RANK_ADDITIONAL_SKILL2 } hero) return;
+        ChangeSkillButton.Usable = false;
+        HeroChangeSkill.Request(hero.ID, chosen - Additional, _ => SetData(heroData));
+    }
+
+    internal void Choose(int skill)
+    {
+        chosen = skill;
+        for (int i = 0; i < cards.Count; i++) cards[i].Object.Parent!.Get<Image>()!.Color = i == skill ? Color.White : Color.None;
+        if (heroData is not { } hero) return;
+        var shown = SkillsOf(hero)[skill];
+        SkillName.Text = shown.GetSkillNameWithBattlePoint(skill == 0 ? 0 : hero.GetBuffCountValue());
+        SkillDesc.Text = "-" + shown.GetSkillDesc(hero.Rank);
+        bool isLocked = skill >= Additional && hero.Rank < RankFor(skill);
+        SkillOpenConditionPanel.Active = isLocked;
+        if (isLocked) SkillOpenConditionText.Key = $"ADDTION{skill - Additional + 1}_SKILL_OPEN_DESC";
+        ChangeSkillButton.Object.Active = skill >= Additional && hero.Rank >= StageUnitScript.REQ_RANK_ADDITIONAL_SKILL2 && hero.AdditionalSkillIndex != skill - Additional;
+        ChangeSkillButton.Usable = true;
+    }
+
+    protected override void OnCreate()
+    {
+        for (int i = 0; i < Buttons.Children.Count; i++)
+        {
+            int skill = i;
+            cards.Add(Part<SkillPanel>($"Buttons/{i}/Card"));
+            Buttons.Children[i].Get<Button>()!.Tapped += () => Choose(skill);
+        }
+    }
+
+    static int RankFor(int skill) => skill == Additional ? StageUnitScript.REQ_RANK_ADDITIONAL_SKILL1 : StageUnitScript.REQ_RANK_ADDITIONAL_SKILL2;
+}

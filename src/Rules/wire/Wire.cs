@@ -1,0 +1,28 @@
+using System.Text.Encodings.Web;
+using System.Text.Json;
+using System.Text.Json.Serialization;
+
+namespace Fablemarch.Rules;
+
+/// <summary>Messages as text. Letters of all languages stay readable; numbers may also come as text.</summary>
+public static class Wire
+{
+    static readonly JsonSerializerOptions options = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, NumberHandling = JsonNumberHandling.AllowReadingFromString };
+
+    public static string Write(object message) => JsonSerializer.Serialize(message, options);
+
+    /// <returns>None for a text that nobody can read so.</returns>
+    public static object? Read(string text, Type type)
+    {
+        try
+        {
+            return JsonSerializer.Deserialize(text, type, options);
+        }
+        catch (JsonException)
+        {
+            return null;
+        }
+    }
+
+    public static T? Read<T>(string text) where T : class => (T?)Read(text, typeof(T));
+}
