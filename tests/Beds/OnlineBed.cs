@@ -14,7 +14,7 @@ public abstract class OnlineBed : GameBed
     /// <summary>The server's: it follows the game's clock.</summary>
     protected LedTime Time { get; private set; } = null!;
 
-    protected static bool IsResultShown => FactoryManager.Instance?.ResourceManager.OrNull()?.ResultUIManager.OrNull()?.Object.ActiveInScene == true;
+    protected static bool IsResultShown => Battle.IsOpen && Battle.Field.ResultUIManager is { Destroyed: false, Object.ActiveInScene: true };
 
     /// <summary>The faults that games have told the server of.</summary>
     protected List<string> Reports { get; } = [];

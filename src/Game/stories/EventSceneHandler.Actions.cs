@@ -12,11 +12,7 @@ public sealed partial class EventSceneHandler
 
     bool isZoomedIn;
 
-    static StageHeroManager HeroManager => FactoryManager.Instance!.HeroManager;
-
-    static CameraManager Cameras => FactoryManager.Instance!.CameraManager;
-
-    static float SectionStart => Controller()!.GetWaveStartPosX();
+    static float SectionStart => Battle.Controller!.GetWaveStartPosX();
 
     /// <param name="isSameTimeEvent">It only accompanies another, which alone lets the scene go on.</param>
     void PlayActEvent(StageEventScript script, bool isSameTimeEvent)
@@ -55,7 +51,7 @@ public sealed partial class EventSceneHandler
         return row.screen_direction switch
         {
             Direction.ENTER => isDefence ? EnterDefence(actor, id) : Enter(actor, new(SectionStart + 15, 0, SectionMiddle), 265),
-            Direction.ENTER_AT_BOSS_POS => Enter(actor, Controller()!.bossDiePos, null),
+            Direction.ENTER_AT_BOSS_POS => Enter(actor, Battle.Controller!.bossDiePos, null),
             Direction.ENTER_AT_PREV => EnterAtPrevious(actor, row),
             Direction.ENTER_AT_NEXT => WalkOn(actor, row),
             Direction.OUT_DESTORY => Leave(actor, isDefence),
@@ -70,15 +66,15 @@ public sealed partial class EventSceneHandler
         AddDirectionUnit(actor);
         actor.Transform.LocalPosition = place;
         if (turn is { } degrees) actor.Transform.LocalEuler = new(0, degrees, 0);
-        HeroManager.PlayHeroAppear(actor);
+        Battle.Heroes.PlayHeroAppear(actor);
         actor.Get<ClipPlayer>()!.Play("idle");
-        yield return Wait.Seconds(HeroManager.HeroAppearExitTerm);
+        yield return Wait.Seconds(Battle.Heroes.HeroAppearExitTerm);
     }
 
     static IEnumerator<Wait> EnterDefence(SceneObject actor, int id)
     {
         (actor.Transform.LocalPosition, actor.Transform.LocalEuler) = (Vector3.Zero, new(0, 180, 0));
-        HeroManager.PlayHeroAppear(actor);
+        Battle.Heroes.PlayHeroAppear(actor);
         actor.Get<SoundHandler>()!.Come(new HeroData(id, 0, 0));
         return PlayClip(actor, "come");
     }
@@ -100,8 +96,8 @@ public sealed partial class EventSceneHandler
     {
         if (isDefence)
         {
-            HeroManager.PlayHeroExit(actor);
-            yield return Wait.Seconds(HeroManager.HeroAppearExitTerm);
+            Battle.Heroes.PlayHeroExit(actor);
+            yield return Wait.Seconds(Battle.Heroes.HeroAppearExitTerm);
         }
         if (actor != null) actor.Active = false;
         yield return Wait.Frame;
@@ -110,13 +106,13 @@ public sealed partial class EventSceneHandler
     IEnumerator<Wait> ZoomIn(SceneObject actor)
     {
         isZoomedIn = true;
-        return Cameras.updateMainCameraZoomIn(actor);
+        return Battle.Camera.updateMainCameraZoomIn(actor);
     }
 
     IEnumerator<Wait> ZoomOut()
     {
         isZoomedIn = false;
-        return Cameras.updateMainCameraZoomOut();
+        return Battle.Camera.updateMainCameraZoomOut();
     }
 
     IEnumerator<Wait> Focus()
@@ -128,7 +124,7 @@ public sealed partial class EventSceneHandler
 
     IEnumerator<Wait> PlayChain(Action<ChainAttackManager> begin)
     {
-        var chain = resourcemanager.chainAttackManager;
+        var chain = Battle.Field.chainAttackManager;
         begin(chain);
         double latest = Clock.RealNow + LongestChain;
         while (chain.isPlayingChainAttack && Clock.RealNow < latest) yield return Wait.Frame;

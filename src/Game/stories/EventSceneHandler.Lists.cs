@@ -10,7 +10,7 @@ public sealed partial class EventSceneHandler
     public void PlayEvent(StageEventScript.DEFENCE_KIND kind, int id)
     {
         Begin(StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR);
-        if (Controller() is { isOver: true }) Done();
+        if (Battle.Controller.OrNull() is { isOver: true }) Done();
         else Play(kind == StageEventScript.DEFENCE_KIND.WAVE_EVENT ? StageEventScript.FindDefenceWaveEvent(kind, id) : StageEventScript.FindDefenceEvent(kind, id));
     }
 
@@ -48,7 +48,7 @@ public sealed partial class EventSceneHandler
     {
         isLeagueDue = false;
         StageAIHandler.startAllAINextEvent();
-        if (Controller() is { } controller) controller.isStart = true;
+        if (Battle.Controller.OrNull() is { } controller) controller.isStart = true;
     }
 
     void PlayNextOfList()
@@ -65,8 +65,7 @@ public sealed partial class EventSceneHandler
 
     StageEventScript? GetLeagueScript(StageEventScript.SECTION_KIND kind, bool isRemove)
     {
-        var master = GameMaster.Instance;
-        if (master.LoadedScene != GameMaster.SceneType.LEAGUE || !master.IsTutorialPlaying()) return null;
+        if (!BattleMode.Now.IsDuel || !GameMaster.Instance.IsTutorialPlaying()) return null;
         for (int i = 0; i < eventScripts.Count; i++)
             if (eventScripts[i].sort == StageEventScript.SORT.LEAGUE && eventScripts[i].section_kind == kind) return TakeAt(i, isRemove);
         return null;

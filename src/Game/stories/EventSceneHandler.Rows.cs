@@ -20,7 +20,7 @@ public sealed partial class EventSceneHandler
         }
         if (kind == StageEventScript.SECTION_KIND.START_FIRST_HERO)
         {
-            FactoryManager.Instance!.CameraManager.playDefaultCamera();
+            Battle.Camera.playDefaultCamera();
             StageAIHandler.setHeroIdle();
         }
         bool isSilent = row.direction_kind == StageEventScript.DIRECTION_KIND.MSG && row.description_kind != StageEventScript.DESCRIPTION_KIND.NORMAL;

@@ -36,7 +36,7 @@ public sealed partial class TalkEvent
         bubble = BubbleTalkHandler.Take(isEventScene: true);
         if (bubble == null) return;
         bubble.SetBubbleText(description, isAbbreviation: false);
-        bubble.Object.SetParent(FactoryManager.Instance!.ResourceManager.HeroHPUI, keepPlace: false);
+        bubble.Object.SetParent(Battle.Field.HeroHPUI, keepPlace: false);
         bubble.PlaceOver(unit);
         Start(Stay());
 

@@ -35,7 +35,7 @@ public sealed class Arena
         var hero = new HeroData(id, rank, 0);
         var unit = placement.SetComponents(hero, isBlue ? 0 : 1) ?? throw new ArgumentException($"There is no unit {id}, or it has no figure.", nameof(id));
         (unit.Transform.LocalPosition, unit.Transform.LocalEuler) = (new(x, 0, z), new(0, isBlue ? 90 : 270, 0));
-        if (hero.UNIT_SCRIPT.kind == Unit.KIND.HERO) placement.SetHero(unit, isBlue, FactoryManager.Instance!.HeroManager.heros.Count);
+        if (hero.UNIT_SCRIPT.kind == Unit.KIND.HERO) placement.SetHero(unit, isBlue, Battle.Heroes.heros.Count);
         else unit.Get<StageAIHandler>()!.SetTeam(isBlue);
         if (hero.UNIT_SCRIPT.kind == Unit.KIND.SUPERMONSTER) placement.InitSuperMonsterParts(unit, new PlacementUnitData(), 0, hero);
         unit.Active = true;
@@ -48,7 +48,7 @@ public sealed class Arena
     public void Preload()
     {
         List<SceneObject> units = [.. Field.unitController.Placed];
-        foreach (var unit in units) FactoryManager.Instance!.SettingManager.PreloadUnit(unit.Get<StageUnitStatus>()!.GetHeroData(), unit);
+        foreach (var unit in units) Battle.Builder.PreloadUnit(unit.Get<StageUnitStatus>()!.GetHeroData(), unit);
         Rehearsal.Hold(Field, units, units.Count);
     }
 
@@ -56,7 +56,7 @@ public sealed class Arena
     public void Fight()
     {
         Field.gameTimeManager.StartBattle();
-        FactoryManager.Instance!.CameraManager.playGameCamera();
+        Battle.Camera.playGameCamera();
         foreach (var unit in Field.unitController.getAll(true, [])) unit.Get<StageAIHandler>()!.startAI();
     }
 
@@ -69,7 +69,6 @@ public sealed class Arena
             ResourceManager = field;
             CameraManager = field.Loop.Scenes.Find("CameraManager")!.Add<WorldCameraManager>();
             HeroManager = root.Add<StageHeroManager>();
-            HeroManager.SetResourceManager(field);
             HeroManager.init();
             SettingManager = root.Add<MapSettingManager>();
             (SettingManager.stage, SettingManager.cameraData) = (new() { WC = 1 }, MapJsonManager.GetCameraJsonToFile(0));

@@ -8,6 +8,7 @@ sealed record Origin(Origin.Place From, string First = "", string Second = "")
     {
         World = 0,
         Exploration = 18,
+        StageRandomBall = 22,
         ItemEquipOff = 52,
     }
 }

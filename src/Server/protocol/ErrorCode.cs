@@ -12,6 +12,7 @@ enum ErrorCode
     NoAccount = 7,
     TooFewButtons = 11,
     TooLittleGold = 12,
+    Taken = 13,
     Missing = 14,
     HeroNotHere = 24,
     HeroAway = 25,

@@ -8,7 +8,7 @@ sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.Today
     /// <param name="gold_win">By stage, as the balls.</param>
     /// <param name="challenge_gold">By level, from 0: how much more gold there is; beside it how many more balls.</param>
     /// <param name="item_grade_by_level">Which grades of legendary weapons are found.</param>
-    public sealed record WorldPay(int[] gold_win, double gold_loss_share, int[] balls_win, int exp, double[] challenge_gold, int[] challenge_balls, Drop drop, int[][] item_grade_by_level, FirstClear first_clear);
+    public sealed record WorldPay(int[] gold_win, double gold_loss_share, int[] balls_win, int exp, double[] challenge_gold, int[] challenge_balls, Drop drop, int[][] item_grade_by_level, FirstClear first_clear, GuidesPresent event_stage);
 
     /// <summary>The chance of each after a won battle.</summary>
     public sealed record Drop(double mod, double item, double spray, double item_rare_share);
@@ -28,4 +28,11 @@ sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.Today
 
     /// <summary>A range of buttons, and the chance of each find.</summary>
     public sealed record PerHour(int[] chip, double mod, double item, double spray, int treasure_point);
+
+    /// <summary>What waits beside a tale for whoever has told it.</summary>
+    /// <param name="stages">In the order of the guides.</param>
+    public sealed record GuidesPresent(int[] stages, int[] heroes, Choice choose);
+
+    /// <summary>Each card is of another kind: money between two amounts, or a thing of that rank.</summary>
+    public sealed record Choice(int[] r_gold, int[] r_chip, int r_mod_id, int r_item_id, int r_spray_id);
 }

@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 /// <summary>The content that the server counts with: the very tables that the game shows.</summary>
 sealed class World
 {
-    const int Hero = 1, Banner = 4;
+    const int Hero = 1, Banner = 4, NoGift = -1;
 
     readonly string folder;
 
@@ -30,6 +30,10 @@ sealed class World
         Researches = Rows("research", row => new ResearchRow(row.Int("kind"), row.Int("reward"), Needs.OfResearch(row)));
         BannerResearches = Researches.Where(one => one.Value.Kind == Banner).ToDictionary(one => one.Value.Reward, one => one.Key);
         Lessons = Rows("click_school", row => new LessonRow(row.Int("sort"), Needs.OfLesson(row)));
+        int[] grades = [0, .. Economy.world.item_grade_by_level[0]];
+        Gifts = Rows("mod", row => ("mod", row.Int("parent_id") > 0 ? NoGift : row.Int("rank")))
+            .Concat(Rows("item", row => ("item", grades.Contains(row.Int("grade")) ? row.Int("rank") : NoGift)))
+            .Concat(Rows("spray", row => ("spray", row.Int("rank")))).ToLookup(one => one.Value, one => one.Key);
         var (mods, items, sprays) = (Finds("mod"), Finds("item"), Finds("spray"));
         Stages = Rows("stage_data", row => new StageRow(row.Id, row.Int("sub_stage_count"), In(mods, row.Id), In(items, row.Id), In(sprays, row.Id).FirstOrDefault()));
     }
@@ -51,6 +55,9 @@ sealed class World
 
     public IReadOnlyDictionary<int, int> ModRanks { get; }
     public IReadOnlyDictionary<int, int> SprayRanks { get; }
+
+    /// <summary>What a present of a kind and rank may hold: neither what only the needle makes nor the finest weapons.</summary>
+    public ILookup<(string Kind, int Rank), int> Gifts { get; }
 
     /// <summary>Whom each costume fits.</summary>
     public IReadOnlyDictionary<int, int> SkinHeroes { get; }

@@ -8,7 +8,7 @@ public sealed class Referee : StagePlayController
     public override void startWave()
     {
         resumeBuffTimer();
-        foreach (var mob in Scene.unitController.getInvisibleMobs([], isOnlyPreloading: false)) mob.Get<StageAIHandler>()!.startAI();
+        foreach (var mob in Battle.Units.getInvisibleMobs([], isOnlyPreloading: false)) mob.Get<StageAIHandler>()!.startAI();
         StartHeroAI();
     }
 

@@ -15,7 +15,7 @@ public sealed class RestartTests : GameBed
 
         new BattleExhibit().Open(Loop, new Settings());
         Seconds(30);
-        Assert.That(FactoryManager.Instance!.ResourceManager.unitController.getAll(true, []), Has.Count.GreaterThan(5), "they are at it");
+        Assert.That(Battle.Units.getAll(true, []), Has.Count.GreaterThan(5), "they are at it");
         _ = (UserRecord.Instance, ExceptionLogger.Instance);
         SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
         var spark = Loop.Templates.Read("<object name='Spark'><FxEffect/><FxShakeCamera/></object>");

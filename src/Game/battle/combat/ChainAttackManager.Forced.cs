@@ -5,16 +5,16 @@ public sealed partial class ChainAttackManager
 {
     public void PlayEventChainAttack()
     {
-        var units = StageAIHandler.resourcemanager.unitController;
+        var units = Battle.Units;
         if (isPlayingChainAttack || units.GetLinkUnit() is not { } ally || !CheckEnableChainAttacker(ally)) return;
         var foes = FoesOf(ally);
         foes.RemoveAll(static foe => !IsChainTarget(foe));
-        if (StageAIHandler.resourcemanager.targetmanager.GetChainTarget(ally, foes) is { } target) SendChainAttackCommand(ally, null, null, target, isForced: true);
+        if (Battle.Targets.GetChainTarget(ally, foes) is { } target) SendChainAttackCommand(ally, null, null, target, isForced: true);
     }
 
     public void PlayEventChainAttackForLowHPTarget()
     {
-        var heroes = Heroes.GetChainAttackersDefault();
+        var heroes = Battle.Heroes.GetChainAttackersDefault();
         if (isPlayingChainAttack || heroes.Count == 0) return;
         SceneObject? target = null;
         foreach (var foe in FoesOf(heroes[0]))
@@ -27,11 +27,11 @@ public sealed partial class ChainAttackManager
         if (isPlayingChainAttack) return;
         if (blueChainAttackers.TrueForAll(unit => unit == null))
         {
-            var heroes = Heroes.GetChainAttackersDefault();
+            var heroes = Battle.Heroes.GetChainAttackersDefault();
             blueChainAttackers = [heroes.ElementAtOrDefault(0), heroes.ElementAtOrDefault(1), heroes.ElementAtOrDefault(2)];
         }
         var reds = new List<SceneObject>();
-        StageAIHandler.resourcemanager.unitController.GetRedTeam(true, reds);
+        Battle.Units.GetRedTeam(true, reds);
         var target = reds.Find(static unit => unit.Get<StageUnitStatus>() is { } status && !status.isDie() && Unit.isMovableKind(status.getUnit().kind));
         if (target != null && SetChainAttackers(true, out var first, out var second, out var finish)) SendChainAttackCommand(first!, second, finish, target, isForced: false);
     }
@@ -41,7 +41,7 @@ public sealed partial class ChainAttackManager
     static List<SceneObject> FoesOf(SceneObject hero)
     {
         var foes = new List<SceneObject>();
-        StageAIHandler.resourcemanager.unitController.GetRedTeamTarget(hero, isIncludeSummon: false, isIncludeHide: false, foes);
+        Battle.Units.GetRedTeamTarget(hero, isIncludeSummon: false, isIncludeHide: false, foes);
         return foes;
     }
 }

@@ -45,7 +45,7 @@ public sealed partial class SkillMessage
             var place = msg.Get<Rect>()!;
             place.Size = place.Size with { X = Math.Clamp(text.Measure().X + BesideName, Narrowest, Widest) };
         }
-        msg.SetParent(StageAIHandler.resourcemanager.getEffect2dSkillParent(mind.IsBlueTeam()));
+        msg.SetParent(Battle.Field.getEffect2dSkillParent(mind.IsBlueTeam()));
         msg.SiblingIndex = 0; // It rises above the earlier ones: its thread must pass behind them.
         msg.Transform.LocalScale = Vector3.One;
         var shown = spare.TryPop(out var used) ? used : new();
@@ -68,10 +68,10 @@ public sealed partial class SkillMessage
         banner.SetParent(Loop.Scenes.Find("ChainAttackEffectUI"));
         banner.SetLayerBelow(Loop.Layers.Add(nameof(EffectLayerManager.LAYER.chain_attack_effect)));
         (banner.Transform.LocalPosition, banner.Transform.LocalScale) = (new(394.4f, -233.8f, 0), Vector3.One);
-        float scale = StageAIHandler.resourcemanager.gameTimeManager.GetTimeScale();
+        float scale = Battle.Clock.GetTimeScale();
         if (Animate(banner, "ChainSkillname", 1 / scale) is { } player)
         {
-            StageAIHandler.resourcemanager.chainAttackManager.cinemaPlay.OrNull()?.AddAnimationData(CinemaPlay.AnimationType.SkillMessage, player, player.Speed);
+            Battle.Field.chainAttackManager.cinemaPlay.OrNull()?.AddAnimationData(CinemaPlay.AnimationType.SkillMessage, player, player.Speed);
             ObjectPool.Instance.doDestroy(banner, scale * player.LengthOf("ChainSkillname"));
         }
         Sound(SoundManager.UISound.skill_use);
@@ -102,7 +102,7 @@ public sealed partial class SkillMessage
 
     internal static void Sound(SoundManager.UISound sound)
     {
-        if (StageAIHandler.resourcemanager.soundMananger is { Destroyed: false } sounds) sounds.PlayUISound(sound);
+        if (Battle.Field.soundMananger is { Destroyed: false } sounds) sounds.PlayUISound(sound);
     }
 
     static TweenPlayer? Animate(SceneObject shown, string state, float speed)

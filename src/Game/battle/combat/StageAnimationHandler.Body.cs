@@ -17,7 +17,7 @@ public partial class StageAnimationHandler
     /// <summary>A free place that far away, or nearer, or none: then its own.</summary>
     public Vector3 getTeleportPos(float dist)
     {
-        var controller = FactoryManager.Instance!.PlayController!;
+        var controller = Battle.Controller!;
         var turns = new List<float>();
         for (int ring = (int)dist; ring >= 1; ring--)
         {

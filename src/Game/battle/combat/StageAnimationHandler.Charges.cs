@@ -38,7 +38,7 @@ public partial class StageAnimationHandler
         using var met = Loop.Borrow<Hit>();
         Loop.Ground.Sweep(Transform.Position, Transform.Forward, 0.5f, MathF.Max(0, distance - 0.5f), met);
         foreach (var hit in met)
-            if (resourcemanager.CheckWall(hit.Collider)) distance = MathF.Min(distance, hit.Distance);
+            if (Battle.Field.CheckWall(hit.Collider)) distance = MathF.Min(distance, hit.Distance);
         SendCharge(Way(Transform.Position, target.Transform.Position), distance, false, true);
     }
 
@@ -115,7 +115,7 @@ public partial class StageAnimationHandler
 
     /// <summary>A charge passes through bodies, and without this through the edge of the field.</summary>
     bool LeavesSection(Vector3 step) =>
-        FactoryManager.Instance!.PlayController is { Destroyed: false } controller && controller.IsInSectionRange(Transform.Position) && !controller.IsInSectionRange(Transform.Position + step);
+        Battle.Controller is { Destroyed: false } controller && controller.IsInSectionRange(Transform.Position) && !controller.IsInSectionRange(Transform.Position + step);
 
     /// <summary>Strikes and pushes whoever is in the way; true when that one is too large to pass.</summary>
     bool Sweep(Vector3 way, bool isPush, bool isPulling)

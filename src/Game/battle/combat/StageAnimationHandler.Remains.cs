@@ -40,7 +40,7 @@ public partial class StageAnimationHandler
             Object.DestroyAfter(death.Length);
             return;
         }
-        if (FactoryManager.Instance!.PlayController is { Destroyed: false } controller && controller.IsObjectDeathDamageAndBuffOK()) Drop(controller, attackerId);
+        if (Battle.Controller is { Destroyed: false } controller && controller.IsObjectDeathDamageAndBuffOK()) Drop(controller, attackerId);
         Spawn(script.drop_buff == StageUnitScript.SUPPLY_BOX_DROP_BUFF_ID ? "supplies_ef00_00" : "oakTong_ef00_00", null);
         Object.Loop.Scenes.Current.GetBelow<StageSoundManager>()?.StartBoxSound();
         Object.Destroy();
@@ -76,7 +76,7 @@ public partial class StageAnimationHandler
         else if (script.drop_buff > 0)
         {
             using var heroes = Loop.Borrow<SceneObject>();
-            resourcemanager.unitController.GetBlueTeam(false, heroes);
+            Battle.Units.GetBlueTeam(false, heroes);
             heroes.RemoveAll(static hero => !hero.ActiveInScene);
             AddDropBuff(script.drop_buff, heroes);
         }
@@ -99,7 +99,7 @@ public partial class StageAnimationHandler
                 yield return Wait.Frame;
             }
         }
-        resourcemanager.unitController.RemoveDieUnit(Object);
+        Battle.Units.RemoveDieUnit(Object);
         Object.Destroy();
     }
 }

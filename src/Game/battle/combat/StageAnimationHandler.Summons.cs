@@ -12,7 +12,7 @@ public partial class StageAnimationHandler
         for (int i = 0; i < count; i++)
         {
             var place = getSummonPos(posType, giver, placed);
-            if (resourcemanager.placementmanager.InitSummonObject(id, place, getSummonRot(posType, giver), Object, giver.OrNull() ?? Object) is { } summon) placed.Add(summon);
+            if (Battle.Field.placementmanager.InitSummonObject(id, place, getSummonRot(posType, giver), Object, giver.OrNull() ?? Object) is { } summon) placed.Add(summon);
         }
         return placed;
     }
@@ -39,7 +39,7 @@ public partial class StageAnimationHandler
     /// <summary>A free place near the centre, apart from those placed before; else the centre.</summary>
     public Vector3 getSummonRandomPos(List<SceneObject> placed, Vector3 centre)
     {
-        var controller = FactoryManager.Instance!.PlayController!;
+        var controller = Battle.Controller!;
         var turns = new List<float>();
         for (int ring = 1; ring <= SummonRings; ring++)
         {

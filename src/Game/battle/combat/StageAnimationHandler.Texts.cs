@@ -6,7 +6,7 @@ public partial class StageAnimationHandler
     public SceneObject? ShowDamageFont(int damage, bool isSkill, bool isKnockedDown, bool isChainSkill)
     {
         if (!SettingManager.Instance.GetBattleSettings(SettingPanel.SETTING_TYPE.DAMAGE_EFFECT)) return null;
-        var stock = resourcemanager;
+        var stock = Battle.Field;
         var template = isChainSkill ? stock.ChainAttackFxNumber
             : isKnockedDown ? stock.KnockDownFxNumber
             : aihandler.IsBlueTeam() ? (_isCritical ? stock.HeroFxNumberCritical : stock.HeroFxNumber)
@@ -18,7 +18,7 @@ public partial class StageAnimationHandler
 
     public SceneObject? ShowRegenFont(int value)
     {
-        var number = Raise(aihandler.IsBlueTeam() ? resourcemanager.HeroFxNumberStrength : resourcemanager.MobFxNumberStrength);
+        var number = Raise(aihandler.IsBlueTeam() ? Battle.Field.HeroFxNumberStrength : Battle.Field.MobFxNumberStrength);
         if (number != null) number.Get<StrengthFontHandler>()?.Show(value, Object);
         return number;
     }
@@ -43,14 +43,14 @@ public partial class StageAnimationHandler
     /// <param name="type">A <see cref="BuffTextManager.TEXT_TYPE"/>.</param>
     public void SetBuffText(int type, string text, bool isBigSize, bool isNeedCheckKind, int buffKind)
     {
-        if (Object.ActiveInScene && resourcemanager.bufftextmanager is { Destroyed: false } words)
+        if (Object.ActiveInScene && Battle.Field.bufftextmanager is { Destroyed: false } words)
             Start(words.CheckBuffText(Object, status, buffHandler, (BuffTextManager.TEXT_TYPE)type, text, isBigSize, isNeedCheckKind, buffKind));
     }
 
     SceneObject? Raise(SceneObject? template)
     {
         var number = ObjectPool.Instance.doInstantiate(template);
-        if (number != null) number.SetParent(resourcemanager.getEffect2dDamageParent(aihandler.IsBlueTeam()), keepPlace: false);
+        if (number != null) number.SetParent(Battle.Field.getEffect2dDamageParent(aihandler.IsBlueTeam()), keepPlace: false);
         return number;
     }
 }

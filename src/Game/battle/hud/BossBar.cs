@@ -14,7 +14,7 @@ public sealed class BossBar : Component
     public Image Frame { get; set; } = null!;
     public Image Face { get; set; } = null!;
 
-    static Signs? Signs => FactoryManager.Instance?.ResourceManager.OrNull()?.Object.Get<Signs>();
+    static Signs? Signs => Battle.IsOpen ? Battle.Field.Object.Get<Signs>() : null;
 
     /// <summary>His picture, framed in the colour of his race.</summary>
     public static void Portray(StageUnitScript unit, Image frame, Image face) =>

@@ -28,7 +28,13 @@ public abstract class BattleMode
     /// <summary>What the player is told when it may not begin.</summary>
     public virtual string? Hindrance => null;
 
+    /// <summary>What plays while it lasts.</summary>
+    public virtual string Music => "BGM_War";
+
     // Its rules.
+
+    /// <summary>It has a name, a story, and a boss who shows himself.</summary>
+    public virtual bool IsTale => false;
 
     /// <summary>Two lineups against each other.</summary>
     public virtual bool IsDuel => false;
@@ -42,9 +48,22 @@ public abstract class BattleMode
     /// <summary>Against one colossal: only its core's death ends it.</summary>
     public virtual bool IsHunt => false;
 
+    // What is said of it.
+
+    /// <summary>Its points are compared with those of others.</summary>
+    public virtual bool IsRanked => false;
+
+    /// <summary>Won or lost, it moves the player in a table.</summary>
+    public virtual bool HasTable => false;
+
+    /// <summary>What its result says above the heroes.</summary>
+    protected virtual string ResultTitle => "";
+
     public static BattleMode Of(GameMaster.SceneType type) => all[Math.Max(0, (int)type)];
 
-    public int Price(int count) => GameMaster.Instance.GetBattleCost(Type, count);
+    /// <summary>The gold for so many battles in a row.</summary>
+    /// <param name="discount">What is left of it thanks to the company's research, from 0 to 1.</param>
+    public virtual int Price(int count, float discount) => 0;
 
     /// <summary>The player wants it: what he has chosen for the next time is kept.</summary>
     public virtual void Remember() { }
@@ -58,6 +77,17 @@ public abstract class BattleMode
     /// <summary>Back to where it was chosen.</summary>
     public abstract void Leave();
 
+    /// <summary>Where its field ends.</summary>
+    public virtual Collider Wall(StageResourceManager field) => field.worldWall;
+
+    /// <summary>How much of itself a unit brings into it.</summary>
+    public virtual Handicap HandicapOf(HeroData unit, bool isBlue) => Handicap.None;
+
+    internal virtual ResultHead Head(ResultUIData result) => new(result.isWin ? ResultHead.End.Won : ResultHead.End.Lost, ResultTitle, Lang.MSG("BATTLE_START"), IsBothSides: IsDuel);
+
+    /// <summary>Where the book shows with whom others have won it.</summary>
+    public virtual BookPage Page(ResultUIData result) => new(1, 0, 0);
+
     /// <summary>The lobby, and whatever comes before it.</summary>
     sealed class NoBattle : BattleMode
     {
@@ -66,6 +96,8 @@ public abstract class BattleMode
         public override LineupManager.KIND Lineup => LineupManager.KIND.MAX;
 
         public override string Scene => "MainUI";
+
+        public override string Music => "BGM_UI_Stereo";
 
         public override void Request(int run, Action<BattlePreview?> answered) => answered(null);
 

@@ -10,4 +10,18 @@ public sealed record Colossal(int Unit, int Rank, IReadOnlyList<int> Health)
 
     /// <summary>The rank of everybody in its battle.</summary>
     public int UnitRank => StageUnitScript.GetSuperMonsterRank(Rank);
+
+    /// <summary>Whether that part was gone before this battle.</summary>
+    public bool HasLost(int part) => Health.Count > 0 && Health.ElementAtOrDefault(part + 1) < 1;
+
+    /// <summary>Each has those whom it fears: a race, or who brings a weapon of his own.</summary>
+    public bool Fears(StageUnitScript hero) => Unit switch
+    {
+        9400 => hero.race == Game.Unit.RACE.HISTORY,
+        9410 => hero.race == Game.Unit.RACE.MYTHOLOGY,
+        9420 => hero.race == Game.Unit.RACE.LITERATURE,
+        9430 => hero.GetItemKindScript()?.ID > 9,
+        9440 => hero.GetItemKindScript()?.ID < 10,
+        _ => false,
+    };
 }

@@ -42,6 +42,6 @@ public sealed partial class GameMaster
     /// <summary>Nothing to ask while it is still being set up.</summary>
     void AskToLeaveBattle()
     {
-        if (isLoadingComplete && !BatterySavingManager.Instance.isSavingMode) FactoryManager.Instance?.ResourceManager.battleManager.ClickQuestionExitButton();
+        if (isLoadingComplete && Battle.IsOpen && !BatterySavingManager.Instance.isSavingMode) Battle.Display.ClickQuestionExitButton();
     }
 }

@@ -137,7 +137,7 @@ public sealed partial class GameMaster
         if (!isLoadingComplete) yield break;
 
         yield return Wait.Seconds(0.1f);
-        Command.send(Command.KIND.START_DIRECTION, FactoryManager.Instance!.PlayController!.Object, Command.Type.commandStartDirection, []);
+        Command.send(Command.KIND.START_DIRECTION, Battle.Controller!.Object, Command.Type.commandStartDirection, []);
         CommandManager.Instance.startDirectionLog();
         if (LoadedScene == SceneType.WARISLAND_SUMMON) yield return Wait.Seconds(0.1f);
         BatterySavingManager.Instance.SetMode();

@@ -14,8 +14,6 @@ public sealed partial class MapSettingManager
     /// <summary>The placements of each section.</summary>
     List<List<PlacementUnitData>> placeList = [];
 
-    static StageResourceManager Scene => FactoryManager.Instance!.ResourceManager;
-
     static float LoadingGauge
     {
         get => GameMaster.Instance.LoadingGauge;
@@ -43,14 +41,14 @@ public sealed partial class MapSettingManager
         var lineup = (isBlue ? blueInfos : redInfos)!;
         var rotation = settingManager.GetHeroRotation();
         if (!isBlue) rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI) * rotation;
-        int[] formation = isBlue ? Scene.battleManager.GetFormation() : LineupManager.Instance.enemy_formation;
+        int[] formation = isBlue ? Battle.Display.GetFormation() : LineupManager.Instance.enemy_formation;
         if (GameMaster.Instance.IsTombstone) originX += 24 * (StartSection() - 1);
         float share = redInfos != null ? 0.15f : 0.3f;
         for (int i = 0; i < formation.Length; i++)
         {
             var hero = i >= lineup.Count ? null : isBlue ? HeroData.GET(lineup[i].id) : new HeroData(lineup[i], isOwn: false);
             var place = new Vector3(originX, 0, originZ) + settingManager.GetHeroPosition(formation[i], isBlue, isCorrection: false);
-            Scene.placementmanager.InitHeroObject(hero, isBlue, i, place, rotation);
+            Battle.Field.placementmanager.InitHeroObject(hero, isBlue, i, place, rotation);
             LoadingGauge = getHeroLoadingAmount((float)i / formation.Length, share);
             yield return Wait.Frame;
         }
@@ -62,9 +60,9 @@ public sealed partial class MapSettingManager
     {
         SetCameraData(stage!.CT);
         if (placements != null) yield return Wait.For(Watched(SpawnSections(placements)));
-        if (Scene.worldStageDirectionManager is { Destroyed: false } scenery) yield return Wait.For(scenery.SetWorldSectionDirection());
+        if (Battle.Field.worldStageDirectionManager is { Destroyed: false } scenery) yield return Wait.For(scenery.SetWorldSectionDirection());
         yield return Wait.Frame;
-        if (Loop.View.Watched) Rehearsal.Hold(Scene, Scene.unitController.Placed);
+        if (Loop.View.Watched) Rehearsal.Hold(Battle.Field, Battle.Units.Placed);
         settingManager.AddPlayController(Object);
         GameMaster.Instance.hideLoadingPanel();
     }
@@ -93,9 +91,9 @@ public sealed partial class MapSettingManager
     IEnumerator<Wait> coSetInteraction(List<MapJsonManager.InteractionSpotLocationData>? spots)
     {
         if (spots is not { Count: > 0 }) yield break;
-        Scene.SetInteractionManager();
+        Battle.Field.SetInteractionManager();
         foreach (var spot in spots) yield return Wait.For(settingManager.LoadingInteraction(spot, Portal, 1));
-        Scene.interactionManager!.SetInteracionEffect();
+        Battle.Field.interactionManager!.SetInteracionEffect();
     }
 
     /// <summary>How many sections are placed before the battle; the loading gauge counts by it.</summary>

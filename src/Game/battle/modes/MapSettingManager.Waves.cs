@@ -36,14 +36,14 @@ public sealed partial class MapSettingManager
     /// <summary>One at a time.</summary>
     public void CreateSupplyBox()
     {
-        if (Scene.unitController.IsExistSupplyBox()) return;
+        if (Battle.Units.IsExistSupplyBox()) return;
         var spot = GetRandomSupplyBoxPosition();
         var placement = new PlacementUnitData { ID = SupplyBox, S = 1, PX = spot.PX, PZ = spot.PZ, RY = spot.RY };
-        if (Scene.placementmanager.InitMobObject(placement, 0, new HeroData(SupplyBox, 0, 0)) is not { } box) return;
+        if (Battle.Field.placementmanager.InitMobObject(placement, 0, new HeroData(SupplyBox, 0, 0)) is not { } box) return;
         box.Get<StageAnimationHandler>()!.doStart();
         box.Get<StageBuffHandler>()!.init();
         box.Get<StageAIHandler>()!.startMobMove();
-        if (Scene.AppearEffect is not { Destroyed: false } template) return;
+        if (Battle.Field.AppearEffect is not { Destroyed: false } template) return;
         var effect = template.Copy(null, box.Transform.Position, template.Transform.Rotation);
         effect.Active = true;
         if (effect.Get<FxEffect>() is { _totalTime: not 0 } about) effect.DestroyAfter(about._totalTime);
@@ -55,7 +55,7 @@ public sealed partial class MapSettingManager
     static void PauseRedTeam()
     {
         var units = new List<SceneObject>();
-        Scene.unitController.GetRedTeam(true, units);
+        Battle.Units.GetRedTeam(true, units);
         foreach (var unit in units) unit.Get<StageAIHandler>()!.isPause = true;
     }
 }

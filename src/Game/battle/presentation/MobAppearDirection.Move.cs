@@ -6,8 +6,7 @@ public sealed partial class MobAppearDirection
     IEnumerator<Wait> Move(SceneObject monster, StageAIHandler mind, StageAnimationHandler actor, AppearValue value, bool isPreLoading)
     {
         mind.mobMoveStartSetting();
-        var battle = FactoryManager.Instance!;
-        var (controller, camera, place) = (battle.PlayController!, battle.CameraManager, monster.Transform);
+        var (controller, camera, place) = (Battle.Controller!, Battle.Camera, monster.Transform);
         var entrance = place.Position;
         var kind = monster.Get<StageUnitStatus>()!.getUnit().kind;
         monster.Get<Body>()?.Velocity = default;
@@ -31,7 +30,7 @@ public sealed partial class MobAppearDirection
             {
                 yield return Wait.Seconds(actor.playComeScale(0));
                 if (!IsThere(monster)) yield break;
-                if (kind == Unit.KIND.SUPERMONSTER) WakeOthers(battle.ResourceManager.unitController);
+                if (kind == Unit.KIND.SUPERMONSTER) WakeOthers(Battle.Units);
                 if (HasArrived())
                 {
                     actor.playIdle();

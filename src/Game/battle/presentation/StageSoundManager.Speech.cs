@@ -26,15 +26,13 @@ public sealed partial class StageSoundManager
 
     protected override void OnFrame()
     {
-        if (isSpeech || Controller() is not { isStart: true, isOver: false }) return;
+        if (isSpeech || Battle.Controller.OrNull() is not { isStart: true, isOver: false }) return;
         speechTime += Clock.Delta;
         if (speechTime <= Pause) return;
         SetHeros();
         if (Loop.Dice.Below(100) < ChancePerHero * heros.Count) Start(speaking.With(getSpeechHero()));
         else speechTime = 0;
     }
-
-    static StagePlayController? Controller() => FactoryManager.Instance?.PlayController.OrNull();
 
     void SetHeros()
     {
@@ -56,7 +54,7 @@ public sealed partial class StageSoundManager
         return Loop.Dice.Pick(heros);
     }
 
-    static bool checkHeroSound() => Controller() is { isPlay: true, isEvent: false };
+    static bool checkHeroSound() => Battle.Controller.OrNull() is { isPlay: true, isEvent: false };
 
     IEnumerable<Wait> playHeroSound(Given<SceneObject?> given)
     {
@@ -67,7 +65,7 @@ public sealed partial class StageSoundManager
         {
             while (!checkHeroSound())
             {
-                if (Controller() is not { isOver: false }) yield break; // Nobody will ask for silence any more.
+                if (Battle.Controller.OrNull() is not { isOver: false }) yield break; // Nobody will ask for silence any more.
                 yield return Wait.Frame;
             }
             speechUnits.Add(speaker);
@@ -81,7 +79,7 @@ public sealed partial class StageSoundManager
                 if (initSpeechImage(status.getUnit().GetHeroSpeech(index)) is { } shown) Start(bubbling.With((speaker, shown, length)));
                 for (float left = length; left > 0; left -= Clock.Delta)
                 {
-                    if (Controller() is not { isOver: false }) heroAudioSource.Volume = MathF.Max(0, heroAudioSource.Volume - FadeSpeed * Clock.Delta);
+                    if (Battle.Controller.OrNull() is not { isOver: false }) heroAudioSource.Volume = MathF.Max(0, heroAudioSource.Volume - FadeSpeed * Clock.Delta);
                     yield return Wait.Frame;
                 }
             }

@@ -10,18 +10,19 @@ sealed class BattleWatch : Component
 
     protected override void OnLate()
     {
-        if (FactoryManager.Instance is not { PlayController: { Destroyed: false, isOver: true } controller } battle) return;
-        result ??= Look(battle, controller); // At once: afterwards all losers fall, whoever they are.
+        if (!Battle.IsOver) return;
+        var controller = Battle.Controller!;
+        result ??= Look(controller); // At once: afterwards all losers fall, whoever they are.
         if (CommandManager.Instance.commandMode != CommandManager.Mode.CLIENT) return; // The log is not complete.
         controller.StopAll();
         Object.Destroy(); // The scene may stay for the next battle, which has a watch of its own.
         Ended(result with { Log = UIDataManager.Instance.battleLog });
     }
 
-    protected override void OnCreate() => Every(IdleWatch.Pause, () => idle.Look(FactoryManager.Instance));
+    protected override void OnCreate() => Every(IdleWatch.Pause, idle.Look);
 
-    BattleResult Look(FactoryManager battle, StagePlayController controller) => new(
-        !battle.HeroManager.CheckBlueDefeat() && controller.isMobDefeat(), battle.ResourceManager.gameTimeManager.GetTime(),
-        [.. from hero in battle.HeroManager.heroStatus let stat = hero.dmgStat
+    BattleResult Look(StagePlayController controller) => new(
+        !Battle.Heroes.CheckBlueDefeat() && controller.isMobDefeat(), Battle.Clock.GetTime(),
+        [.. from hero in Battle.Heroes.heroStatus let stat = hero.dmgStat
             select new BattleResult.Hero(hero.getUnit().id, hero.isEnd(), MathF.Min(1, (float)hero.GetCurrentHP() / hero.GetBaseHP()), stat.commonGiveDamage + stat.skillGiveDamage, stat.healPoint, stat.skillUseCount, stat.killCount)], idle.Found, "");
 }

@@ -14,35 +14,35 @@ sealed class IdleWatch
 
     public IReadOnlyList<string> Found => found;
 
-    public void Look(FactoryManager? battle)
+    public void Look()
     {
-        if (battle is not { PlayController: { Destroyed: false, isOver: false, isPlayingSection: false, isAllArrive: true, isEvent: false } }) still.Clear();
+        if (Battle.Controller is not { Destroyed: false, isOver: false, isPlayingSection: false, isAllArrive: true, isEvent: false }) still.Clear();
         else
         {
             units.Clear();
-            foreach (var unit in battle.ResourceManager.unitController.getAll(true, units)) Look(battle, unit);
+            foreach (var unit in Battle.Units.getAll(true, units)) Look(unit);
         }
     }
 
-    void Look(FactoryManager battle, SceneObject unit)
+    void Look(SceneObject unit)
     {
         var mind = unit.Get<StageAIHandler>()!;
         var place = unit.Transform.Position;
-        if (!mind.canUpdateAI() || mind.pattern!.action != PatternScript.ACTION.NORMAL_ATTACK || !HasEnemies(battle, mind)) still.Remove(unit); // Striking, held or at peace.
+        if (!mind.canUpdateAI() || mind.pattern!.action != PatternScript.ACTION.NORMAL_ATTACK || !HasEnemies(mind)) still.Remove(unit); // Striking, held or at peace.
         else if (!still.TryGetValue(unit, out var since) || Vector3.Distance(since.Place, place) > Step) still[unit] = (place, 0);
         else if (since.Time < Longest) still[unit] = (since.Place, since.Time + Pause);
         else
         {
-            found.Add(FormattableString.Invariant($"{mind.unit.template} {mind.aniHandler.GetNowState()} at {place.X:0.0} {place.Z:0.0} until {battle.ResourceManager.gameTimeManager.GetTime():0} s, target {(mind.target == null ? "none" : mind.target.Name)}"));
+            found.Add(FormattableString.Invariant($"{mind.unit.template} {mind.aniHandler.GetNowState()} at {place.X:0.0} {place.Z:0.0} until {Battle.Clock.GetTime():0} s, target {(mind.target == null ? "none" : mind.target.Name)}"));
             still[unit] = (place, 0);
         }
     }
 
-    bool HasEnemies(FactoryManager battle, StageAIHandler mind)
+    bool HasEnemies(StageAIHandler mind)
     {
         enemies.Clear();
-        if (mind.IsBlueTeam()) battle.ResourceManager.unitController.GetRedTeamTarget(mind.Object, true, false, enemies);
-        else battle.ResourceManager.unitController.GetBlueTeamTarget(mind.Object, true, false, enemies);
+        if (mind.IsBlueTeam()) Battle.Units.GetRedTeamTarget(mind.Object, true, false, enemies);
+        else Battle.Units.GetBlueTeamTarget(mind.Object, true, false, enemies);
         return enemies.Count > 0;
     }
 }

@@ -6,10 +6,10 @@ public readonly record struct Roll(int Wave, int Shown, int Entering, int Fighti
     /// <summary>None before and after the fight, between its sections and while a story is told.</summary>
     public static Roll? Call()
     {
-        if (FactoryManager.Instance is not { PlayController: { Destroyed: false, isStart: true, isOver: false, isPlayingSection: false, isAllArrive: true, isEvent: false } controller } battle) return null;
-        if (battle.ResourceManager.gameTimeManager.GetTime() <= 0) return null;
+        if (Battle.Controller is not { Destroyed: false, isStart: true, isOver: false, isPlayingSection: false, isAllArrive: true, isEvent: false } controller) return null;
+        if (Battle.Clock.GetTime() <= 0) return null;
         using var units = controller.Loop.Borrow<SceneObject>();
-        battle.ResourceManager.unitController.getAll(true, units);
+        Battle.Units.getAll(true, units);
         var roll = new Roll { Wave = controller.getWave(), Shown = units.Count };
         foreach (var unit in units)
         {

@@ -11,8 +11,8 @@ sealed class Vanishing : Component
 
     protected override void OnLate()
     {
-        if (Clock.Delta <= 0 || dice.Between(0, Pause) > Clock.Delta || FactoryManager.Instance?.ResourceManager is not { Destroyed: false } field) return;
+        if (Clock.Delta <= 0 || dice.Between(0, Pause) > Clock.Delta || !Battle.IsOpen) return;
         units.Clear();
-        if (field.unitController.getAll(true, units).Count > 0) units[dice.Below(units.Count)].Destroy();
+        if (Battle.Units.getAll(true, units).Count > 0) units[dice.Below(units.Count)].Destroy();
     }
 }

@@ -31,7 +31,7 @@ public sealed class ChainExhibit : Exhibit
                 yield return Wait.Seconds(0.5f);
                 boss.Get<StageAnimationHandler>()!.SendKnockDown(new Vector3(10, 0, 7), 1);
                 yield return Wait.Seconds(0.8f);
-                if (FactoryManager.Instance!.HeroManager.heros[0] is { Destroyed: false } first && first.Get<StageUnitStatus>()!.herodata is var hero)
+                if (Battle.Heroes.heros[0] is { Destroyed: false } first && first.Get<StageUnitStatus>()!.herodata is var hero)
                     arena.Field.skillmessage.makeMsgForChainSkill(hero.UNIT_SCRIPT, hero.GetPassiveSkill().SkillName); // As the film announces each of them.
                 var director = arena.Field.chainAttackManager;
                 director.PlayChainAttackForTest();

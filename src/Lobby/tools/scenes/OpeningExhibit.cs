@@ -19,7 +19,7 @@ public sealed class OpeningExhibit : Exhibit
         {
             yield return Wait.Seconds(2);
             title.Object.Active = false;
-            var camera = FactoryManager.Instance!.CameraManager;
+            var camera = Battle.Camera;
             camera.cameraNotUpdate = true;
             field.Start(field.PlayBossAppearUI(StageUnitScript.GET(StageDataScript.GET(stage)!.BossName)!));
             yield return Wait.Seconds(2);

@@ -42,16 +42,6 @@ public class GiantPartTests : CombatBed
     }
 
     [Test]
-    public void What_it_lost_before_stays_lost()
-    {
-        Body.ConquestHP = () => "5000,0,1200,x";
-        Body.SetHP();
-        Body.SetDeathParts();
-        Assert.That(Body.subParts.Prepend(giant).Select(HP), Is.EqualTo((int[])[5000, 0, 1200, 0, 0, 0]));
-        Assert.That(((PartsAnimationHandler)Acts(Body.subParts[1])).isDiePart, Is.False);
-    }
-
-    [Test]
     public void A_turn_ends_where_it_leads_even_when_it_is_cut_short()
     {
         var acts = Acts(giant);

@@ -4,14 +4,14 @@ public sealed class BattleFlowTests : BattleBed
 {
     const int Gingerbread = 211;
 
-    static MapJsonManager.StageData Stage => FactoryManager.Instance!.SettingManager.stage!;
+    static MapJsonManager.StageData Stage => Battle.Builder.stage!;
 
-    Referee Battle => (Referee)Controller;
+    Referee Course => (Referee)Controller;
 
     [Test]
     public void Three_sections_are_played_to_the_win()
     {
-        var camera = FactoryManager.Instance!.CameraManager.Transform;
+        var camera = Battle.Camera.Transform;
         var heroes = Heroes(3);
         for (int section = 0; section < 3; section++) Mob(section);
         Stage.WC = 3;
@@ -27,8 +27,8 @@ public sealed class BattleFlowTests : BattleBed
             Until(() => Controller.isAllArrive, "everybody has arrived");
             Assert.That(heroes.Select(hero => hero.Transform.Position.X), Is.All.GreaterThan(24 * (section + 1)));
         }
-        Until(() => Battle.Result != null, "the result is told");
-        Assert.That((Battle.Result, CommandManager.Instance.commandMode), Is.EqualTo(((bool?)true, CommandManager.Mode.CLIENT)), "and the log is closed");
+        Until(() => Course.Result != null, "the result is told");
+        Assert.That((Course.Result, CommandManager.Instance.commandMode), Is.EqualTo(((bool?)true, CommandManager.Mode.CLIENT)), "and the log is closed");
         Assert.That(heroes.Any(hero => hero.Active), Is.False, "the heroes have left");
     }
 
@@ -43,8 +43,8 @@ public sealed class BattleFlowTests : BattleBed
         Seconds(1);
         Assert.That(Controller.isOver, Is.False);
         Fell(heroes[1]);
-        Until(() => Battle.Result != null, "the result is told");
-        Assert.That(Battle.Result, Is.False, "whoever else still stands");
+        Until(() => Course.Result != null, "the result is told");
+        Assert.That(Course.Result, Is.False, "whoever else still stands");
     }
 
     [Test]
@@ -58,8 +58,8 @@ public sealed class BattleFlowTests : BattleBed
         Fell(mob);
         Until(() => !Controller.isAllArrive, "they set out");
         foreach (var hero in heroes) Fell(hero);
-        Until(() => Battle.Result != null, "the result is told");
-        Assert.That(Battle.Result, Is.False);
+        Until(() => Course.Result != null, "the result is told");
+        Assert.That(Course.Result, Is.False);
     }
 
     [Test]
@@ -71,8 +71,8 @@ public sealed class BattleFlowTests : BattleBed
         Stage.WC = 3;
         Begin();
         Fell(mob);
-        Until(() => Battle.Result != null, "the result is told");
-        Assert.That((Battle.Result, Controller.wave), Is.EqualTo(((bool?)true, 2)));
+        Until(() => Course.Result != null, "the result is told");
+        Assert.That((Course.Result, Controller.wave), Is.EqualTo(((bool?)true, 2)));
     }
 
     [Test]
@@ -86,8 +86,8 @@ public sealed class BattleFlowTests : BattleBed
         Fell(mob);
         Seconds(1);
         Assert.That(Controller.isOver, Is.False);
-        Until(() => Battle.Result != null, "the result is told");
-        Assert.That((Battle.Result, Controller.wave), Is.EqualTo(((bool?)true, 1)));
+        Until(() => Course.Result != null, "the result is told");
+        Assert.That((Course.Result, Controller.wave), Is.EqualTo(((bool?)true, 1)));
     }
 
     [Test]
@@ -99,7 +99,7 @@ public sealed class BattleFlowTests : BattleBed
             hero.Active = false;
             hero.Get<StageUnitStatus>()!.SetHP(1);
         }
-        FactoryManager.Instance!.HeroManager.playHeroScene();
+        Battle.Heroes.playHeroScene();
         Assert.That((heroes.All(hero => hero.Active), Controller.isStart), Is.EqualTo((true, true)));
         Seconds(1.4f);
         Assert.That(Field.gameTimeManager.IsBattleStart(), Is.False);
@@ -112,7 +112,7 @@ public sealed class BattleFlowTests : BattleBed
     [Test]
     public void A_hero_leaves_and_comes_back_somewhere_free()
     {
-        var roster = FactoryManager.Instance!.HeroManager;
+        var roster = Battle.Heroes;
         var hero = Heroes(1)[0];
         Mob(0);
         Begin();
@@ -162,8 +162,8 @@ public sealed class BattleFlowTests : BattleBed
         Begin();
         Seconds(1.9f);
         Assert.That(Controller.isOver, Is.False);
-        Until(() => Battle.Result != null, "the result is told");
-        Assert.That((Battle.Result, heroes.Count), Is.EqualTo(((bool?)false, 2)));
+        Until(() => Course.Result != null, "the result is told");
+        Assert.That((Course.Result, heroes.Count), Is.EqualTo(((bool?)false, 2)));
     }
 
     [Test]

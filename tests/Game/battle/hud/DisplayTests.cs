@@ -51,7 +51,7 @@ public sealed class DisplayTests : BattleBed
     public void Empty_places_have_no_slot_and_one_hero_at_a_time_is_looked_at()
     {
         Enter(Joan, 0);
-        FactoryManager.Instance!.HeroManager.setHeros(null, 1);
+        Battle.Heroes.setHeros(null, 1);
         Display.SetHero(null, null, 1);
         Enter(Siegfried, 2);
         Seconds(0.1f);

@@ -81,7 +81,7 @@ public sealed class GaugeTests : BattleBed
         unit.Get<HeroStateManager>()!.TurnOnHP();
         Seconds(1);
         var figure = unit.Get<Figure>()!;
-        float Seen(Vector3 point) => FactoryManager.Instance!.CameraManager.getUICameraPos(point).Y;
+        float Seen(Vector3 point) => Battle.Camera.getUICameraPos(point).Y;
         float skull = Seen(figure.At("head", new(0, 0.55f, 0))), tip = Seen(unit.Transform.Position + new Vector3(0, figure.Model!.Height * figure.Model.Size, 0));
         Assert.That(gauge.Transform.Position.Y, Is.InRange(skull + 5, tip + 20));
     }

@@ -26,6 +26,7 @@ public sealed class ResultTests : BattleBed
         result.AddPoint(1_234_567, 1000);
         result.AddLeagueTopRankingList(["a", "b", "c", "d", "e", "f", "g"], [7, 6, 5, 4, 3, 2, 1]);
         Assert.That((result.repeatCount, result.isFinish, result.gold, result.top_league_ranking_list!.Length), Is.EqualTo((3, true, 0, 5)));
+        result.kind = GameMaster.SceneType.LEAGUE; // The Quiet Stones rank nobody.
         Assert.That((result.getRankingText(999), result.GetPointString()), Is.EqualTo(("999", Lang.FILLED("BATTLE_RESULT_POINT_RANK", "1,234K", "999+"))));
         Assert.That(result.title, Does.StartWith(Lang.FILLED("REPEAT_BATTLE_COUNT", 3)));
     }

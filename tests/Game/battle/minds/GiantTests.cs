@@ -101,12 +101,11 @@ public sealed class GiantTests : BattleBed
 
     SceneObject PlaceGiant(int id, float yaw)
     {
-        UserRecord.Instance.SummonID = id;
+        GameMaster.Instance.Colossal = new(id, 1, []);
         var giant = Field.placementmanager.InitMobObject(new PlacementUnitData { ID = id, S = 1, RY = yaw }, 0, null)!;
         Seconds(1); // It hides until its fight begins.
         giant.Active = true;
         Fight();
-        foreach (var unit in Teams.getAll(true, [])) unit.Get<StageUnitStatus>()!.setCurHp(); // The record has kept none for it.
         return giant;
     }
 }

@@ -2,7 +2,7 @@ namespace Fablemarch.Game.Tests;
 
 public sealed class StageBuilderTests : BattleBed
 {
-    static MapSettingManager Builder => FactoryManager.Instance!.SettingManager;
+    static MapSettingManager Builder => Battle.Builder;
 
     [Test]
     public void A_lineup_travels_as_text()

@@ -29,9 +29,9 @@ public sealed class WorldBattleTests : GameBed
     public void Heroes_who_have_marched_to_a_new_section_do_not_stand_behind_each_other()
     {
         var battle = Open(Loop, "3-2", "1", "rank=15");
-        while (battle.Result == null && FactoryManager.Instance is not { PlayController: { Destroyed: false, wave: 1, isAllArrive: true } }) Loop.Advance(FrameTime);
+        while (battle.Result == null && Battle.Controller is not { Destroyed: false, wave: 1, isAllArrive: true }) Loop.Advance(FrameTime);
         Seconds(1.5f);
-        var places = FactoryManager.Instance!.HeroManager.heroStatus.Select(hero => hero.Transform.Position).ToList();
+        var places = Battle.Heroes.heroStatus.Select(hero => hero.Transform.Position).ToList();
         Assert.That(from front in places
                     from back in places
                     where MathF.Abs(back.X - front.X) < 0.6f && back.Z - front.Z is > 0 and < 3

@@ -2,9 +2,9 @@ namespace Fablemarch.Game.Tests;
 
 public sealed class CameraTests : BattleBed
 {
-    static CameraManager Rig => FactoryManager.Instance!.CameraManager;
+    static CameraManager Rig => Battle.Camera;
     static Camera Eye => Rig.mainCameraObject!.Get<Camera>()!;
-    static MapJsonManager.CameraData Preset => FactoryManager.Instance!.SettingManager.cameraData!;
+    static MapJsonManager.CameraData Preset => Battle.Builder.cameraData!;
 
     [Test]
     public void What_floats_over_a_unit_stays_there_while_the_camera_moves()

@@ -7,8 +7,6 @@ public sealed class SpectatorTests : GameBed
 {
     const float Row = 136, Title = 80, Edge = 30;
 
-    static FactoryManager Battle => FactoryManager.Instance!;
-
     [TestCase("1-3", 12)]
     [TestCase("6-1", 40)]
     [TestCase("2-c1", 30)]
@@ -21,21 +19,21 @@ public sealed class SpectatorTests : GameBed
         for (double end = Loop.Clock.Now + battle.Longest!.Value; battle.Result == null && Loop.Clock.Now < end;)
         {
             Loop.Advance(FrameTime);
-            if (FactoryManager.Instance is not { PlayController: { isStart: true, isOver: false } }) continue;
-            if (Battle.CameraManager.cameraNotUpdate || Battle.ResourceManager.chainAttackManager.isPlayingChainAttack) backAt = Loop.Clock.Now + 1; // From a close-up.
+            if (Battle.Controller is not { Destroyed: false, isStart: true, isOver: false }) continue;
+            if (Battle.Camera.cameraNotUpdate || Battle.Field.chainAttackManager.isPlayingChainAttack) backAt = Loop.Clock.Now + 1; // From a close-up.
             if (Loop.Clock.Now < backAt) continue;
             var heads = new List<Vector2>();
-            foreach (var unit in Battle.ResourceManager.unitController.getAll(isIncludeSummon: false, []))
+            foreach (var unit in Battle.Units.getAll(isIncludeSummon: false, []))
             {
                 var (mind, status) = (unit.Get<StageAIHandler>()!, unit.Get<StageUnitStatus>()!);
                 if (status.isEnd() || Unit.isObject(status.getUnit().kind) || !mind.IsBlueTeam() && (mind.isPause || !mind.isAIStart)) continue;
-                Vector2 feet = Battle.CameraManager.getUICameraPos(unit.Transform.Position).AsVector2(), top = Battle.CameraManager.OverHead(unit);
+                Vector2 feet = Battle.Camera.getUICameraPos(unit.Transform.Position).AsVector2(), top = Battle.Camera.OverHead(unit);
                 heads.Add(Vector2.Lerp(feet, top, 0.7f));
                 stood++;
                 if (feet.X < Edge || feet.X > Ui.Size.X - Edge || feet.Y < Row || top.Y > Ui.Size.Y - Title) cut++;
                 if (mind.IsBlueTeam()) Assert.That(feet.X, Is.InRange(0, Ui.Size.X), $"{unit.Name} at {Loop.Clock.Now:0.0} s");
             }
-            var signs = Battle.ResourceManager.Object.Get<Signs>()!.Shown.Where(sign => sign.IsRead).ToList();
+            var signs = Battle.Field.Object.Get<Signs>()!.Shown.Where(sign => sign.IsRead).ToList();
             foreach (var call in signs.Where(sign => sign.Kind == Sign.Kinds.Call))
             {
                 calls++;

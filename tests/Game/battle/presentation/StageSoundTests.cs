@@ -55,7 +55,7 @@ public sealed class StageSoundTests : BattleBed
 
     SceneObject? Bubble => Field.BubbleUI.GetBelow<BubbleTalkHandler>()?.Object;
 
-    static Vector3 Over(SceneObject hero) => FactoryManager.Instance!.CameraManager.getUICameraPos(hero.Transform.Position + new Vector3(0, 2, 0));
+    static Vector3 Over(SceneObject hero) => Battle.Camera.getUICameraPos(hero.Transform.Position + new Vector3(0, 2, 0));
 
     static Vector2 Flat(Vector3 point) => new(point.X, point.Y);
 }

@@ -10,7 +10,6 @@ public sealed partial class CommandManager
     /// <summary>Applies a command. Only sinks and feeds call it.</summary>
     public void doSend(SceneObject? unit, Command.Type type, Parameters parameters)
     {
-        var battle = FactoryManager.Instance;
         switch (type)
         {
             case Command.Type.commandPlaySkill0: Actor()?.commandPlaySkill0(parameters); break;
@@ -41,13 +40,13 @@ public sealed partial class CommandManager
             case Command.Type.commandRemovePassiveBuff: Buffs()?.commandRemovePassiveBuff(parameters); break;
             case Command.Type.commandChangePosition: Buffs()?.commandChangePosition(parameters); break;
 
-            case Command.Type.commandChangeHero: battle?.HeroManager.commandChangeHero(parameters); break;
-            case Command.Type.commandPlayHeroScene: battle?.PlayController.OrNull()?.commandPlayHeroScene(parameters); break;
-            case Command.Type.commandOpenSupplyBox: battle?.PlayController.OrNull()?.commandOpenSupplyBox(parameters); break;
-            case Command.Type.commandPlayChainAttack: battle?.ResourceManager.chainAttackManager.commandPlayChainAttack(parameters); break;
-            case Command.Type.commandBlueInfo: battle?.SettingManager.commandBlueInfo(parameters); break;
-            case Command.Type.commandRedInfo: battle?.SettingManager.commandRedInfo(parameters); break;
-            case Command.Type.commandLeagueInfo: battle?.SettingManager.commandLeagueInfo(parameters); break;
+            case Command.Type.commandChangeHero: Battle.Heroes.commandChangeHero(parameters); break;
+            case Command.Type.commandPlayHeroScene: Battle.Controller.OrNull()?.commandPlayHeroScene(parameters); break;
+            case Command.Type.commandOpenSupplyBox: Battle.Controller.OrNull()?.commandOpenSupplyBox(parameters); break;
+            case Command.Type.commandPlayChainAttack: Battle.Field.chainAttackManager.commandPlayChainAttack(parameters); break;
+            case Command.Type.commandBlueInfo: Battle.Builder.commandBlueInfo(parameters); break;
+            case Command.Type.commandRedInfo: Battle.Builder.commandRedInfo(parameters); break;
+            case Command.Type.commandLeagueInfo: Battle.Builder.commandLeagueInfo(parameters); break;
             case Command.Type.commandStartDirection: GameMaster.Instance.commandStartDirection(); break;
             case Command.Type.commandDefenceBuff: DefenceBuffChosen(parameters); break;
             case Command.Type.commandChangeHost: BeginAnew(); break;
@@ -62,7 +61,7 @@ public sealed partial class CommandManager
     void BeginAnew()
     {
         everybody.Clear();
-        FactoryManager.Instance?.ResourceManager.unitController.getAll(true, everybody);
+        if (Battle.IsOpen) Battle.Units.getAll(true, everybody);
         foreach (var unit in everybody)
         {
             unit.Get<StageAnimationHandler>()?.resetAI();

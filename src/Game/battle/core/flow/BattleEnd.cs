@@ -13,34 +13,31 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
 
     const int LineupSize = 5;
 
-    readonly FactoryManager battle = FactoryManager.Instance!;
-    readonly StageResourceManager scene = FactoryManager.Instance!.ResourceManager;
-
     public IEnumerator<Wait> Play()
     {
         ClosePanels();
         controller.coPlayWave?.Stop();
         foreach (var unit in winners) SetHeroEnd(unit, isWinner: true);
         foreach (var unit in losers) SetHeroEnd(unit, isWinner: false);
-        while (!scene.gameTimeManager.IsDefaultTimeScale()) yield return Wait.Frame;
+        while (!Battle.Clock.IsDefaultTimeScale()) yield return Wait.Frame;
 
         float cheering = PlayHeroEndAnimation();
-        battle.CameraManager.ShowWinners(winners.FindAll(static winner => winner != null && winner.Get<StageAnimationHandler>()?.GetNowState() == ActorState.CHEER));
+        Battle.Camera.ShowWinners(winners.FindAll(static winner => winner != null && winner.Get<StageAnimationHandler>()?.GetNowState() == ActorState.CHEER));
         yield return Wait.Seconds(cheering);
         SoundManager.instance.EndBGM();
-        scene.HeroHPUICanvas.Active = false;
-        if (scene.battleManager != null) scene.battleManager.ShowDisplay(false); // Nothing is left to steer: the stage is theirs.
-        if (GameMaster.Instance.LoadedScene is GameMaster.SceneType.STAGE or GameMaster.SceneType.WARISLAND_DEFENCE)
+        Battle.Field.HeroHPUICanvas.Active = false;
+        if (Battle.Display != null) Battle.Display.ShowDisplay(false); // Nothing is left to steer: the stage is theirs.
+        if (!BattleMode.Now.IsDuel)
         {
-            if (!isBlueWin) yield return Wait.For(WaitWhile(() => scene.IsTutorialShown?.Invoke() == true, LongestLesson));
-            yield return Wait.For(WaitWhile(() => scene.stageEvent.OrNull()?.talkevent.OrNull()?.TalkGroup is { Destroyed: false, ActiveInScene: true }, LongestTalk));
+            if (!isBlueWin) yield return Wait.For(WaitWhile(() => Battle.Field.IsTutorialShown?.Invoke() == true, LongestLesson));
+            yield return Wait.For(WaitWhile(() => Battle.Field.stageEvent.OrNull()?.talkevent.OrNull()?.TalkGroup is { Destroyed: false, ActiveInScene: true }, LongestTalk));
         }
 
         if (isBlueWin) yield return Wait.For(TakeBow());
         else // Who falls in a tale is only folded up, and there again before anybody speaks of it.
         {
-            var call = new CurtainCall(battle, [.. battle.HeroManager.heros.OfType<SceneObject>().Take(LineupSize).Where(static hero => hero != null)]);
-            bool isTale = GameMaster.Instance.LoadedScene == GameMaster.SceneType.STAGE;
+            var call = new CurtainCall([.. Battle.Heroes.heros.OfType<SceneObject>().Take(LineupSize).Where(static hero => hero != null)]);
+            bool isTale = BattleMode.Now.IsTale;
             if (isTale) yield return Wait.For(call.SitUp());
             ShowBanner();
             if (isTale) controller.Start(call.GetUp());
@@ -49,8 +46,7 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
 
         CommandManager.Instance.close();
         yield return Wait.Seconds(0.5f);
-        var master = GameMaster.Instance;
-        if (master.LoadedScene != GameMaster.SceneType.LEAGUE || !master.IsTutorialPlaying()) SoundManager.instance.PlayResultUISound(isBlueWin);
+        if (!BattleMode.Now.IsDuel || !GameMaster.Instance.IsTutorialPlaying()) SoundManager.instance.PlayResultUISound(isBlueWin);
         controller.SetResult(isBlueWin);
     }
 
@@ -58,33 +54,33 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
     IEnumerator<Wait> TakeBow()
     {
         var cast = winners.FindAll(static winner => winner != null && winner.ActiveInScene && winner.Get<StageUnitStatus>() is { } status && Unit.isHeroDirectionKind(status.getUnit().kind));
-        var call = new CurtainCall(battle, cast);
+        var call = new CurtainCall(cast);
         yield return Wait.For(call.Gather());
-        battle.CameraManager.ShowWinners(cast);
+        Battle.Camera.ShowWinners(cast);
         ShowBanner();
-        float leaving = battle.HeroManager.HeroAppearExitTerm;
+        float leaving = Battle.Heroes.HeroAppearExitTerm;
         yield return Wait.For(call.Bow(BannerTime - cast.Count * leaving));
         foreach (var hero in cast)
         {
             if (hero == null) continue;
-            battle.HeroManager.PlayHeroExit(hero);
+            Battle.Heroes.PlayHeroExit(hero);
             yield return Wait.Seconds(leaving);
         }
     }
 
-    void ClosePanels()
+    static void ClosePanels()
     {
-        battle.SettingManager.settingPanel.OrNull()?.Close();
-        scene.battleManager.OrNull()?.CloseExitPopup();
-        scene.skillrangemanager.RemoveAllRange();
-        scene.interactionManager.OrNull()?.CloseInteractionUI();
+        Battle.Builder.settingPanel.OrNull()?.Close();
+        Battle.Display.OrNull()?.CloseExitPopup();
+        Battle.Field.skillrangemanager.RemoveAllRange();
+        Battle.Field.interactionManager.OrNull()?.CloseInteractionUI();
     }
 
-    void SetHeroEnd(SceneObject unit, bool isWinner)
+    static void SetHeroEnd(SceneObject unit, bool isWinner)
     {
         if (unit == null || !unit.ActiveInScene || unit.Get<StageUnitStatus>() is not { } status || status.isEnd()) return;
         unit.Get<StageAIHandler>()!.setHeroEnd();
-        scene.buffmanager.removeAllBuff(unit, false);
+        Battle.Field.buffmanager.removeAllBuff(unit, false);
         if (!isWinner) unit.Get<HeroStateManager>()?.RemoveHP();
     }
 
@@ -110,9 +106,9 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
     void ShowBanner()
     {
         SoundManager.instance.PlayUISound(SoundManager.UISound.end_battle);
-        if (scene.GetResultPopup(isBlueWin) is not { Destroyed: false } banner) return;
+        if (Battle.Field.GetResultPopup(isBlueWin) is not { Destroyed: false } banner) return;
         banner.Active = true;
-        scene.After(BannerTime, () => banner.Active = false);
+        Battle.Field.After(BannerTime, () => banner.Active = false);
     }
 
     IEnumerator<Wait> WaitWhile(Func<bool> holds, float longest)

@@ -1,7 +1,7 @@
 namespace Fablemarch.Game;
 
 /// <summary>The survivors run together, cheer each in his way, and stay for as long as the ribbon hangs.</summary>
-sealed class CurtainCall(FactoryManager battle, List<SceneObject> cast)
+sealed class CurtainCall(List<SceneObject> cast)
 {
     const float Apart = 2.1f, Speed = 7, LongestRun = 1.1f, Behind = 0.9f, Front = 6.5f;
 
@@ -14,7 +14,7 @@ sealed class CurtainCall(FactoryManager battle, List<SceneObject> cast)
     /// <summary>They do not all begin in the same breath.</summary>
     const float Later = 0.13f;
 
-    StagePlayController Controller => battle.PlayController!;
+    static StagePlayController Controller => Battle.Controller!;
 
     /// <summary>Into one row that turns to the spectator; nobody crosses another's way.</summary>
     public IEnumerator<Wait> Gather()
@@ -43,14 +43,14 @@ sealed class CurtainCall(FactoryManager battle, List<SceneObject> cast)
             var hero = cast[i];
             hero.Transform.Position = new(middle + wide * (i - (cast.Count - 1) / 2f), 0, i % 2 * Behind + FrontOfAll);
             hero.Transform.Rotation = Angles.Yaw(180);
-            battle.HeroManager.PlayHeroAppear(hero);
+            Battle.Heroes.PlayHeroAppear(hero);
             hero.Get<Agent>()?.Warp(hero.Transform.Position);
             if (hero.Get<StageAnimationHandler>() is not { aniFail: { } fail } actor) continue;
             fail.Wrap = Wrap.Hold;
             actor.PlayAnew(fail, 1);
             fail.Time = i * Later * 2;
         }
-        battle.CameraManager.ShowWinners(cast);
+        Battle.Camera.ShowWinners(cast);
         yield return Wait.Seconds(Breath);
     }
 

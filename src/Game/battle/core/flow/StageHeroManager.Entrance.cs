@@ -9,7 +9,7 @@ public partial class StageHeroManager
     public void playHeroScene()
     {
         float slowest = HeroAppear();
-        if (Controller != null) Controller.StartPlay(slowest);
+        if (Battle.Controller != null) Battle.Controller.StartPlay(slowest);
         After(slowest, SetDefaultHP);
         After(EntranceLength, SetOnUI);
     }
@@ -17,7 +17,7 @@ public partial class StageHeroManager
     /// <summary>For heroes who are there already.</summary>
     public void playHeroSceneDelay()
     {
-        if (Controller != null) Controller.StartPlay(0);
+        if (Battle.Controller != null) Battle.Controller.StartPlay(0);
         After(EntranceLength, SetDefaultHP);
         After(EntranceLength, SetOnUI);
     }
@@ -37,10 +37,10 @@ public partial class StageHeroManager
 
     public void SetOnUI()
     {
-        resourcemanager.BattleUICanvas.Enabled = true;
-        resourcemanager.HeroHPUICanvas.Active = true;
-        if (resourcemanager.battleManager != null) resourcemanager.battleManager.ShowDisplay(true);
-        resourcemanager.gameTimeManager.StartBattle();
+        Battle.Field.BattleUICanvas.Enabled = true;
+        Battle.Field.HeroHPUICanvas.Active = true;
+        if (Battle.Display != null) Battle.Display.ShowDisplay(true);
+        Battle.Clock.StartBattle();
     }
 
     public void SetDefaultHP()
@@ -56,14 +56,14 @@ public partial class StageHeroManager
 
     public void PlayHeroAppear(SceneObject hero)
     {
-        if (resourcemanager.AppearEffect is { Destroyed: false } template) ShowOnce(template.Copy(null, hero.Transform.Position, Quaternion.Identity));
+        if (Battle.Field.AppearEffect is { Destroyed: false } template) ShowOnce(template.Copy(null, hero.Transform.Position, Quaternion.Identity));
         SoundManager.instance.PlayUISound(SoundManager.UISound.end_hero_down);
         hero.Active = true;
     }
 
     public void PlayHeroExit(SceneObject hero)
     {
-        if (resourcemanager.ExitEffect is { Destroyed: false } template)
+        if (Battle.Field.ExitEffect is { Destroyed: false } template)
         {
             var effect = template.Copy(hero.Parent);
             effect.ApplyTransform(hero);
@@ -78,7 +78,7 @@ public partial class StageHeroManager
     /// <summary>Sends it in or out; where it comes in travels with the command.</summary>
     public void ChangeHero(SceneObject unit, bool isIn, bool isCenter)
     {
-        var place = Controller!.GetRandomPosition(unit, isIn, isCenter);
+        var place = Battle.Controller!.GetRandomPosition(unit, isIn, isCenter);
         Command.send(Object, Command.Type.commandChangeHero, [unit.Get<CommandName>()!.id, isIn ? 1 : 0, place.X, place.Y, place.Z]);
     }
 
@@ -100,7 +100,7 @@ public partial class StageHeroManager
         mind.initUnitState();
         mind.startAI();
         unit.Get<StageBuffHandler>()!.addUnitBuff(false, false);
-        resourcemanager.buffmanager.addPassiveOneTarget(unit, false, false);
+        Battle.Field.buffmanager.addPassiveOneTarget(unit, false, false);
         unit.Get<StageUnitStatus>()!.UpdateHP();
         mind.isPause = isAllPause;
         unit.Get<HeroStateManager>()?.TurnOnHP();
@@ -112,9 +112,9 @@ public partial class StageHeroManager
         unit.Active = false;
         PlayHeroExit(unit);
         unit.Get<HeroStateManager>()?.TurnOffHP();
-        resourcemanager.buffmanager.removeExceptionPassiveBuff(unit);
-        resourcemanager.buffmanager.RemoveExceptionActiveBuff(unit);
-        resourcemanager.skillrangemanager.RemoveRange(unit);
+        Battle.Field.buffmanager.removeExceptionPassiveBuff(unit);
+        Battle.Field.buffmanager.RemoveExceptionActiveBuff(unit);
+        Battle.Field.skillrangemanager.RemoveRange(unit);
     }
 
     static float PlayHeroAppearAndAni(SceneObject hero)
@@ -144,7 +144,7 @@ public partial class StageHeroManager
     {
         var all = new List<SceneObject>();
         foreach (var hero in heros) if (hero != null) all.Add(hero);
-        if (resourcemanager.unitController.GetLinkUnit() is { } ally) all.Add(ally);
+        if (Battle.Units.GetLinkUnit() is { } ally) all.Add(ally);
         return all;
     }
 }

@@ -16,25 +16,25 @@ public partial class StagePlayController
 
     public void StartBossAI()
     {
-        var teams = Scene.unitController;
+        var teams = Battle.Units;
         if (teams.getBossCount() == 0 || teams.boss is not { Destroyed: false } boss) return;
         isPlayingBossDirection = true;
-        var camera = Battle.CameraManager;
+        var camera = Battle.Camera;
         camera.Start(camera.StartBossAppearCameraAnimation(boss, GetBossZoomInPos(), GetBossZoomInFOV()));
-        Scene.Start(Scene.PlayBossAppearUI(boss.Get<StageUnitStatus>()!.getUnit()));
+        Battle.Field.Start(Battle.Field.PlayBossAppearUI(boss.Get<StageUnitStatus>()!.getUnit()));
         var mind = boss.Get<StageAIHandler>()!;
         mind.startMobMove();
         mind.isPause = false;
     }
 
-    public virtual Vector3 GetBossZoomInPos() => Battle.CameraManager.CloseUpOf(Scene.unitController.boss!).Position;
+    public virtual Vector3 GetBossZoomInPos() => Battle.Camera.CloseUpOf(Battle.Units.boss!).Position;
 
-    public virtual float GetBossZoomInFOV() => Battle.CameraManager.CloseUpOf(Scene.unitController.boss!).FieldOfView;
+    public virtual float GetBossZoomInFOV() => Battle.Camera.CloseUpOf(Battle.Units.boss!).FieldOfView;
 
     IEnumerator<Wait> PlayCameraScroll()
     {
-        var camera = Battle.CameraManager.Transform;
-        var wall = Scene.worldWall.Transform;
+        var camera = Battle.Camera.Transform;
+        var wall = Battle.Field.worldWall.Transform;
         var (start, wallPlace) = (camera.Position, wall.LocalPosition);
         var end = start + new Vector3(waveLength, 0, 0);
         isCameraScroll = true;

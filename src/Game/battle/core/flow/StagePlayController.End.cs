@@ -24,12 +24,12 @@ public partial class StagePlayController
         else if (!isWaveType) Start(playNextSection());
     }
 
-    public virtual bool isMobDefeat() => Scene.unitController.getMobsExceptObjCount() == 0;
+    public virtual bool isMobDefeat() => Battle.Units.getMobsExceptObjCount() == 0;
 
     public void SetGameEnd()
     {
         isOver = true;
-        Battle.CameraManager.cameraNotUpdate = true;
+        Battle.Camera.cameraNotUpdate = true;
         PlayAutoSkillMobStop();
     }
 
@@ -51,7 +51,7 @@ public partial class StagePlayController
     protected void PlayLineOutMobOut()
     {
         var mobs = new List<SceneObject>();
-        Scene.unitController.GetLineOutMobs(mobs);
+        Battle.Units.GetLineOutMobs(mobs);
         foreach (var unit in mobs)
         {
             var mind = unit.Get<StageAIHandler>()!;
@@ -62,16 +62,16 @@ public partial class StagePlayController
     protected void PlayAutoSkillMobStop()
     {
         var mobs = new List<SceneObject>();
-        Scene.unitController.GetAutoSkillMobs(mobs);
+        Battle.Units.GetAutoSkillMobs(mobs);
         foreach (var unit in mobs) unit.Get<StageAIHandler>()!.PlayAutoSkillMobStop();
     }
 
     IEnumerator<Wait> PlayEndWorld()
     {
         sectionEndCount++;
-        if (Scene.stageEvent != null)
+        if (Battle.Field.stageEvent != null)
         {
-            while (Scene.stageEvent.IsEventPlaying()) yield return Wait.Frame;
+            while (Battle.Field.stageEvent.IsEventPlaying()) yield return Wait.Frame;
             yield return Wait.For(Tell(StageEventScript.SECTION_KIND.END));
         }
         WinBlueTeam();
@@ -80,8 +80,8 @@ public partial class StagePlayController
     void PlayEndBattle(bool isBlueWin)
     {
         var (winners, losers) = (new List<SceneObject>(), new List<SceneObject>());
-        Scene.unitController.GetBlueTeam(!isBlueWin, isBlueWin ? winners : losers);
-        Scene.unitController.GetRedTeam(isBlueWin, isBlueWin ? losers : winners);
+        Battle.Units.GetBlueTeam(!isBlueWin, isBlueWin ? winners : losers);
+        Battle.Units.GetRedTeam(isBlueWin, isBlueWin ? losers : winners);
         Start(new BattleEnd(this, isBlueWin, winners, losers).Play());
     }
 }

@@ -7,13 +7,13 @@ public partial class StagePlayController
     {
         moveHeros.Clear();
         int place = 0;
-        Scene.unitController.GetMoveUnits(moveUnits);
+        Battle.Units.GetMoveUnits(moveUnits);
         for (int i = 0; i < heroVecs.Length; i++) heroVecs[i].X += waveLength;
         foreach (var unit in moveUnits)
             if (!unit.Get<StageAIHandler>()!.isBlueSummon && place < heroVecs.Length) Send(unit, heroVecs[place++].X);
         if (linkunit != null)
         {
-            var placement = Scene.placementmanager;
+            var placement = Battle.Field.placementmanager;
             placement.linkVec += new Vector3(waveLength, 0, 0);
             Send(linkunit, placement.linkVec.X);
         }

@@ -68,15 +68,8 @@ public sealed partial class StageResourceManager
     void SetWall()
     {
         foreach (var wall in (ReadOnlySpan<Collider>)[worldWall, leagueWall, summonWall, defenceWall]) wall.Object.Active = false;
-        var scene = GameMaster.Instance.LoadedScene;
-        ActiveWall = scene switch
-        {
-            GameMaster.SceneType.LEAGUE or GameMaster.SceneType.FRIENDLY => leagueWall,
-            GameMaster.SceneType.WARISLAND_SUMMON => summonWall,
-            GameMaster.SceneType.WARISLAND_DEFENCE => defenceWall,
-            _ => worldWall,
-        };
-        if (scene == GameMaster.SceneType.STAGE) worldMapSettingManager = Object.Add<WorldMapSettingManager>();
+        ActiveWall = BattleMode.Now.Wall(this);
+        if (BattleMode.Now.IsTale) worldMapSettingManager = Object.Add<WorldMapSettingManager>();
         SetWallEnable(true);
     }
 

@@ -2,10 +2,6 @@ namespace Fablemarch.Game;
 
 public sealed partial class PlacementManager
 {
-    /// <summary>Whether the interface has a place for the giant and each of its parts.</summary>
-    static bool ShowsGiant => GameMaster.Instance.LoadedScene == GameMaster.SceneType.WARISLAND_SUMMON
-        || (GameMaster.Instance.LoadedScene == GameMaster.SceneType.CONQUEST && GameMaster.Instance.ConquestStage()?.stage_kind == ConquestScript.StageKind.NAMED);
-
     /// <summary>The giant's core, with all its parts in place.</summary>
     public SceneObject? InitSuperMonsterObject(PlacementUnitData data, int section, HeroData? hero)
     {
@@ -25,8 +21,8 @@ public sealed partial class PlacementManager
         SetAppearDirection(core, data);
         core.Active = true;
         mind.setDeactiveDelay(0);
-        Scene.unitController.AddRedTeam(core, isSummon: false, isLinkUnit: false, WaveOf(data, section));
-        if (ShowsGiant) Scene.battleManager.InitMobInfo(core.Get<StageUnitStatus>()!);
+        Battle.Units.AddRedTeam(core, isSummon: false, isLinkUnit: false, WaveOf(data, section));
+        if (BattleMode.Now.IsHunt) Battle.Display.InitMobInfo(core.Get<StageUnitStatus>()!);
         return core;
     }
 
@@ -36,7 +32,7 @@ public sealed partial class PlacementManager
         var giant = core.Get<SuperMonsterController>() ?? throw new InvalidOperationException($"The template of giant {hero.ID} has no {nameof(SuperMonsterController)}: begin it with units/giant.");
         giant.Describe(hero.ID);
         giant.corePart = core;
-        if (ShowsGiant) Scene.battleManager.InitSummonParts(giant.Parts.Count);
+        if (BattleMode.Now.IsHunt) Battle.Display.InitSummonParts(giant.Parts.Count);
         for (int i = 0; i < giant.Parts.Count; i++) InitSuperMonsterPart(i, giant.subParts[i], data, section, giant.Parts[i], core, hero.Rank);
         return giant;
     }
@@ -60,8 +56,8 @@ public sealed partial class PlacementManager
         part.Tag = "mob";
         if (part.Get<Collider>() is { } body) body.Enabled = false;
         part.Active = true;
-        Scene.unitController.AddRedTeam(part, isSummon: false, isLinkUnit: false, WaveOf(data, section));
-        if (ShowsGiant) Scene.battleManager.SetSummonPart(partIndex, GetSummonPartsImageName(partIndex), status);
+        Battle.Units.AddRedTeam(part, isSummon: false, isLinkUnit: false, WaveOf(data, section));
+        if (BattleMode.Now.IsHunt) Battle.Display.SetSummonPart(partIndex, $"summon/p_{core.Get<StageUnitStatus>()!.getUnit().template}{partIndex}", status);
         return part;
     }
 }

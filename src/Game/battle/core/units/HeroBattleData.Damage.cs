@@ -42,7 +42,7 @@ public sealed partial class HeroBattleData
         if (CheckSuperMonster(other)) damage *= 2;
         damage += GetBaseRandomDamage();
         if (damage < 50) damage = 1 + Rolls.Below(50);
-        return Math.Max(1, (int)(damage * tutorialLeagueDmgValue * ownScript.GetFocusTargetValue(other.ownScript)));
+        return Math.Max(1, (int)(damage * modeDamage * ownScript.GetFocusTargetValue(other.ownScript)));
     }
 
     public float GetBuffGetDamage() => Buff(BUFF_KIND.BUFF_RATE_GET_DAMAGE);

@@ -7,7 +7,7 @@ public sealed partial class PlacementManager
     /// <param name="slot">0 to 4.</param>
     public SceneObject? InitHeroObject(HeroData? hero, bool isBlue, int slot, Vector3 position, Quaternion rotation)
     {
-        var roster = FactoryManager.Instance!.HeroManager;
+        var roster = Battle.Heroes;
         int heroNo = roster.heros.Count;
         if (SetComponents(hero, isBlue ? 0 : 1) is not { } unit)
         {
@@ -26,16 +26,16 @@ public sealed partial class PlacementManager
         ShowGauge(unit, GameMaster.Instance.IsPVP() ? HeroStateManager.HP_GAUGE_TYPE.LEAGUE : HeroStateManager.HP_GAUGE_TYPE.DEFAULT);
         if (isBlue)
         {
-            Scene.unitController.AddBlueTeam(unit, isSummon: false, isLinkUnit: false, 0);
+            Battle.Units.AddBlueTeam(unit, isSummon: false, isLinkUnit: false, 0);
             SetHeroSlot(unit, hero, slot);
         }
         else
         {
             unit.Get<HeroBattleData>()!.Init();
-            Scene.unitController.AddRedTeam(unit, isSummon: false, isLinkUnit: false, 0);
+            Battle.Units.AddRedTeam(unit, isSummon: false, isLinkUnit: false, 0);
         }
         Equip(unit, hero!, showsItem: hero!.GetSkinRank() != (int)UIDefine.RANK.LEGENDARY);
-        FactoryManager.Instance.SettingManager.OrNull()?.PreloadUnit(hero, unit);
+        Battle.Builder.OrNull()?.PreloadUnit(hero, unit);
         return unit;
     }
 
@@ -43,7 +43,7 @@ public sealed partial class PlacementManager
     {
         AddAgent(unit);
         unit.Tag = "hero";
-        FactoryManager.Instance!.HeroManager.setHeros(unit, heroNo);
+        Battle.Heroes.setHeros(unit, heroNo);
         unit.Get<StageAnimationHandler>()!.setHeroNo(heroNo);
         unit.Get<StageAIHandler>()!.SetTeam(isBlue);
     }
@@ -69,7 +69,7 @@ public sealed partial class PlacementManager
         unit.Get<ShadowScript>()!.SetFloor(isNPC: true, isBlue: true, isInitShadow: true);
         unit.Active = true;
         mind.setDeactiveDelay(0);
-        Scene.unitController.AddBlueTeam(unit, isSummon: false, isLinkUnit: true, 0);
+        Battle.Units.AddBlueTeam(unit, isSummon: false, isLinkUnit: true, 0);
         Equip(unit, hero, showsItem: true);
         return unit;
     }
@@ -82,8 +82,8 @@ public sealed partial class PlacementManager
         var hero = new HeroData(id, owner.Get<StageUnitStatus>()!.herodata.Rank, 0);
         if (SetComponents(hero, isBlue ? 0 : 1) is not { } unit) return null;
         (unit.Transform.LocalPosition, unit.Transform.Rotation) = (position, rotation);
-        if (isBlue) Scene.unitController.AddBlueTeam(unit, isSummon: true, isLinkUnit: false, 0);
-        else Scene.unitController.AddRedTeam(unit, isSummon: true, isLinkUnit: false, 0);
+        if (isBlue) Battle.Units.AddBlueTeam(unit, isSummon: true, isLinkUnit: false, 0);
+        else Battle.Units.AddRedTeam(unit, isSummon: true, isLinkUnit: false, 0);
 
         var mind = unit.Get<StageAIHandler>()!;
         (mind.isBlueSummon, mind.isRedSummon, mind.summonOwner) = (isBlue, !isBlue, owner);
@@ -116,6 +116,6 @@ public sealed partial class PlacementManager
 
     static void SetHeroSlot(SceneObject? unit, HeroData? hero, int slot)
     {
-        if (Scene.battleManager != null) Scene.battleManager.SetHero(unit, hero, slot);
+        if (Battle.Display != null) Battle.Display.SetHero(unit, hero, slot);
     }
 }

@@ -28,7 +28,7 @@ public sealed partial class PlacementManager
         if (script.template == Vine)
         {
             unit.Transform.LocalPosition += new Vector3(0, VineHeight, 0);
-            unit.Active = !Scene.unitController.IsSpecialMoveTool(unit);
+            unit.Active = !Battle.Units.IsSpecialMoveTool(unit);
             return unit;
         }
 
@@ -43,8 +43,8 @@ public sealed partial class PlacementManager
             ItemTransfromScript.EQUIP_ITEM(unit, hero.ID, item, ItemTransfromScript.Part.Auto, IsChangeItem: true);
 
         int wave = WaveOf(data, section);
-        if (isBlue) Scene.unitController.AddBlueTeam(unit, isSummon: false, isLinkUnit: false, wave);
-        else Scene.unitController.AddRedTeam(unit, isSummon: false, isLinkUnit: false, wave);
+        if (isBlue) Battle.Units.AddBlueTeam(unit, isSummon: false, isLinkUnit: false, wave);
+        else Battle.Units.AddRedTeam(unit, isSummon: false, isLinkUnit: false, wave);
         return unit;
     }
 
@@ -56,8 +56,8 @@ public sealed partial class PlacementManager
         SetTagAndNav(unit, hero.UNIT_SCRIPT.kind, isStatue: false);
         unit.Transform.LocalPosition = position;
         unit.Active = true;
-        Scene.unitController.AddRedTeam(unit, isSummon: false, isLinkUnit: false, section + 1);
-        Scene.interactionManager.OrNull()?.AddInteractionObject(unit);
+        Battle.Units.AddRedTeam(unit, isSummon: false, isLinkUnit: false, section + 1);
+        Battle.Field.interactionManager.OrNull()?.AddInteractionObject(unit);
         return unit;
     }
 
@@ -81,7 +81,7 @@ public sealed partial class PlacementManager
             case Unit.KIND.OBJECT_DONTDESTROY or Unit.KIND.OBJECT_DESTROY or Unit.KIND.INTERACTION:
                 unit.Tag = "box";
                 StandFast(unit);
-                if (kind == Unit.KIND.OBJECT_DONTDESTROY) Scene.unitController.others.Add(unit);
+                if (kind == Unit.KIND.OBJECT_DONTDESTROY) Battle.Units.others.Add(unit);
                 break;
             case Unit.KIND.SUPERMONSTER:
                 unit.Tag = "supermonster";
@@ -112,14 +112,14 @@ public sealed partial class PlacementManager
                 mind.SetParabolicValue(data.DD, data.DH, data.DT);
                 break;
             case MobAppearDirection.DIRECTION_KIND.FENCE:
-                Scene.unitController.AddFence(unit, data.FN);
+                Battle.Units.AddFence(unit, data.FN);
                 mind.SetFenceGroup();
                 break;
             case MobAppearDirection.DIRECTION_KIND.VINE when walks:
                 mind.SetSpecialMove();
                 if (script.GetSpecialMoveDirection() == MobAppearDirection.DIRECTION_KIND.VINE)
                 {
-                    if (Scene.unitController.GetSpecialMoveTool(unit) is { } vine) vine.Active = false;
+                    if (Battle.Units.GetSpecialMoveTool(unit) is { } vine) vine.Active = false;
                     place.LocalPosition += new Vector3(0, ClimbHeight, 0);
                 }
                 mind.stopMoveToTarget();

@@ -7,7 +7,7 @@ public partial class StageUnitController
     public int getBossCount() => HasBoss(Wave) ? 1 : 0;
 
     /// <summary>On the way to the next section it looks ahead.</summary>
-    public bool isExistBoss() => HasBoss(Controller() is { isScroll: true } ? Wave + 1 : Wave);
+    public bool isExistBoss() => HasBoss(Battle.Controller.OrNull() is { isScroll: true } ? Wave + 1 : Wave);
 
     public void setActiveBoss()
     {
@@ -33,7 +33,7 @@ public partial class StageUnitController
 
     public bool IsRedTeamAllDeath()
     {
-        int wave = IsDefence ? Wave + 1 : int.MaxValue;
+        int wave = BattleMode.Now.IsDefence ? Wave + 1 : int.MaxValue;
         foreach (var one in redTeam)
             if (one.waveNo <= wave && one.unit != null && !Unit.isObjectDestroyKind(one.Kind) && !one.IsLineOut && !one.IsEnd()) return false;
         return true;
@@ -44,14 +44,6 @@ public partial class StageUnitController
         foreach (var one in redTeam) if (one.IsActive() && one.Script.drop_buff == StageUnitScript.SUPPLY_BOX_DROP_BUFF_ID) return true;
         return false;
     }
-
-    /// <summary>Waves come on their own there, so that those of later ones are about already.</summary>
-    static bool IsDefence => GameMaster.Instance is var master && master.LoadedScene switch
-    {
-        GameMaster.SceneType.WARISLAND_DEFENCE => true,
-        GameMaster.SceneType.CONQUEST => master.ConquestStage()?.stage_kind == ConquestScript.StageKind.CONTROL,
-        _ => false,
-    };
 
     bool HasBoss(int wave)
     {

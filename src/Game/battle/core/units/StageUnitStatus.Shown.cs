@@ -38,7 +38,7 @@ public sealed partial class StageUnitStatus
     /// <summary>A boss who is nearly beaten has something to say, once.</summary>
     void PlayLowHPBossEvent()
     {
-        if (FactoryManager.Instance is not { PlayController: { } controller } battle || battle.ResourceManager.stageEvent.OrNull() is not { } story) return;
+        if (Battle.Controller is not { Destroyed: false } controller || Battle.Field.stageEvent.OrNull() is not { } story) return;
         bool exists = story.isEventExist(controller.wave, StageEventScript.SECTION_KIND.LOW_HP_BOSS);
         if (exists && (float)curHp / GetBaseHP() >= 0.3f) return;
         UpdateCurrentHPEvent -= PlayLowHPBossEvent;

@@ -38,7 +38,7 @@ sealed class BattleDeeds
     /// <summary>In the order of the lineup, the own side first.</summary>
     public static List<StageUnitStatus?> Fighters(bool bothSides)
     {
-        var heroes = FactoryManager.Instance!.HeroManager.heros;
+        var heroes = Battle.Heroes.heros;
         return [.. heroes.Take(bothSides ? heroes.Count : LineupSize).Select(hero => hero != null ? hero.Get<StageUnitStatus>() : null)];
     }
 

@@ -109,8 +109,8 @@ public sealed class ResultRewards : Widget
             Item.SetData(ItemPanel.TYPE.NAME, result.item_id, false);
             yield return RewardItem.With(screen.IsItemUseful(result.item_id) ? Item.Script!.Rank : UIDefine.RANK.NONE);
         }
-        if (result.kind != GameMaster.SceneType.TOMBSTONE && !result.IsUnranked) yield return RewardPoint.With(result.GetPointString());
-        if (result.kind != GameMaster.SceneType.LEAGUE) yield break;
+        if (result.IsRanked) yield return RewardPoint.With(result.GetPointString());
+        if (!BattleMode.Of(result.kind).HasTable) yield break;
         yield return RewardRank.With(result.GetWinPointString());
         if (result.box_point > 0) yield return RewardBoxPoint.With(result.GetBoxPointString());
     }

@@ -8,19 +8,17 @@ public sealed partial class ResultUIManager
     Routine? coAutoRetry;
     bool playGradeupDirection;
 
-    static BattleManager Battle => FactoryManager.Instance!.ResourceManager.battleManager;
-
     public void StopAutoRetry()
     {
         coAutoRetry?.Stop();
         coAutoRetry = null;
     }
 
-    public void Exit() => Leave(Battle.ClickExitButton);
+    public void Exit() => Leave(Battle.Display.ClickExitButton);
 
     public void Retry()
     {
-        if (!IsOverForToday()) Leave(Battle.ClickRetryButton);
+        if (!IsOverForToday()) Leave(Battle.Display.ClickRetryButton);
     }
 
     public void ReturnMain() => Leave(() =>
@@ -34,12 +32,12 @@ public sealed partial class ResultUIManager
     {
         if (IsOverForToday()) return;
         Master.SetLastRetry();
-        Leave(Battle.ClickRetryButton);
+        Leave(Battle.Display.ClickRetryButton);
     }
 
-    public void OnClickGoHeroView() => Start(GoTo("hero", HeroHandOff(GetHeroDataList().FirstOrDefault()?.ID ?? 0, Lineup(results[^1].kind))));
+    public void OnClickGoHeroView() => Start(GoTo("hero", HeroHandOff(GetHeroDataList().FirstOrDefault()?.ID ?? 0, BattleMode.Of(results[^1].kind).Lineup)));
 
-    public void OnClickGoBookView() => Start(GoTo("book", BookHandOff(BookPage.Of(results[^1]))));
+    public void OnClickGoBookView() => Start(GoTo("book", BookHandOff(BattleMode.Of(results[^1].kind).Page(results[^1]))));
 
     /// <summary>In battery saving the dark screen takes the press.</summary>
     public void Back()
@@ -47,7 +45,7 @@ public sealed partial class ResultUIManager
         if (!BatterySavingManager.Instance.isSavingMode) Exit();
     }
 
-    public void SaveBattery() => Battle.ClickBatterySavingButton();
+    public void SaveBattery() => Battle.Display.ClickBatterySavingButton();
 
     public void disableButton(Button button) => button.Usable = false;
 
@@ -55,16 +53,6 @@ public sealed partial class ResultUIManager
     {
         foreach (var button in (ReadOnlySpan<Button>)[startButton, exitButton, homeButton, occupyButton, batteryModButton]) disableButton(button);
     }
-
-    static LineupManager.KIND Lineup(GameMaster.SceneType kind) => kind switch
-    {
-        GameMaster.SceneType.LEAGUE => LineupManager.KIND.LEAGUE,
-        GameMaster.SceneType.WARISLAND_SUMMON => LineupManager.KIND.SUMMON,
-        GameMaster.SceneType.WARISLAND_DEFENCE => LineupManager.KIND.DEFENCE,
-        GameMaster.SceneType.FRIENDLY => LineupManager.KIND.FRIENDLY,
-        GameMaster.SceneType.CONQUEST => LineupManager.KIND.CONQUEST,
-        _ => LineupManager.KIND.WORLD,
-    };
 
     static bool IsOverForToday()
     {
@@ -123,7 +111,7 @@ public sealed partial class ResultUIManager
             yield return Wait.Seconds(1);
         }
         autoRetryText.Text = "";
-        if (Accepts()) Battle.PlayAutoRetry();
+        if (Accepts()) Battle.Display.PlayAutoRetry();
         else startButton.Usable = true; // Something was pressed at that very moment: the player decides.
     }
 }

@@ -15,15 +15,25 @@ public sealed class ConquestMode : BattleMode
         _ => Of(GameMaster.SceneType.UIFLOW).Scene,
     };
 
+    public override string Music => "BGM_UI_Stereo";
+
     public override bool IsWaves => IsDefence || IsHunt;
 
     public override bool IsDefence => Place?.stage_kind == ConquestScript.StageKind.CONTROL;
 
     public override bool IsHunt => Place?.stage_kind == ConquestScript.StageKind.NAMED;
 
+    protected override string ResultTitle => $"{Lang.MSG("CONQUEST")}\n{Place?.name}";
+
     static ConquestScript? Place => GameMaster.Instance.ConquestStage();
 
+    public override int Price(int count, float discount) => BattlePrices.Conquest(GameMaster.Instance.ConquestRank());
+
     public override void Request(int run, Action<BattlePreview?> answered) => throw new NotImplementedException();
+
+    public override Collider Wall(StageResourceManager field) => IsDefence ? field.defenceWall : IsHunt ? field.summonWall : field.worldWall;
+
+    public override BookPage Page(ResultUIData result) => new(5, 0, 0);
 
     public override BattleLoader.Loader CreateLoader() => new BattleLoader.ConquestLoader(Place?.id ?? 0);
 

@@ -3,7 +3,7 @@ namespace Fablemarch.Game;
 /// <summary>The bridge of Drumrock, held round by round.</summary>
 public sealed class DefenceMode : BattleMode
 {
-    const int WideFrom = 50;
+    const int WideFrom = 50, RoundsAPage = 10;
 
     public override GameMaster.SceneType Type => GameMaster.SceneType.WARISLAND_DEFENCE;
 
@@ -17,10 +17,23 @@ public sealed class DefenceMode : BattleMode
 
     public override bool IsDefence => true;
 
+    public override bool IsRanked => true;
+
     /// <param name="round">How many are held.</param>
     public static string SceneOf(int round) => round < WideFrom ? "WI_colosseum_01" : "WI_colosseum_02";
 
+    public override int Price(int count, float discount) => BattlePrices.Defence(GameMaster.Instance.DefenceStartRound(), count, discount);
+
     public override void Request(int run, Action<BattlePreview?> answered) => throw new NotImplementedException();
+
+    public override Collider Wall(StageResourceManager field) => field.defenceWall;
+
+    /// <summary>So many come that each brings less.</summary>
+    public override Handicap HandicapOf(HeroData unit, bool isBlue) => unit is { IsOwn: false, UNIT_SCRIPT.kind: Unit.KIND.MOB } ? Handicap.None with { Atk = 0.4f, Def = 0.4f } : Handicap.None;
+
+    internal override ResultHead Head(ResultUIData result) => ResultHead.OfDefence(result.isWin, Battle.Clock.GetRemainTime());
+
+    public override BookPage Page(ResultUIData result) => new(3, (GameMaster.Instance.DefenceRound() - 1) / RoundsAPage, 0);
 
     public override BattleLoader.Loader CreateLoader() => new BattleLoader.DefenceLoader();
 

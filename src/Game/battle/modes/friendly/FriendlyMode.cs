@@ -9,9 +9,17 @@ public sealed class FriendlyMode : BattleMode
 
     public override string Scene => "League";
 
+    public override string Music => "BGM_League";
+
     public override bool IsDuel => true;
 
+    protected override string ResultTitle => Lang.MSG("FRIENDLY");
+
     public override void Request(int run, Action<BattlePreview?> answered) => throw new NotImplementedException();
+
+    public override Collider Wall(StageResourceManager field) => field.leagueWall;
+
+    public override BookPage Page(ResultUIData result) => new(2, 0, 0);
 
     public override BattleLoader.Loader CreateLoader() => new BattleLoader.FriendlyLoader();
 

@@ -11,11 +11,32 @@ public sealed class LeagueMode : BattleMode
 
     public override string Question => "LEAGUE_START_QUESTION_DESC";
 
+    public override string Music => "BGM_League";
+
     public override bool IsDuel => true;
+
+    public override bool IsRanked => true;
+
+    public override bool HasTable => true;
+
+    protected override string ResultTitle => Lang.MSG("LEAGUE");
+
+    public override int Price(int count, float discount) => BattlePrices.League(UserRecord.Instance.LeagueTry, count, discount);
 
     public override void Remember() => SettingManager.Instance.SetLastRetryCount(Lineup, GameMaster.Instance.GetRetryCount(Lineup));
 
     public override void Request(int run, Action<BattlePreview?> answered) => throw new NotImplementedException();
+
+    public override Collider Wall(StageResourceManager field) => field.leagueWall;
+
+    /// <summary>Whoever rests has half his strength; the first opponents of all are there to be beaten, and to last.</summary>
+    public override Handicap HandicapOf(HeroData unit, bool isBlue) => GameMaster.Instance.IsTutorialPlaying()
+        ? isBlue ? Handicap.None : new(2.5f, 1, 0.2f, 0.05f)
+        : Handicap.None with { Hp = LineupManager.Instance.IsLeagueRest(unit.ID) ? 0.5f : 1 };
+
+    internal override ResultHead Head(ResultUIData result) => base.Head(result) with { Start = Lang.MSG("FindOpponent") };
+
+    public override BookPage Page(ResultUIData result) => new(2, UserRecord.Instance.GetLeagueRankToInt(result.league_grade ?? ""), 0);
 
     public override BattleLoader.Loader CreateLoader() => new BattleLoader.LeagueLoader();
 

@@ -5,6 +5,9 @@ public sealed class SummonMode : BattleMode
 {
     public const string Arena = "WI_ruins_01";
 
+    /// <summary>A colossal that was never calmed has none.</summary>
+    const string Ranks = "?EDCBAS";
+
     public override GameMaster.SceneType Type => GameMaster.SceneType.WARISLAND_SUMMON;
 
     public override LineupManager.KIND Lineup => LineupManager.KIND.SUMMON;
@@ -17,7 +20,19 @@ public sealed class SummonMode : BattleMode
 
     public override bool IsHunt => true;
 
+    public override bool IsRanked => true;
+
+    protected override string ResultTitle => $"{Lang.MSG("SUMMON")}\n{Ranks[Colossal.Rank]} {Lang.MSG("HERO_RANK")}";
+
+    static Colossal Colossal => GameMaster.Instance.Colossal!;
+
+    public override int Price(int count, float discount) => BattlePrices.Summon(UserRecord.Instance.SummonRank, UserRecord.Instance.SummonTry, count, discount);
+
     public override void Request(int run, Action<BattlePreview?> answered) => throw new NotImplementedException();
+
+    public override Collider Wall(StageResourceManager field) => field.summonWall;
+
+    public override BookPage Page(ResultUIData result) => new(4, Math.Max(0, SummonScript.KEY_LIST.ToList().IndexOf(Colossal.Unit)), Colossal.Rank - 1);
 
     public override BattleLoader.Loader CreateLoader() => new BattleLoader.SummonLoader();
 

@@ -18,7 +18,13 @@ public sealed class TombstoneMode : BattleMode
 
     public override bool IsDuel => true;
 
+    protected override string ResultTitle => string.Create(CultureInfo.InvariantCulture, $"{Lang.MSG("TOMBSTONE_OF_THE_DEAD")}\n{LineupManager.Instance.tombstoneGrade + 100}%");
+
+    public override int Price(int count, float discount) => BattlePrices.Tombstone(UserRecord.Instance.TombstoneTry, count, discount);
+
     public override void Request(int run, Action<BattlePreview?> answered) => throw new NotImplementedException();
+
+    internal override ResultHead Head(ResultUIData result) => base.Head(result) with { Start = Lang.MSG("REPEAT_BATTLE") };
 
     public override BattleLoader.Loader CreateLoader() => new BattleLoader.TombstoneLoader();
 

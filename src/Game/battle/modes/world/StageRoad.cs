@@ -9,8 +9,6 @@ public sealed class StageRoad : Component
     string place = "";
     int shown = -1;
 
-    static FactoryManager? Battle => FactoryManager.Instance;
-
     protected override void OnFirstFrame()
     {
         ground = Object.Get<StageView>()!;
@@ -20,8 +18,8 @@ public sealed class StageRoad : Component
 
     protected override void OnLate()
     {
-        if (Battle?.CameraManager is not { Destroyed: false } camera) return;
-        int section = Math.Max(0, (int)MathF.Round(camera.Transform.Position.X / SectionLength));
+        if (!Battle.IsOpen) return;
+        int section = Math.Max(0, (int)MathF.Round(Battle.Camera.Transform.Position.X / SectionLength));
         if (section == shown) return;
         shown = section;
         ground.Stage = Section(section);
@@ -31,8 +29,8 @@ public sealed class StageRoad : Component
     /// <summary>While the loading screen is up, lest a frame of the battle wait for its ground.</summary>
     IEnumerator<Wait> LoadSections()
     {
-        yield return Wait.Until(() => Battle?.SettingManager is { Destroyed: false, stage: not null });
-        var map = Battle!.SettingManager.stage!;
+        yield return Wait.Until(() => Battle.IsOpen && Battle.Builder is { Destroyed: false, stage: not null });
+        var map = Battle.Builder.stage!;
         for (int section = map.SS - 1; section < map.ES; section++)
         {
             Section(section);

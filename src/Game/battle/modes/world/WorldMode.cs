@@ -18,6 +18,11 @@ public sealed class WorldMode : BattleMode
 
     public override bool IsWaves => Master.GetSelectedStageData()?.Kind == StageDataScript.KIND.SURVIVAL;
 
+    public override bool IsTale => true;
+
+    /// <summary>A tale that is told for the first time gives points, but nobody ranks them.</summary>
+    public override bool IsRanked => Master.IsChallenge;
+
     static GameMaster Master => GameMaster.Instance;
 
     public static string SceneOf(string stage) => $"stage_{stage}";
@@ -26,6 +31,16 @@ public sealed class WorldMode : BattleMode
 
     public override void Request(int run, Action<BattlePreview?> answered) => StageStart.Request(Master.SelectedStageID, reply =>
         answered(reply.IsSucceed() ? Master.Choose(reply.stage_id, reply.stage_now, reply.seed) : null));
+
+    internal override ResultHead Head(ResultUIData result)
+    {
+        var stage = Master.GetSelectedStageData();
+        bool isBossNext = Master.IsChallenge || Master.SelectedStageNow >= (stage?.SubStageCount ?? 0);
+        return base.Head(result) with { Title = $"{Lang.FILLED("WORLD_RESULT_TITLE", stage?.Name)}\n{Master.GetNowPlayWorldProgress()}".TrimEnd(), Start = Lang.MSG(isBossNext ? "REPEAT_BATTLE" : "NEXT_BATTLE"), IsBossNext = isBossNext };
+    }
+
+    public override BookPage Page(ResultUIData result) =>
+        new(1, Master.SelectedStageID - 1, Math.Max(0, UserData.Instance.GetStageNow(Master.SelectedStageID) - (Master.GetSelectedStageData()?.SubStageCount ?? 0) - 1));
 
     public override BattleLoader.Loader CreateLoader() => new BattleLoader.WorldLoader(Master.SelectedStageID, Master.SelectedStageNow);
 

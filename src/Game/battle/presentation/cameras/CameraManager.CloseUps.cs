@@ -50,7 +50,7 @@ public partial class CameraManager
     /// <param name="position">From the rig; its height is that of the default place.</param>
     public IEnumerator<Wait> StartBossAppearCameraAnimation(SceneObject boss, Vector3 position, float fieldOfView)
     {
-        var time = FactoryManager.Instance!.ResourceManager.gameTimeManager;
+        var time = Battle.Clock;
         Quaternion ahead = default, shown = Angles.Yaw(TowardsSpectator);
         cameraNotUpdate = true;
         try
@@ -115,7 +115,7 @@ public partial class CameraManager
         }
         yield return Wait.RealSeconds(0.2f);
         cameraNotUpdate = false;
-        if (FactoryManager.Instance?.PlayController is not { Destroyed: false, isOver: true }) yield break;
+        if (!Battle.IsOver) yield break;
         yield return Wait.RealSeconds(0.1f);
         cameraNotUpdate = true;
     }

@@ -45,7 +45,7 @@ public sealed class Sign : Component
     public void Follow(SceneObject unit, Vector2 wish = default)
     {
         Leave();
-        board = FactoryManager.Instance!.ResourceManager.Object.Get<Signs>()!;
+        board = Battle.Field.Object.Get<Signs>()!;
         (Unit, Size, since, thought, isReplaced) = (unit, Object.Get<Rect>()!.Size, Clock.Now, Clock.Now, false);
         anchor = board.AnchorOf(this);
         board.Add(this);

@@ -29,8 +29,6 @@ public sealed class Signs : Component
     [NotCopied]
     public Box Taken { get; set; }
 
-    static CameraManager Camera => FactoryManager.Instance!.CameraManager;
-
     /// <summary>A unit has one word and one call at a time.</summary>
     public void Add(Sign sign)
     {
@@ -49,8 +47,8 @@ public sealed class Signs : Component
         var feet = unit.Transform.Position;
         return sign.Kind switch
         {
-            Sign.Kinds.Word => Camera.getUICameraPos(feet).AsVector2() - new Vector2(0, sign.Size.Y + Gap),
-            Sign.Kinds.Number when Stature.Of(unit).Height > Tall => Camera.getUICameraPos(feet + new Vector3(0, Tall, 0)).AsVector2(),
+            Sign.Kinds.Word => Battle.Camera.getUICameraPos(feet).AsVector2() - new Vector2(0, sign.Size.Y + Gap),
+            Sign.Kinds.Number when Stature.Of(unit).Height > Tall => Battle.Camera.getUICameraPos(feet + new Vector3(0, Tall, 0)).AsVector2(),
             _ => OverGauge(unit),
         };
     }
@@ -94,7 +92,7 @@ public sealed class Signs : Component
             if (sign.Kind == Sign.Kinds.Speech) sign.Hush();
     }
 
-    static Vector2 OverGauge(SceneObject unit) => Camera.OverHead(unit) + new Vector2(0, unit.Get<HeroStateManager>() is { IsShown: true } ? Gauge + Gap : 0);
+    static Vector2 OverGauge(SceneObject unit) => Battle.Camera.OverHead(unit) + new Vector2(0, unit.Get<HeroStateManager>() is { IsShown: true } ? Gauge + Gap : 0);
 
     /// <summary>Of the smaller of the two.</summary>
     static float Share(in Box one, in Box other) => one.Cut(other) is { Empty: false } both ? both.Width * both.Height / MathF.Min(one.Width * one.Height, other.Width * other.Height) : 0;
@@ -122,7 +120,7 @@ public sealed class Signs : Component
         units.Clear();
         foreach (var unit in Object.Get<StageUnitController>()!.getAll(isIncludeSummon: true, units))
         {
-            Vector2 top = OverGauge(unit), feet = Camera.getUICameraPos(unit.Transform.Position).AsVector2();
+            Vector2 top = OverGauge(unit), feet = Battle.Camera.getUICameraPos(unit.Transform.Position).AsVector2();
             float tall = top.Y - feet.Y;
             if (tall > 0) faces.Add(new(top.X - tall * 0.22f, feet.Y + tall * 0.42f, top.X + tall * 0.22f, top.Y - Gap));
         }

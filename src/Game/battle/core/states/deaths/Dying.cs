@@ -17,7 +17,7 @@ static class Dying
 
     public static void EndSkill(StageAnimationHandler unit)
     {
-        unit.resourcemanager.skillrangemanager.RemoveRange(unit.Object);
+        Battle.Field.skillrangemanager.RemoveRange(unit.Object);
         if (unit.isPlayLoopSkill) unit.endLoopSkill = true;
     }
 
@@ -47,7 +47,7 @@ static class Dying
         unit.conditionBuff.RefreshConditionBuff();
         float legacy = unit.buffHandler.getBuffValue(Unit.BUFF_KIND.BUFF_DEATH_GIVE_HP);
         using var team = unit.Loop.Borrow<SceneObject>();
-        unit.resourcemanager.targetmanager.getOurTeam(unit.Object, team);
+        Battle.Targets.getOurTeam(unit.Object, team);
         foreach (var one in team)
         {
             if (one == null || one.Get<StageAnimationHandler>() is not { } friend) continue;
@@ -56,7 +56,7 @@ static class Dying
             friend.conditionBuff.IncConditionJCount();
         }
         team.Clear();
-        unit.resourcemanager.targetmanager.getEnemyTeam(unit.Object, team);
+        Battle.Targets.getEnemyTeam(unit.Object, team);
         foreach (var one in team)
             if (one != null) one.Get<ConditionBuffManager>()?.IncConditionGCount();
         if (killer != null) killer.Get<ConditionBuffManager>()?.IncConditionHCount();
@@ -65,10 +65,9 @@ static class Dying
     /// <summary>Slows the battle down for it and names who struck.</summary>
     public static void Honour(StageAnimationHandler unit, SceneObject? killer)
     {
-        unit.resourcemanager.buffmanager.removeAllBuff(unit.Object, false);
-        var battle = FactoryManager.Instance!;
-        battle.OnPlaySlowDeath(unit, HeroOf(killer));
-        if (Unit.isHeroDirectionKind(unit.script.kind) && !unit.aihandler.isBlueSummon) battle.CameraManager.playHeroDieEffect(unit.script.race, unit.aihandler.IsBlueTeam());
+        Battle.Field.buffmanager.removeAllBuff(unit.Object, false);
+        FactoryManager.Instance!.OnPlaySlowDeath(unit, HeroOf(killer));
+        if (Unit.isHeroDirectionKind(unit.script.kind) && !unit.aihandler.isBlueSummon) Battle.Camera.playHeroDieEffect(unit.script.race, unit.aihandler.IsBlueTeam());
     }
 
     static HeroData? HeroOf(SceneObject? killer)

@@ -34,7 +34,7 @@ sealed class SkillPlay
         looping.Wrap = Wrap.Once;
         looping = null;
         blessed.Clear();
-        foreach (var one in unit.resourcemanager.unitController.getAll(true, blessed)) one.Get<StageBuffHandler>()?.RemoveLoopSkillPassive(unit.Object);
+        foreach (var one in Battle.Units.getAll(true, blessed)) one.Get<StageBuffHandler>()?.RemoveLoopSkillPassive(unit.Object);
         unit.isPlayLoopSkill = unit.endLoopSkill = false;
     }
 
