@@ -10,6 +10,9 @@ sealed class Account
     public long Id { get; set; }
     public string Nickname { get; set; } = "";
 
+    /// <summary>In which he plays, as content/world names it.</summary>
+    public string Language { get; set; } = "eng";
+
     /// <summary>What the device keeps to prove whose it is.</summary>
     public string Guest { get; set; } = "";
 

@@ -96,6 +96,26 @@ sealed class AccountStore : IDisposable
         return all;
     }
 
+    /// <summary>Keeps what players say for as long as newcomers are told of it.</summary>
+    /// <param name="company">0 for what everybody hears.</param>
+    public void Keep(Saying saying, int company = 0)
+    {
+        file.Run("DELETE FROM saying WHERE time < $old", ("old", (saying.Time - Saying.Lasts).Ticks));
+        file.Run("INSERT INTO saying VALUES ($time, $company, $nickname, $kind, $body)",
+            ("time", saying.Time.Ticks), ("company", company), ("nickname", saying.Nickname), ("kind", (int)saying.Kind), ("body", saying.Body));
+        isAhead = true;
+    }
+
+    /// <summary>What was said after a moment, in its order.</summary>
+    public List<Saying> Said(DateTime after, int company = 0)
+    {
+        using var command = file.Command("SELECT time, nickname, kind, body FROM saying WHERE time > $after AND company = $company ORDER BY time", ("after", after.Ticks), ("company", company));
+        using var rows = command.ExecuteReader();
+        var all = new List<Saying>();
+        while (rows.Read()) all.Add(new(new(rows.GetInt64(0), DateTimeKind.Utc), rows.GetString(1), (Saying.Of)rows.GetInt32(2), rows.GetString(3)));
+        return all;
+    }
+
     /// <summary>Brings the second copy up to date.</summary>
     public void Copy()
     {

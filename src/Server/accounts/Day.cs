@@ -29,6 +29,9 @@ sealed class Day
 
     public int TreasurePoints { get; set; }
 
+    /// <summary>Whose talk he has complained of: he is not told of it again today.</summary>
+    public HashSet<string> Unheard { get; set; } = [];
+
     public DateTime End => Date.AddDays(1).ToDateTime(TimeOnly.MinValue, DateTimeKind.Utc);
 
     /// <summary>A moment as the game reads it, in universal time.</summary>

@@ -14,7 +14,7 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
     /// <summary>In universal time.</summary>
     public DateTime Now { get; } = time.GetUtcNow().UtcDateTime;
 
-    /// <summary>For alarms, which change accounts by <see cref="AccountStore.Together"/>, and for the hour where the server stands.</summary>
+    /// <summary>For the hour where the server stands.</summary>
     public TimeProvider Time => time;
 
     public World World => world;
@@ -34,6 +34,9 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
 
     /// <summary>Set for a message: by what line it came.</summary>
     public Line? Line { get; init; }
+
+    /// <summary>Sets an alarm that is a turn of its own: <c>call.After(TimeSpan.FromSeconds(8), later => later.Accounts.Get(id).Gold += 500)</c></summary>
+    public required Action<TimeSpan, Action<Call>> After { get; init; }
 
     public Session Session => session ?? throw new Refusal(ErrorCode.SessionLost);
 

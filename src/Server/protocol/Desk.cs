@@ -16,6 +16,7 @@ sealed class Desk : IDisposable
     readonly Lazy<World> world = new(World.Find);
     readonly AccountStore accounts;
     readonly Lines lines;
+    readonly Turns turns;
     readonly TimeProvider time;
     readonly Action<string> log, reports;
     readonly bool development;
@@ -25,7 +26,8 @@ sealed class Desk : IDisposable
     {
         (this.accounts, this.time, this.log, this.reports, this.development) = (accounts, time, log, reports, development);
         lines = new Lines(accounts);
-        Exchange = new Exchange(accounts, lines, (form, line) => new Call(form, null, sessions, accounts, world.Value, time, reports, development) { Lines = lines, Line = line }, log);
+        turns = new Turns(accounts, log);
+        Exchange = new Exchange(accounts, lines, turns, (form, line) => CallOf(form, line: line));
         copying = time.CreateTimer(_ => Copy(), null, copyAfter, copyAfter);
     }
 
@@ -50,7 +52,7 @@ sealed class Desk : IDisposable
 
     public void Dispose()
     {
-        Exchange.Close();
+        turns.End();
         copying.Dispose();
         Copy();
         accounts.Dispose();
@@ -83,7 +85,7 @@ sealed class Desk : IDisposable
             text = accounts.Together(() =>
             {
                 sessions.Find(IdIn(request.Headers.Cookie.ToString()), out var known);
-                var call = new Call(form, known, sessions, accounts, world.Value, time, reports, development) { Lines = lines, Host = request.Host.Value ?? "" };
+                var call = CallOf(form, known, request.Host.Value ?? "");
                 string reply = JsonSerializer.Serialize(endpoint.Answer(call));
                 opened = call.Opened;
                 return reply;
@@ -94,6 +96,20 @@ sealed class Desk : IDisposable
             text = Refuse(refusal.Code, refusal.About);
         }
         return (endpoint.Packed ? JsonSerializer.Serialize(new { zip = SmallText.Pack(text) }) : text, opened);
+    }
+
+    Call CallOf(IFormCollection form, Session? session = null, string host = "", Line? line = null) =>
+        new(form, session, sessions, accounts, world.Value, time, reports, development) { Host = host, Line = line, Lines = lines, After = After };
+
+    void After(TimeSpan wait, Action<Call> then)
+    {
+        ITimer alarm = null!;
+        alarm = time.CreateTimer(_ =>
+        {
+            alarm.Dispose();
+            turns.Take("an alarm", () => then(CallOf(FormCollection.Empty)));
+        }, null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+        alarm.Change(wait > TimeSpan.Zero ? wait : TimeSpan.Zero, Timeout.InfiniteTimeSpan);
     }
 
     static string Refuse(ErrorCode code, object? about = null) =>

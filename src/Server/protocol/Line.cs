@@ -7,6 +7,12 @@ sealed class Line(TextSocket socket, long account)
 {
     public const int MostUnread = 256, LongestText = 1 << 16;
 
+    const int MostSaid = 5;
+
+    static readonly TimeSpan breath = TimeSpan.FromSeconds(10);
+
+    readonly Queue<DateTime> said = new();
+
     public TextSocket Socket => socket;
 
     /// <summary>Whose game it is: the way in has told, no message can.</summary>
@@ -14,4 +20,13 @@ sealed class Line(TextSocket socket, long account)
 
     /// <summary>None before the first message.</summary>
     public Circle? Circle { get; set; }
+
+    /// <summary>Nobody says more than five things in ten seconds. What he may say counts.</summary>
+    public bool MaySpeak(DateTime now)
+    {
+        while (said.TryPeek(out var first) && first <= now - breath) said.Dequeue();
+        if (said.Count == MostSaid) return false;
+        said.Enqueue(now);
+        return true;
+    }
 }

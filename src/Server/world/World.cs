@@ -17,6 +17,7 @@ sealed class World
         Goals = Json<Goals>("goals");
         People = new People(this, Json<People.Roll>("people"));
         Events = Json<Events>("events");
+        Murmur = new Murmur(this, Json<Murmur.Roll>("talk"));
         Starters = [.. Json<FirstLesson>("tutorial").starter_pairs.Select(pair => pair.left)];
         UpgradeCosts = new UpgradeCosts(Table("hero_upgrade"));
         Heroes = Rows("unit", row => row.Int("kind") == Hero ? new HeroRow(row.Int("race"), row.Int("default_item"), row.Int("sex"), row.Int("feature"), row.Int("pattern_id")) : null);
@@ -26,6 +27,7 @@ sealed class World
         SkinHeroes = Rows("hero_skin", row => row.Int("hero_id"));
         SkinRanks = Rows("hero_skin", row => row.Int("rank"));
         SprayRanks = Rows("spray", row => row.Int("rank"));
+        Phrases = Rows("macro", row => row.Int("kind"));
         BannerValues = Rows("banner", row => row.Int("info"));
         Researches = Rows("research", row => new ResearchRow(row.Int("kind"), row.Int("reward"), Needs.OfResearch(row)));
         BannerResearches = Researches.Where(one => one.Value.Kind == Banner).ToDictionary(one => one.Value.Reward, one => one.Key);
@@ -42,6 +44,11 @@ sealed class World
     public Goals Goals { get; }
     public Events Events { get; }
     public People People { get; }
+    public Murmur Murmur { get; }
+
+    /// <summary>Ready-made lines, by what they are for.</summary>
+    public IReadOnlyDictionary<int, int> Phrases { get; }
+
 
     /// <summary>Who sets out with a new player. The first lesson lets him choose others.</summary>
     public IReadOnlyList<int> Starters { get; }
