@@ -66,6 +66,10 @@ sealed class Account
     public TombstoneInfo Tombstone { get; set; } = new();
     public List<int> Researches { get; set; } = [];
     public List<int> Lessons { get; set; } = [];
+
+    /// <summary>How many of Rubadub's errands were paid.</summary>
+    public int ErrandsPaid { get; set; }
+
     public Option Options { get; set; } = new() { push = new() { advertising = "on", notice = "on", mission_complete = "on", warisland = "on" } };
 
     /// <summary>The oldest first.</summary>

@@ -49,7 +49,9 @@ public sealed class ScreensExhibit : Exhibit
         string below = Below(name);
         if (below == Battle) new DisplayExhibit().Open(loop, settings);
         else if (below != "") Copy(loop, below);
-        return Copy(loop, name);
+        var frame = Copy(loop, name);
+        if (frame.Object.GetBelow<HeroBookView>() is { } heroes) HeroExhibit.Fill(loop, settings, heroes);
+        return frame;
     }
 
     /// <summary>Tables and a purse, where nobody has signed in.</summary>
