@@ -27,7 +27,7 @@ public abstract class OnlineBed : GameBed
     {
         if (Server != null) await Server.DisposeAsync();
         Time = new LedTime(Loop.Clock.Utc);
-        Server = await GameServer.Start(port, accounts, reports: Reports.Add, time: Time);
+        Server = await GameServer.Start(port, accounts, reports: Reports.Add, time: Time, development: true);
         ContentManager.SET_GAME_SERVER_URL(Server.Address.AbsoluteUri);
         ContentManager.SET_SERVER_URL("GAME1");
     }
@@ -44,6 +44,9 @@ public abstract class OnlineBed : GameBed
         ReqKey.Request("99.99.99", _ => way());
         Until(() => entered && RecordManager.Instance.isLoginComplete, "the login");
     }
+
+    /// <summary>By a name: somebody of content/world/people.json is as far as he is there, anybody else begins.</summary>
+    protected void SignInAs(string nickname) => SignIn(() => new TestLoginHandler().login(nickname, null, false));
 
     /// <summary>The same guest, of whom the game remembers nothing.</summary>
     protected void SignInAnew()

@@ -16,10 +16,14 @@ sealed class Account
     /// <summary>What the device keeps to prove whose it is.</summary>
     public string Guest { get; set; } = "";
 
+    /// <summary>By which other names he is known, one for each platform that signs players in.</summary>
+    public Dictionary<string, string> Platforms { get; set; } = [];
+
     /// <summary>What opens his lines since the last login, unreadable: they are found again after the server was away.</summary>
     public string LineKey { get; set; } = "";
 
     public DateTime Begun { get; set; }
+    public DateTime LastLogin { get; set; }
     public int Exp { get; set; }
     public int Banner { get; set; } = 1;
 
