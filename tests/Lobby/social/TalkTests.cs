@@ -1,3 +1,4 @@
+using Fablemarch.Game.Net.Http;
 using Fablemarch.Game.Net.WebSocket;
 using static Fablemarch.Lobby.ChattingPopupManager;
 
@@ -16,7 +17,9 @@ public sealed class TalkTests : OnlineBed
     {
         string accounts = Path.Combine(FileInOutput.Folder, "accounts.db");
         await ServeFrom(accounts);
-        Gallery.Open("adventure");
+        SignIn(() => new GuestLoginHandler().register("Talker"));
+        GameMaster.Instance.SetSelectedStage(1);
+        GameMaster.Instance.SceneToWorldWithQuestion();
         Until(() => GameMaster.Instance.LoadedScene == GameMaster.SceneType.STAGE && GameMaster.Instance.isLoadingComplete, "the battle");
         Until(() => Nets.IsOpenGameChatting && Talk.AllChatDataList.Count > 0, "the talk of the last two hours");
         Until(() => BattleTime > 1, "the fight");
