@@ -90,8 +90,8 @@ public sealed class HeroScreenTests : OnlineBed
         Tap("UpgradePanel/Buttons/Apply");
         Assert.That(screen.Overclock.Hero, Is.EqualTo(Shown(id)));
         if (end == "another hero") screen.HeroList.SelectHeroFromData(Shown(other));
-        else if (end == "left") screen.Object.Active = false;
-        Until(() => screen.Overclock.Hero == null && Loop.Scenes.Get<HttpAgent>() == null, "it has ended", step: 0.1f);
+        else if (end == "left") screen.Object.Destroy();
+        Until(() => (screen == null || screen.Overclock.Hero == null) && Loop.Scenes.Get<HttpAgent>() == null, "it has ended", step: 0.1f);
         if (end == "done") Assert.That(Shown(id).Rank, Is.EqualTo(51));
         if (end == "money short") Assert.That((UserData.Instance.Gold, Loop.Scenes.Get<PopupMessage>() != null), Is.EqualTo((0, true)));
         Assert.That((Shown(other).Rank, Shown(other).Tech), Is.EqualTo((50, 50)), "nobody else is tried");

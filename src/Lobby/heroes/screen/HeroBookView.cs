@@ -111,7 +111,6 @@ public sealed class HeroBookView : Screen
         HeroListForPanel.OnDoubleClickHeroEvent -= PickAgain;
         LastUpdateHeroData?.EndPreview();
         RecordManager.Instance.SaveData(RecordData.Kind.Lock);
-        DazoRecommendPopup.CLOSE();
     }
 
     /// <summary>Whatever changes him, a rise, a reply, another screen, is seen here without being told.</summary>
