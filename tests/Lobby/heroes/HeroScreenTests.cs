@@ -30,6 +30,7 @@ public sealed class HeroScreenTests : OnlineBed
         Give($"'$.Gold', {Rich}, '$.Chip', 90000, '$.Skins', json('[{skin}]'), '$.Sprays', json('{{\"3\":1}}')");
         GameMaster.Instance.SceneToUIFlow("main");
         Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(), "the square", step: 0.1f);
+        CloseGreetings();
         Tap("Heroes");
         Until(() => UIViewManager.Instance.NowView() == View.hero && !UIViewManager.Instance.IsChangingView(), "his screen");
         screen = UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!;
