@@ -7,8 +7,11 @@ sealed record Origin(Origin.Place From, string First = "", string Second = "")
     public enum Place
     {
         World = 0,
+        Summon = 2,
+        Defence = 3,
         Attendance = 8,
         Exploration = 18,
+        Fellowship = 20,
         StageRandomBall = 22,
         EventWordPoint = 27,
         EventWord = 28,

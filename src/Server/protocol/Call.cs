@@ -7,7 +7,7 @@ using Microsoft.AspNetCore.Http;
 namespace Fablemarch.Server;
 
 /// <summary>A request while it is answered: what it says, who sends it, and what there is to answer from.</summary>
-sealed class Call(IFormCollection form, Session? session, Sessions sessions, AccountStore accounts, World world, TimeProvider time, Action<string> reports)
+sealed class Call(IFormCollection form, Session? session, Sessions sessions, AccountStore accounts, World world, TimeProvider time, Action<string> reports, bool development)
 {
     Account? account;
 
@@ -22,6 +22,9 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
 
     /// <summary>Everybody's. What the answer changes in those it gets here is kept with the rest.</summary>
     public AccountStore Accounts => accounts;
+
+    /// <summary>Whether this server is for those who build the game.</summary>
+    public bool IsDevelopment => development;
 
     /// <summary>As the game has called it, with its port.</summary>
     public string Host { get; init; } = "";
@@ -63,6 +66,8 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
     public string Text(string field) => form.TryGetValue(field, out var value) ? value.ToString() : throw new Refusal(ErrorCode.Unclear);
 
     public int Int(string field) => Parse(Text(field));
+
+    public bool Says(string field) => form.ContainsKey(field);
 
     public bool Flag(string field) => bool.TryParse(Text(field), out bool value) ? value : throw new Refusal(ErrorCode.Unclear);
 

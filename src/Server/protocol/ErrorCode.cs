@@ -32,4 +32,6 @@ enum ErrorCode
     TooFast = 51,
     NotConnected = 168,
     OtherDevice = 999,
+    ProofOfAnother = 1003,
+    NoService = 1008,
 }

@@ -11,6 +11,8 @@ static class Presence
     {
         var said = call.Parameters<Ticket>();
         call.Sessions.SignIn(call.Session, said.otp, said.machine_id);
+        ColossalBattles.Come(call.Account, call.World, call.Now);
+        call.Account.LastLogin = call.Now;
         call.Account.Language = call.Int("lang") switch { 0 => "kor", 2 => "spa", 3 => "chi", 7 => "jpn", _ => "eng" };
         return LoginReply.Of(call.Account);
     }

@@ -8,6 +8,9 @@ sealed class World
 {
     const int Hero = 1, Banner = 4, NoGift = -1;
 
+    /// <summary>Weapons of higher grades have to be found.</summary>
+    const int FirstGrade = 1;
+
     readonly string folder;
 
     public World(string folder)
@@ -20,7 +23,7 @@ sealed class World
         Murmur = new Murmur(this, Json<Murmur.Roll>("talk"));
         Starters = [.. Json<FirstLesson>("tutorial").starter_pairs.Select(pair => pair.left)];
         UpgradeCosts = new UpgradeCosts(Table("hero_upgrade"));
-        Heroes = Rows("unit", row => row.Int("kind") == Hero ? new HeroRow(row.Int("race"), row.Int("default_item"), row.Int("sex"), row.Int("feature"), row.Int("pattern_id")) : null);
+        Heroes = Rows("unit", row => row.Int("kind") == Hero ? new HeroRow(row.Int("race"), row.Int("default_item"), row.Int("sex"), row.Int("feature"), row.Int("pattern_id"), row.Int("chain_kind")) : null);
         Items = Rows("item", row => new ItemRow(row.Int("kind_id"), row.Int("rank"), row.Int("grade")));
         ItemKinds = Rows("item_kind", row => row.Ints("linked_heroes").ToHashSet());
         ModRanks = Rows("mod", row => row.Int("rank"));
@@ -32,15 +35,15 @@ sealed class World
         Researches = Rows("research", row => new ResearchRow(row.Int("kind"), row.Int("reward"), Needs.OfResearch(row)));
         BannerResearches = Researches.Where(one => one.Value.Kind == Banner).ToDictionary(one => one.Value.Reward, one => one.Key);
         Lessons = Rows("click_school", row => new LessonRow(row.Int("sort"), Needs.OfLesson(row)));
-        int[] grades = [0, .. Economy.world.item_grade_by_level[0]];
         Gifts = Rows("mod", row => ("mod", row.Int("parent_id") > 0 ? NoGift : row.Int("rank")))
-            .Concat(Rows("item", row => ("item", grades.Contains(row.Int("grade")) ? row.Int("rank") : NoGift)))
+            .Concat(Rows("item", row => ("item", row.Int("grade") <= FirstGrade ? row.Int("rank") : NoGift)))
             .Concat(Rows("spray", row => ("spray", row.Int("rank")))).ToLookup(one => one.Value, one => one.Key);
         Rewards = Rows("event_reward", Gift.Read).Values.ToLookup(gift => (gift.Event, gift.Place));
         BingoCards = Json<Cards>("tables").bingo_cards;
         BingoRows = Rows("bingo", row => (row.Int("reward"), row.Int("value")));
-        var (mods, items, sprays) = (Finds("mod"), Finds("item"), Finds("spray"));
-        Stages = Rows("stage_data", row => new StageRow(row.Id, row.Int("sub_stage_count"), In(mods, row.Id), In(items, row.Id), In(sprays, row.Id).FirstOrDefault()));
+        Finds = new(Findable("mod"), Findable("item"), Findable("spray"));
+        Stages = Rows("stage_data", row => new StageRow(row.Id, row.Int("sub_stage_count"), Finds.World(row.Id, 0).FirstOrDefault(find => find.Kind == FindKind.Spray).Id));
+        Drumrock = new Drumrock(Table);
     }
 
     public Economy Economy { get; }
@@ -91,6 +94,10 @@ sealed class World
     public IReadOnlyDictionary<int, ResearchRow> Researches { get; }
     public IReadOnlyDictionary<int, LessonRow> Lessons { get; }
     public IReadOnlyDictionary<int, StageRow> Stages { get; }
+    public Drumrock Drumrock { get; }
+
+    /// <summary>What is found where, as the game shows it.</summary>
+    public FindOdds Finds { get; }
 
     /// <summary>Who waits on that page: the ids of their units.</summary>
     public HashSet<int> Foes(StageRow stage, int page)
@@ -121,10 +128,7 @@ sealed class World
         return rows;
     }
 
-    /// <summary>In which stages each thing of a table is found.</summary>
-    Dictionary<int, int[]> Finds(string table) => Rows(table, row => row.Ints("drop_stages"));
-
-    static int[] In(Dictionary<int, int[]> finds, int stage) => [.. finds.Where(one => one.Value.Contains(stage) || one.Value.Contains(DropCells.Everywhere)).Select(one => one.Key)];
+    Findable[] Findable(string table) => [.. Rows(table, row => new Findable(row.Id, row.Int("rank"), row.Has("grade") ? row.Int("grade") : 0, new(row))).Values];
 
     sealed record FirstLesson(Pair[] starter_pairs);
 
