@@ -9,13 +9,6 @@ public sealed class SquareTests : OnlineBed
 
     static bool IsInSquare => UIViewManager.IsOpen && Master.isLoadingComplete && UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView();
 
-    /// <summary>What greets in the morning would stand before the doors.</summary>
-    [SetUp]
-    public void NobodyGreets()
-    {
-        foreach (var stop in Enum.GetValues<DayArrival.Stop>()) DayArrival.Greets(stop, closed => closed());
-    }
-
     [Test]
     public void Every_door_leads_in_and_back_a_battle_leads_home_and_nothing_is_left_behind()
     {
