@@ -1,3 +1,5 @@
+using Fablemarch.Game.Net.Http;
+
 namespace Fablemarch.Lobby;
 
 /// <summary>Opens one scene to look at after the other. The back key leads to the list of all.</summary>
@@ -48,15 +50,14 @@ public sealed class Gallery : Component
     /// <summary>As in the game: first the newest popup, and nothing while a shield is up.</summary>
     void GoBack()
     {
-        if (Shown is { IsGame: true } && GameMaster.Instance.LoadedScene != GameMaster.SceneType.NONE) GameMaster.Instance.GoBack();
-        else if (!IgnoreClicks.isOn && !PopupManager.Instance.ClosePopup()) Leave();
+        if (Shown is not { IsGame: true } && !IgnoreClicks.isOn && !PopupManager.Instance.ClosePopup()) Leave();
     }
 
-    /// <summary>Who leaves a battle comes back to the list: it takes the lobby's place here.</summary>
+    /// <summary>Who leaves a battle without having signed in comes back to the list: the lobby has nothing to show him.</summary>
     [Attaches]
     static void Attach() => GameMaster.Made += master => master.SceneLoaded += scene =>
     {
-        if (scene == GameMaster.SceneType.UIFLOW && Loop.Current.Scenes.Get<Gallery>() is { Shown.IsGame: true } gallery) gallery.Open();
+        if (scene == GameMaster.SceneType.UIFLOW && HttpAgent.SESSION.Count == 0 && Loop.Current.Scenes.Get<Gallery>() is { Shown.IsGame: true } gallery) gallery.Open();
     };
 
     /// <summary>Back to the list, and from there out of the game.</summary>
