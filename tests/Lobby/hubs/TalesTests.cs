@@ -1,14 +1,11 @@
 using System.Text.Json.Nodes;
 using Fablemarch.Game.Net.Http;
-using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>The loop that is played every day: a tale on the map, the camp, the march and back.</summary>
-public sealed class TalesTests : OnlineBed
+public sealed class TalesTests : TwoDeviceBed
 {
-    static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
-
     static LineupManager Lineups => LineupManager.Instance;
 
     static WorldView Map => UIViewManager.Instance.GetUIView(View.world)!.Object.Get<WorldView>()!;
@@ -18,13 +15,6 @@ public sealed class TalesTests : OnlineBed
     static HeroData Newcomer => HeroData.GET_HERO_DATAS().First(hero => hero.IsOwn && !Lineups.IsLineup(hero.ID, useSlot: false));
 
     static (string Heroes, string Cells) Plan => (string.Join(',', Lineups.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up), string.Join(',', Lineups.GetFormation(LineupManager.KIND.WORLD)));
-
-    [SetUp]
-    public async Task Register()
-    {
-        await ServeFrom(Accounts);
-        SignIn(() => new GuestLoginHandler().register("Scribe"));
-    }
 
     [Test]
     public void Whoever_is_chosen_marches_from_where_he_was_put_and_the_map_opens_where_he_fought()
@@ -87,6 +77,29 @@ public sealed class TalesTests : OnlineBed
         Assert.That(Plan.Cells, Is.EqualTo("1,2,17,23,29"));
     }
 
+    [Test]
+    public void All_tales_are_complete_however_often_they_are_told()
+    {
+        Change(account =>
+        {
+            foreach (var tale in account["Stages"]!.AsArray()) tale!["stage_now"] = StageDataScript.GET((int)tale["id"]!)!.SubStageCount + 1;
+        });
+        SignInAnew();
+        Enter("world");
+        Assert.That(StageDataScript.GET_LIST(), Has.Length.EqualTo(15));
+        foreach (var tale in StageDataScript.GET_LIST())
+        {
+            Map.OnClickStageId(tale.ID);
+            for (int level = 0; level <= StageDataScript.CHALLENGE_MAX; level++)
+            {
+                if (level > 0) Map.WorldStageInfo.OnClickUpgrade();
+                Until(() => WorldStage.LevelOf(tale) == level, $"{tale.Name} at {100 + level} %");
+                Assert.That(Blank(Map.WorldStageInfo.Object).Concat(Blank(Map.HeroLineupController.Object.Find("LineupButton")!)), Is.Empty, $"{tale.Name} at {100 + level} %");
+                Assert.That((Map.WorldStageInfo.Place.Sprite != null, level == 0 || Map.WorldStageInfo.EnvIcon.Sprite != null), Is.EqualTo((true, true)));
+            }
+        }
+    }
+
     [TestCase("Short", 1, 10)]
     [TestCase("Long", 8, 80)]
     public void A_ramble_ends_while_nobody_plays_and_is_paid_once(string way, int hours, int points)
@@ -129,6 +142,15 @@ public sealed class TalesTests : OnlineBed
 
     static bool Shows(View view) => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == view && !UIViewManager.Instance.IsChangingView() && GameMaster.Instance.isLoadingComplete;
 
+    /// <summary>Texts that say nothing, and frames with nobody in them.</summary>
+    static IEnumerable<string> Blank(SceneObject page)
+    {
+        var (labels, faces) = (new List<Label>(), new List<Portrait>());
+        page.CollectBelow(labels);
+        page.CollectBelow(faces);
+        return [.. labels.Where(label => label.Shows == "").Select(label => label.Object.Name), .. faces.Where(face => face.Figure == "").Select(face => face.Object.Name)];
+    }
+
     static List<HeroFace> FacesBelow(SceneObject place)
     {
         var faces = new List<HeroFace>();
@@ -170,20 +192,6 @@ public sealed class TalesTests : OnlineBed
         var newcomer = heroes[0]!.DeepClone();
         newcomer["id"] = StageUnitScript.GET("hare")!.id;
         heroes.Add(newcomer);
-    }
-
-    /// <summary>What another device, or many battles, have done meanwhile.</summary>
-    static void Change(Action<JsonNode> change)
-    {
-        using var file = new SqliteConnection($"Data Source={Accounts};Pooling=False");
-        file.Open();
-        using var command = file.CreateCommand();
-        command.CommandText = "SELECT state FROM account";
-        var account = JsonNode.Parse((string)command.ExecuteScalar()!)!;
-        change(account);
-        command.CommandText = "UPDATE account SET state = $state";
-        command.Parameters.AddWithValue("$state", account.ToJsonString());
-        command.ExecuteNonQuery();
     }
 
     static int Points()

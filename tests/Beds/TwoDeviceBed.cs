@@ -1,0 +1,31 @@
+using System.Text.Json.Nodes;
+using Fablemarch.Game.Net.Http;
+using Microsoft.Data.Sqlite;
+
+namespace Fablemarch.Tests;
+
+/// <summary>Somebody new, whose account another device, or many battles, may change meanwhile.</summary>
+public abstract class TwoDeviceBed : OnlineBed
+{
+    static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
+
+    [SetUp]
+    public async Task Register()
+    {
+        await ServeFrom(Accounts);
+        SignIn(() => new GuestLoginHandler().register("Scribe"));
+    }
+
+    protected static void Change(Action<JsonNode> change)
+    {
+        using var file = new SqliteConnection($"Data Source={Accounts};Pooling=False");
+        file.Open();
+        using var command = file.CreateCommand();
+        command.CommandText = "SELECT state FROM account";
+        var account = JsonNode.Parse((string)command.ExecuteScalar()!)!;
+        change(account);
+        command.CommandText = "UPDATE account SET state = $state";
+        command.Parameters.AddWithValue("$state", account.ToJsonString());
+        command.ExecuteNonQuery();
+    }
+}
