@@ -16,6 +16,24 @@ public abstract class TwoDeviceBed : OnlineBed
         SignIn(() => new GuestLoginHandler().register("Scribe"));
     }
 
+    /// <summary>Opens a screen of the lobby.</summary>
+    protected void Enter(string view, string? data = null)
+    {
+        GameMaster.Instance.SceneToUIFlow(view, data);
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(), view, step: 0.1f);
+        CloseGreetings();
+    }
+
+    /// <summary>By finger, from one cell of the camp's board to another.</summary>
+    protected void Carry(int from, int to)
+    {
+        var cells = UIViewManager.Instance.GetUIView(Lobby.View.lineup)!.Object.Get<LineupView>()!.FormationPanel.GridPanel.Object.Children;
+        var way = cells[to].Transform.LocalPosition - cells[from].Transform.LocalPosition;
+        cells[from].Name = "From";
+        Ui.Drag("From", new(way.X, way.Y));
+        cells[from].Name = "Cell";
+    }
+
     protected static void Change(Action<JsonNode> change)
     {
         using var file = new SqliteConnection($"Data Source={Accounts};Pooling=False");

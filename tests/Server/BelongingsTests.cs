@@ -74,10 +74,10 @@ public sealed class BelongingsTests : KeptBed
         Assert.That((letter.seq, letter.kind, letter.legendary_item_id, letter.legendary_item_count, letter.delete_date), Is.EqualTo((1, 52, best, 1, "2026-06-04 00:00:00")));
 
         Time.Reach(new(2026, 6, 3, 23, 59, 0));
-        Player.Ask("Game/TimeUpdate");
+        Player.Ask("Game/SessionCheck");
         Assert.That(Known().Mail, Has.Count.EqualTo(1));
         Time.Reach(new(2026, 6, 4));
-        Player.Ask("Game/TimeUpdate");
+        Player.Ask("Game/SessionCheck");
         Assert.That(Known().Mail, Is.Empty);
     }
 }

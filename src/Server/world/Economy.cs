@@ -1,7 +1,7 @@
 namespace Fablemarch.Server;
 
 /// <summary>What content/world/economy.json says things cost and pay, by the names it has there. Whoever needs another entry adds it.</summary>
-sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.TodayHero today_hero, Economy.Prices prices, Economy.Exploration exploration, int[][] advisor)
+sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.TodayHero today_hero, Economy.Prices prices, Economy.Exploration exploration, int[][] advisor, Economy.BridgePay defence, Economy.ColossalPay summon)
 {
     public sealed record Purse(int gold, int chip, int ball, int ball_super);
 
@@ -17,16 +17,23 @@ sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.Today
 
     public sealed record Yarn(int ball_super);
 
+    /// <param name="drop_mod">The chance of an ordinary bookmark after each round.</param>
+    public sealed record BridgePay(double drop_mod);
+
+    /// <param name="gold">By rank, for a whole colossal.</param>
+    /// <param name="loot_gold">For each part taken off, times the rank.</param>
+    public sealed record ColossalPay(int[] gold, int loot_gold, int balls, double drop_mod);
+
     public sealed record TodayHero(int price, int[] order);
 
     /// <param name="lineup_slot_ball_super">By slot; 0 for those open from the beginning.</param>
-    public sealed record Prices(int[] lineup_slot_ball_super);
+    public sealed record Prices(int[] lineup_slot_ball_super, int extra_play_ball_super);
 
     /// <param name="chip_short">Buttons, where nothing else was found.</param>
     /// <param name="chip_long">Buttons, beside two finds.</param>
     /// <param name="mod">The chance of each kind of find.</param>
     /// <param name="legendary">How many of the finds of a long ramble are more than rare.</param>
-    public sealed record Exploration(int[] hours, int[] chip_short, int[] chip_long, double mod, double item, double spray, double legendary, int treasure_point, int price_per_hour);
+    public sealed record Exploration(int[] hours, int[] chip_short, int[] chip_long, double mod, double item, double spray, double legendary, int treasure_point, int price_per_hour, int price_in_hunt);
 
     /// <summary>What waits beside a tale for whoever has told it.</summary>
     /// <param name="stages">In the order of the guides.</param>

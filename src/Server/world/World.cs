@@ -38,8 +38,12 @@ sealed class World
         Gifts = Rows("mod", row => ("mod", row.Int("parent_id") > 0 ? NoGift : row.Int("rank")))
             .Concat(Rows("item", row => ("item", row.Int("grade") <= FirstGrade ? row.Int("rank") : NoGift)))
             .Concat(Rows("spray", row => ("spray", row.Int("rank")))).ToLookup(one => one.Value, one => one.Key);
+        Rewards = Rows("event_reward", Gift.Read).Values.ToLookup(gift => (gift.Event, gift.Place));
+        BingoCards = Json<Cards>("tables").bingo_cards;
+        BingoRows = Rows("bingo", row => (row.Int("reward"), row.Int("value")));
         Finds = new(Findable("mod"), Findable("item"), Findable("spray"));
         Stages = Rows("stage_data", row => new StageRow(row.Id, row.Int("sub_stage_count"), Finds.World(row.Id, 0).FirstOrDefault(find => find.Kind == FindKind.Spray).Id));
+        Drumrock = new Drumrock(Table);
     }
 
     public Economy Economy { get; }
@@ -68,6 +72,15 @@ sealed class World
     /// <summary>What a present of a kind and rank may hold: neither what only the needle makes nor the finest weapons.</summary>
     public ILookup<(string Kind, int Rank), int> Gifts { get; }
 
+    /// <summary>What the events give, by parcel, milestone or ware.</summary>
+    public ILookup<(EVENT_KIND Event, int Place), Gift> Rewards { get; }
+
+    /// <summary>What the lines of one quilt after another give: first its columns, then its rows.</summary>
+    public int[][] BingoCards { get; }
+
+    /// <summary>What a row or column of the quilt gives: the kind of reward, and how much.</summary>
+    public IReadOnlyDictionary<int, (int Reward, int Value)> BingoRows { get; }
+
     /// <summary>Whom each costume fits.</summary>
     public IReadOnlyDictionary<int, int> SkinHeroes { get; }
     public IReadOnlyDictionary<int, int> SkinRanks { get; }
@@ -81,6 +94,7 @@ sealed class World
     public IReadOnlyDictionary<int, ResearchRow> Researches { get; }
     public IReadOnlyDictionary<int, LessonRow> Lessons { get; }
     public IReadOnlyDictionary<int, StageRow> Stages { get; }
+    public Drumrock Drumrock { get; }
 
     /// <summary>What is found where, as the game shows it.</summary>
     public FindOdds Finds { get; }
@@ -119,4 +133,6 @@ sealed class World
     sealed record FirstLesson(Pair[] starter_pairs);
 
     sealed record Pair(int left, int right);
+
+    sealed record Cards(int[][] bingo_cards);
 }

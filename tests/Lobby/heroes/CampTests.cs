@@ -16,9 +16,7 @@ public sealed class CampTests : TwoDeviceBed
             foreach (var hero in account["Heroes"]!.AsArray()) hero!["r"] = rank;
         });
         SignInAnew();
-        GameMaster.Instance.SceneToUIFlow("lineup", LineupView.BuildInitData(kind));
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(), "the camp", step: 0.1f);
-        Seconds(0.5f);
+        Enter("lineup", LineupView.BuildInitData(kind));
     }
 
     static int[] Five(KIND kind) => [.. Lineups.GetLineupInfo(kind)!.line_up];
@@ -61,10 +59,10 @@ public sealed class CampTests : TwoDeviceBed
         Camp.OnClickFormation();
         Seconds(0.2f);
         int[] five = Five(KIND.SUMMON), cells = [.. Lineups.GetFormation(KIND.SUMMON)];
-        Carry(cells[0], 17);
+        Carry(cells[4], 17);
         Settle();
         Assert.That(Lineups.GetFormation(KIND.SUMMON), Is.EqualTo(cells));
-        Carry(cells[0], cells[4]);
+        Carry(cells[4], cells[0]);
         Settle();
         (five[0], five[4]) = (five[4], five[0]);
         Assert.That((Five(KIND.SUMMON), Lineups.GetFormation(KIND.SUMMON)), Is.EqualTo((five, cells)));
@@ -83,15 +81,5 @@ public sealed class CampTests : TwoDeviceBed
         Seconds(1);
         panel.OnClickPopularLineup();
         Assert.That((panel.Popular.Heroes.Contains(stranger.ID), panel.FormationSaveButton.Usable), Is.EqualTo((true, false)));
-    }
-
-    /// <summary>By finger, from cell to cell.</summary>
-    void Carry(int from, int to)
-    {
-        var cells = Camp.FormationPanel.GridPanel.Object.Children;
-        var way = cells[to].Transform.LocalPosition - cells[from].Transform.LocalPosition;
-        cells[from].Name = "From";
-        Ui.Drag("From", new(way.X, way.Y));
-        cells[from].Name = "Cell";
     }
 }

@@ -17,9 +17,7 @@ public sealed class RoadTests : TwoDeviceBed
     {
         Change(lived);
         SignInAnew();
-        GameMaster.Instance.SceneToUIFlow("world", WorldView.BuildInitData(view, -1));
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(), "the map", step: 0.1f);
-        Seconds(1);
+        Enter("world", WorldView.BuildInitData(view, -1));
     }
 
     static Action<JsonNode> Told(int tales, int atLevel1 = 0, int atLevel2 = 0) => account =>

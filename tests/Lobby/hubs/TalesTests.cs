@@ -16,6 +16,8 @@ public sealed class TalesTests : TwoDeviceBed
 
     static (string Heroes, string Cells) Plan => (string.Join(',', Lineups.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up), string.Join(',', Lineups.GetFormation(LineupManager.KIND.WORLD)));
 
+    static int Cell(int position) => Lineups.GetFormation(LineupManager.KIND.WORLD)[position];
+
     [Test]
     public void Whoever_is_chosen_marches_from_where_he_was_put_and_the_map_opens_where_he_fought()
     {
@@ -36,7 +38,7 @@ public sealed class TalesTests : TwoDeviceBed
         Until(() => Lineups.GetLineup(LineupManager.KIND.WORLD, 0) == newcomer, "he has joined");
         Seconds(0.5f);
         Tap("Signs/Formation");
-        Carry(0, 1);
+        Carry(Cell(0), 1);
         Until(() => Lineups.GetFormation(LineupManager.KIND.WORLD)[0] == 1, "he has moved");
         var plan = Plan;
         Assert.That(plan.Heroes.Split(','), Does.Contain($"{newcomer.ID}").And.Not.Contain($"{left}"));
@@ -64,14 +66,14 @@ public sealed class TalesTests : TwoDeviceBed
         Tap("Signs/Formation");
         var plan = Plan;
         Change(account => account["Work"]!["exploration_hero"]![0] = int.Parse(plan.Heroes.Split(',')[0])); // Another device has sent him away.
-        Carry(0, 1);
+        Carry(Cell(0), 1);
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the refusal");
         Assert.That((Plan, Shown()), Is.EqualTo((plan, plan.Cells)));
         Tap("Answers/Ok");
 
         Change(account => account["Work"]!["exploration_hero"]![0] = 0);
-        Carry(0, 1);
-        Carry(1, 2); // Within the half second that the server asks for.
+        Carry(Cell(0), 1);
+        Carry(Cell(1), 2); // Within the half second that the server asks for.
         Until(() => Shown() == "1,2,17,23,29", "both have moved");
         SignInAnew();
         Assert.That(Plan.Cells, Is.EqualTo("1,2,17,23,29"));
@@ -133,13 +135,6 @@ public sealed class TalesTests : TwoDeviceBed
         Assert.That((again, Points()), Is.EqualTo((false, points)));
     }
 
-    void Enter(string view, string? data = null)
-    {
-        GameMaster.Instance.SceneToUIFlow(view, data);
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(), view, step: 0.1f);
-        Seconds(0.5f);
-    }
-
     static bool Shows(View view) => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == view && !UIViewManager.Instance.IsChangingView() && GameMaster.Instance.isLoadingComplete;
 
     /// <summary>Texts that say nothing, and frames with nobody in them.</summary>
@@ -165,17 +160,6 @@ public sealed class TalesTests : TwoDeviceBed
         Camp.FormationPanel.GridPanel.Object.CollectBelow(grids);
         return string.Join(',', from position in Enumerable.Range(0, 5) let face = Lineups.GetLineup(LineupManager.KIND.WORLD, position)!.GetFace()
             select grids.Find(grid => grid.HeroFaceImage.Object.Active && grid.HeroFaceImage.Figure == face)!.Index);
-    }
-
-    /// <summary>By finger, to another cell of the board.</summary>
-    void Carry(int position, int to)
-    {
-        var cells = Camp.FormationPanel.GridPanel.Object.Children;
-        int from = Lineups.GetFormation(LineupManager.KIND.WORLD)[position];
-        cells[from].Name = "From";
-        var way = cells[to].Transform.LocalPosition - cells[from].Transform.LocalPosition;
-        Ui.Drag("From", new(way.X, way.Y));
-        cells[from].Name = "Cell";
     }
 
     void Tap(string button)

@@ -150,6 +150,7 @@ public sealed class FormationPanel : Screen
     {
         var grid = cell.Get<FormationGrid>()!;
         grid.Index = number;
+        grid.HeroFaceImage.Object.GetOrAdd<Image>().Touchable = dragged < 0; // Who is carried goes to the ground under the finger, not to the head that rises before it.
         if (HasColossal && number == ColossalCell)
         {
             grid.SetData(FormationGrid.State.Unselectable, StageUnitScript.GET(UserRecord.Instance.SummonID), null, isPale: false);
