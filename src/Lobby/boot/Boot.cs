@@ -29,6 +29,7 @@ public static class Boot
         ui.Palette.Read(loop.Assets.Text("colours.txt")!);
         ui.Pages.Read(loop.Assets.Text("pictures/pictures.txt")!, "pictures");
         Portraits.Teach(loop);
+        ButtonEffector.Listen(ui);
 
         var words = loop.Scenes.Kept.Add<Words>();
         string language = settings.Text("language", "en");

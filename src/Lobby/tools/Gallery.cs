@@ -1,3 +1,5 @@
+using Fablemarch.Game.Net.Http;
+
 namespace Fablemarch.Lobby;
 
 /// <summary>Opens one scene to look at after the other. The back key leads to the list of all.</summary>
@@ -52,11 +54,11 @@ public sealed class Gallery : Component
         else if (!IgnoreClicks.isOn && !PopupManager.Instance.ClosePopup()) Leave();
     }
 
-    /// <summary>Who leaves a battle comes back to the list: it takes the lobby's place here.</summary>
+    /// <summary>Who leaves a battle without having signed in comes back to the list: the lobby has nothing to show him.</summary>
     [Attaches]
     static void Attach() => GameMaster.Made += master => master.SceneLoaded += scene =>
     {
-        if (scene == GameMaster.SceneType.UIFLOW && Loop.Current.Scenes.Get<Gallery>() is { Shown.IsGame: true } gallery) gallery.Open();
+        if (scene == GameMaster.SceneType.UIFLOW && HttpAgent.SESSION.Count == 0 && Loop.Current.Scenes.Get<Gallery>() is { Shown.IsGame: true } gallery) gallery.Open();
     };
 
     /// <summary>Back to the list, and from there out of the game.</summary>

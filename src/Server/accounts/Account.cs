@@ -69,6 +69,9 @@ sealed class Account
 
     public Day Today { get; set; } = new();
 
+    /// <summary>The highest level at which most tales were told again; each one allows another try a day elsewhere.</summary>
+    public int ToldLevel => Retelling.LevelOf(level => Stages.Count(stage => stage.s_f[level - 1] > 0));
+
     /// <exception cref="Refusal">It has not joined yet.</exception>
     public HeroInfo Hero(int id) => Heroes.Find(hero => hero.id == id) ?? throw new Refusal(ErrorCode.HeroNotHere);
 

@@ -19,7 +19,7 @@ sealed class World
         Events = Json<Events>("events");
         Starters = [.. Json<FirstLesson>("tutorial").starter_pairs.Select(pair => pair.left)];
         UpgradeCosts = new UpgradeCosts(Table("hero_upgrade"));
-        Heroes = Rows("unit", row => row.Int("kind") == Hero ? new HeroRow(row.Int("race"), row.Int("default_item"), row.Int("sex"), row.Int("feature"), row.Int("pattern_id")) : null);
+        Heroes = Rows("unit", row => row.Int("kind") == Hero ? new HeroRow(row.Int("race"), row.Int("default_item"), row.Int("sex"), row.Int("feature"), row.Int("pattern_id"), row.Int("chain_kind")) : null);
         Items = Rows("item", row => new ItemRow(row.Int("kind_id"), row.Int("rank"), row.Int("grade")));
         ItemKinds = Rows("item_kind", row => row.Ints("linked_heroes").ToHashSet());
         ModRanks = Rows("mod", row => row.Int("rank"));
@@ -30,9 +30,9 @@ sealed class World
         Researches = Rows("research", row => new ResearchRow(row.Int("kind"), row.Int("reward"), Needs.OfResearch(row)));
         BannerResearches = Researches.Where(one => one.Value.Kind == Banner).ToDictionary(one => one.Value.Reward, one => one.Key);
         Lessons = Rows("click_school", row => new LessonRow(row.Int("sort"), Needs.OfLesson(row)));
-        var (mods, items, sprays) = (Finds("mod"), Finds("item"), Finds("spray"));
         Drumrock = new Drumrock(Table);
-        Stages = Rows("stage_data", row => new StageRow(row.Id, row.Int("sub_stage_count"), In(mods, row.Id), In(items, row.Id), In(sprays, row.Id).FirstOrDefault()));
+        Finds = new(Findable("mod"), Findable("item"), Findable("spray"));
+        Stages = Rows("stage_data", row => new StageRow(row.Id, row.Int("sub_stage_count"), Finds.World(row.Id, 0).FirstOrDefault(find => find.Kind == FindKind.Spray).Id));
     }
 
     public Economy Economy { get; }
@@ -68,6 +68,9 @@ sealed class World
     public IReadOnlyDictionary<int, StageRow> Stages { get; }
     public Drumrock Drumrock { get; }
 
+    /// <summary>What is found where, as the game shows it.</summary>
+    public FindOdds Finds { get; }
+
     /// <summary>Who waits on that page: the ids of their units.</summary>
     public HashSet<int> Foes(StageRow stage, int page)
     {
@@ -97,10 +100,7 @@ sealed class World
         return rows;
     }
 
-    /// <summary>In which stages each thing of a table is found.</summary>
-    Dictionary<int, int[]> Finds(string table) => Rows(table, row => row.Ints("drop_stages"));
-
-    static int[] In(Dictionary<int, int[]> finds, int stage) => [.. finds.Where(one => one.Value.Contains(stage) || one.Value.Contains(DropCells.Everywhere)).Select(one => one.Key)];
+    Findable[] Findable(string table) => [.. Rows(table, row => new Findable(row.Id, row.Int("rank"), row.Has("grade") ? row.Int("grade") : 0, new(row))).Values];
 
     sealed record FirstLesson(Pair[] starter_pairs);
 

@@ -17,7 +17,7 @@ public sealed class AdventureTests : OnlineBed
         string player = UserData.Instance.Nickname!;
         Seconds(3);
         Ui.Click("Buttons/Home");
-        Until(() => Gallery.Shown!.Name == "scenes", "the list");
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, "the square");
 
         Gallery.Open("adventure");
         Until(() => GameMaster.Instance.LoadedScene == GameMaster.SceneType.STAGE && GameMaster.Instance.isLoadingComplete, "the next battle");
@@ -33,6 +33,6 @@ public sealed class AdventureTests : OnlineBed
         ContentManager.SET_SERVER_URL("GAME1");
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the box", step: 0.5f);
         Ui.Click("Answers/No");
-        Until(() => Gallery.Shown!.Name == "scenes", "the list");
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, "the square");
     }
 }

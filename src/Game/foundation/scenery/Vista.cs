@@ -7,6 +7,7 @@ namespace Fablemarch.Game;
 public sealed class Vista : Widget
 {
     SceneObject? place;
+    StillPicture? unpainted;
     Routine? opening;
     int seat = -1;
 
@@ -48,6 +49,8 @@ public sealed class Vista : Widget
         var image = Object.GetOrAdd<Image>();
         (image.Sprite, image.Color) = (picture.Sprite, Color.White);
         if (picture is StillPicture { Drawn: true }) yield break;
+        unpainted = picture as StillPicture;
+        unpainted?.Awaited = true;
         image.Color = Color.None; // Until it is painted, the frame is empty.
         while (Clock.Frame < 2) yield return Wait.Frame; // The player's first picture does not wait for places.
         while ((seat = places.Take()) < 0) yield return Wait.Frame;
@@ -67,6 +70,8 @@ public sealed class Vista : Widget
     void Leave()
     {
         opening?.Stop();
+        unpainted?.Awaited = false;
+        unpainted = null;
         if (place != null) place.Destroy();
         place = null;
         if (seat >= 0) Vistas.Of(Loop).Free(seat);

@@ -1,48 +1,15 @@
-using System.Security.Cryptography;
-using Fablemarch.Game.Net.Http;
-
 namespace Fablemarch.Lobby;
 
-/// <summary>What a player does between the login and the square: he signs in as this device's guest and marches on.</summary>
+/// <summary>What a player does between the login and the square: he marches on.</summary>
 public sealed class AdventureExhibit : Exhibit
 {
-    /// <summary>The server does not know this guest any more: he begins anew.</summary>
-    const string NoAccount = "7";
-
-    const string GuestName = "Reader";
-
     public override string About => "your own march: the next battle, and all that it brings is yours: stage=2";
 
     public override float Moment => 12;
 
     public override bool IsGame => true;
 
-    public override void Open(Loop loop, Settings settings)
-    {
-        if (!ScriptManager.IsCoreLoaded) UIDataManager.Instance.Init();
-        if (HttpAgent.SESSION.Count > 0) March(settings);
-        else SignIn(() => March(settings));
-    }
-
-    static void SignIn(Action entered)
-    {
-        ContentManager.SET_SERVER_URL("GAME1");
-        TestLogin.succeedCallback = () => TimeUpdate.Request(_ => entered()); // The week's missions come with the time.
-        ReqKey.Request("", reply =>
-        {
-            if (!reply.IsSucceed()) return;
-            if (SettingManager.Instance.settingData.GuestID == "") Register();
-            else new GuestLoginHandler().login("", Refused, IsAskLoginUI: false);
-        });
-    }
-
-    static void Refused(string code)
-    {
-        if (code == NoAccount) Register();
-        else PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(code), modal: true, null);
-    }
-
-    static void Register() => new GuestLoginHandler().register(GuestName + RandomNumberGenerator.GetHexString(6));
+    public override void Open(Loop loop, Settings settings) => Visitor.Enter(() => March(settings));
 
     /// <summary>To the first tale that is not told to its end.</summary>
     static void March(Settings settings)
