@@ -19,44 +19,84 @@ public sealed class DrumrockTests : OnlineBed
         await Enter(told: 5, rank: 4, tech: 20);
         Ui.Click("Entrances/Defence");
         Seconds(1);
-        March();
+        March(isFree: false);
         for (int round = 1; round <= 2; round++)
         {
             Until(() => Run.warDefenceBuffSelect is { Destroyed: false, isShow: true } && Run.isMonsterLoadingComplete, $"the cards after round {round}", step: 0.5f);
             Seconds(1.5f);
             Assert.That(Record.TotalDefenceRound, Is.EqualTo(round));
-            Ui.Click(round == 1 ? "Cards/Card0" : "Cards/Next");
-            Until(() => Battle.IsOpen && Run.round == round && !Run.warDefenceBuffSelect!.isShow && !Run.isStop, $"round {round + 1}", step: 0.5f);
+            var cards = Run.warDefenceBuffSelect!.BuffList;
+            int card = Array.FindIndex(cards, card => card.Object.Active && (card.buff?.point ?? 0) <= Run.buffPoint);
+            Ui.Click($"Cards/Card{card}");
+            Until(() => !Run.warDefenceBuffSelect!.isShow && !Run.isStop, $"round {round + 1}", step: 0.2f);
         }
         int gold = UserData.Instance.Gold;
         Assert.That(gold, Is.GreaterThan(0));
-        GameMaster.Instance.GoBack();
-        Seconds(1);
-        Ui.Click("Answers/Yes");
-        Until(() => IsResultShown, "the result");
+        GiveUp();
         Assert.That((UserData.Instance.Gold, Record.TotalDefenceRound, Record.GetRemainDefenceChallengeCount()), Is.EqualTo((gold, 2, 4)));
     }
 
     [Test]
     public async Task A_colossal_keeps_its_wounds_until_it_is_calm_and_the_next_rank_is_open()
     {
-        await Enter(told: 5, rank: 1, tech: 8);
+        await Enter(told: 5, rank: 1, tech: 10);
         Ui.Click("Entrances/Summon");
         Seconds(1);
-        Assert.That(Record.SummonRank, Is.Zero);
-        Ui.Click("Wake/Button");
-        Until(() => Record.SummonRank == 1, "it wakes");
+        Wake(1);
+        March(isFree: true);
+        Until(() => Battle.Controller!.isPlay, "the first blow");
+        Seconds(15);
+        GiveUp();
+        string health = Record.SummonHP;
+        Assert.That(Record.GetSummonCoreHP(), Is.InRange(1, 168_000 - 1));
+
+        await Come();
+        Ui.Click("Entrances/Summon");
         Seconds(1);
-        March();
-        Until(() => IsResultShown, "the first result", 120, step: 0.5f);
-        string wounded = Record.SummonHP;
-        TestContext.Out.WriteLine(wounded);
-        Assert.That(Record.GetSummonCoreHP(), Is.GreaterThan(0));
+        March(isFree: false);
+            string last = ""; for (int i = 0; i < 300; i++) { Seconds(0.03f); if (Standing() != last) TestContext.Out.WriteLine(i + " " + (last = Standing()) + " " + string.Join(",", GameMaster.Instance.Colossal!.Health)); }
+        Until(() => Standing() == health, "it stands there as it was left", 5);
+        Until(() => IsResultShown, "the result", 120, step: 0.5f);
+        Assert.That(Record.GetSummonCoreHP(), Is.Zero);
+
+        Seconds(8);
+        Ui.Click("Exit");
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, "Drumrock again", step: 0.2f);
+        Seconds(1);
+        Ui.Click("Entrances/Summon");
+        Until(() => Record.SummonRank == 0, "it sleeps by itself");
+        Seconds(1);
+        Wake(2);
     }
 
-    void March()
+    void GiveUp()
+    {
+        GameMaster.Instance.GoBack();
+        Seconds(1);
+        Ui.Click("Answers/Yes");
+        Until(() => IsResultShown, "the result");
+    }
+
+    void Wake(int rank)
+    {
+        Ui.Click("Wake/Button");
+        Until(() => Record.SummonRank == rank, $"it wakes at rank {rank}");
+        Seconds(1);
+    }
+
+    /// <summary>The health of core and parts in the order in which the server keeps it, before the first blow.</summary>
+    static string Standing()
+    {
+        var red = new List<SceneObject>();
+        Battle.Units.GetRedTeam(true, red);
+        return string.Join(',', red.OrderBy(unit => unit.Name.StartsWith("Part", StringComparison.Ordinal) ? unit.Name : "").Select(unit => unit.Get<StageUnitStatus>()!.GetCurrentHP()));
+    }
+
+    void March(bool isFree)
     {
         Ui.Click("BattleButton");
+        Seconds(1.5f);
+        if (!isFree) Ui.Click("Answers/Yes");
         Until(() => Battle.IsOpen && GameMaster.Instance.isLoadingComplete, "the battle", step: 0.2f);
     }
 
@@ -67,7 +107,14 @@ public sealed class DrumrockTests : OnlineBed
         SignIn(() => new GuestLoginHandler().register("Scribe"));
         await ServeFrom(null);
         Grow(told, rank, tech);
+        await Come();
+    }
+
+    /// <summary>The server has been away, and the player signs in once more.</summary>
+    async Task Come()
+    {
         await ServeFrom(Accounts);
+        TimeUpdate.isLoginUpdateComplete = false; // The first of a login begins no new day.
         SignInAnew();
         GameMaster.Instance.SceneToUIFlow("WarIsland");
         Until(() => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.WarIsland && !UIViewManager.Instance.IsChangingView() && GameMaster.Instance.isLoadingComplete, "Drumrock", step: 0.2f);
