@@ -32,7 +32,7 @@ public abstract class KeptBed
     /// <summary>Starts the server on the kept accounts, with a player who has not signed in yet.</summary>
     internal async Task Serve(int port = 0)
     {
-        Server = await GameServer.Start(port, accounts: Path, time: Time);
+        Server = await GameServer.Start(port, accounts: Path, time: Time, log: Console.WriteLine);
         Player = new Player(Server);
     }
 

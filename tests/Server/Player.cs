@@ -46,7 +46,7 @@ sealed class Player(GameServer server, string machine = "here") : IDisposable
     }
 
     public JsonNode Login(string otp) =>
-        JsonNode.Parse(SmallText.Unpack((string)Ask("Game/Login", ("bin", FieldCipher.Encipher(JsonSerializer.Serialize(new { otp, machine_id = machine }), key)))["zip"]!))!;
+        JsonNode.Parse(SmallText.Unpack((string)Ask("Game/Login", ("lang", 1), ("bin", FieldCipher.Encipher(JsonSerializer.Serialize(new { otp, machine_id = machine }), key)))["zip"]!))!;
 
     /// <summary>Keys, a new account and the login.</summary>
     public JsonNode Begin(string nickname)

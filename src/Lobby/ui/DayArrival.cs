@@ -9,6 +9,10 @@ public static class DayArrival
     public enum Stop { Parcels, Events, Calendar }
 
     static Action<Action>?[] stops = [];
+    static bool isOwed;
+
+    /// <summary>The first day is over: all that greets is made up for when the player next stands in the square.</summary>
+    public static void Owe() => isOwed = true;
 
     /// <param name="open">Opens it, and calls back when it is closed; at once when there is nothing to show.</param>
     public static void Greets(Stop stop, Action<Action> open) => stops[(int)stop] = open;
@@ -24,6 +28,13 @@ public static class DayArrival
             if (!Begin((Stop)(next + 1), done)) done();
         });
         return true;
+    }
+
+    internal static void CatchUp()
+    {
+        if (!isOwed) return;
+        isOwed = false;
+        Begin(Stop.Parcels, () => { });
     }
 
     [Resets(nameof(stops))]

@@ -5,8 +5,11 @@ namespace Fablemarch.Lobby;
 /// <summary>The bar above every screen of the lobby, and what is due when somebody arrives there: a new day, and what it brings.</summary>
 public sealed class TopPanel : Screen
 {
+    const double LookAgain = 30, AskAgain = 5;
+
     static TopPanel? instance;
 
+    double nextLook, nextAsk;
     Action? backActionForOnce;
     bool execNotice, isArrived;
 
@@ -21,6 +24,7 @@ public sealed class TopPanel : Screen
     public required SceneObject Player { get; set; }
     public required Label Name { get; set; }
     public required Label Rate { get; set; }
+    public required Portrait Picture { get; set; }
     public required SceneObject BackButton { get; set; }
     public required Label Title { get; set; }
     public required SceneObject Right { get; set; }
@@ -64,6 +68,10 @@ public sealed class TopPanel : Screen
         if (CheckStandardTime(notice: true)) DayArrival.Begin(DayArrival.Stop.Calendar, () => { });
     }
 
+    public void ShowGoldChipToolTip() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.GOLD_CHIP)?.Active = true;
+
+    public void ShowBallToolTip() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.BALL)?.Active = true;
+
     /// <summary>
     /// Whether the day that the game knows still lasts. Else the player is brought to the hub, and the new day is asked for:
     /// whatever counts by days asks here first, and does nothing on a false.
@@ -74,6 +82,8 @@ public sealed class TopPanel : Screen
         if (UserData.Instance.ValidStandardTime()) return true;
         UIViewManager.Instance.GoMain();
         if (notice) PopupMessage.MSG(null, "", Lang.MSG("TIME_UPDATE"), modal: true, null);
+        if (Clock.RealNow < nextAsk) return false; // The answer is on its way.
+        nextAsk = Clock.RealNow + AskAgain;
         TimeUpdate.Request(OnNewDay);
         return false;
     }
@@ -104,9 +114,17 @@ public sealed class TopPanel : Screen
 
     protected override void OnFrame()
     {
+        if (isArrived && Clock.RealNow >= nextLook) LookForDay();
         if (Titles is not [.., var bar]) return;
         if (bar.Title.Key != "") Title.Key = bar.Title.Key;
         else Title.Text = bar.Title.Text;
+    }
+
+    /// <summary>Midnight in the square, or a machine that has slept: the new day comes by itself as soon as the player stands there.</summary>
+    void LookForDay()
+    {
+        nextLook = Clock.RealNow + LookAgain;
+        if (UIViewManager.Instance.IsMain() && !GameMaster.Instance.IsTutorialPlaying()) CheckStandardTime(notice: false);
     }
 
     static void Turn(bool isPlayer, bool isBack)
@@ -116,7 +134,11 @@ public sealed class TopPanel : Screen
         instance.BackButton.Active = instance.Title.Object.Active = isBack;
     }
 
-    void ShowPlayer(UserData user) => (Name.Text, Rate.Text) = (user.Nickname ?? "", user.GetSync());
+    void ShowPlayer(UserData user)
+    {
+        (Name.Text, Rate.Text) = (user.Nickname ?? "", user.GetSync());
+        Picture.Figure = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)?.FirstOrDefault(hero => hero != null)?.GetFace() ?? "marigold";
+    }
 
     void OnNewDay(TimeUpdate day)
     {

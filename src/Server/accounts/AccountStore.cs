@@ -65,6 +65,20 @@ sealed class AccountStore : IDisposable
     /// <summary>The account last made on a machine.</summary>
     public Account? ByMachine(string machine) => Find("machine", machine);
 
+    /// <summary>Whoever a platform knows by that id.</summary>
+    public Account? ByPlatform(string platform, string id) => Find($"json_extract(state, '$.Platforms.{platform}')", id);
+
+    /// <summary>The machine may begin anew: whoever played on it comes back by another way.</summary>
+    public void Leave(long id) => file.Run("UPDATE account SET machine = '' WHERE id = $id", ("id", id));
+
+    /// <summary>He is gone, and his name is free.</summary>
+    public void Delete(long id)
+    {
+        known.Remove(id);
+        file.Run("DELETE FROM account WHERE id = $id", ("id", id));
+        isAhead = true;
+    }
+
     public void Add(Account account, string machine)
     {
         account.Id = (long)file.Ask("INSERT INTO account (nickname, guest, machine, state) VALUES ($nickname, $guest, $machine, '{}') RETURNING id",
@@ -79,6 +93,26 @@ sealed class AccountStore : IDisposable
         using var rows = command.ExecuteReader();
         var all = new List<(long, string, int)>();
         while (rows.Read()) all.Add((rows.GetInt64(0), rows.GetString(1), rows.GetInt32(2)));
+        return all;
+    }
+
+    /// <summary>Keeps what players say for as long as newcomers are told of it.</summary>
+    /// <param name="company">0 for what everybody hears.</param>
+    public void Keep(Saying saying, int company = 0)
+    {
+        file.Run("DELETE FROM saying WHERE time < $old", ("old", (saying.Time - Saying.Lasts).Ticks));
+        file.Run("INSERT INTO saying VALUES ($time, $company, $nickname, $kind, $body)",
+            ("time", saying.Time.Ticks), ("company", company), ("nickname", saying.Nickname), ("kind", (int)saying.Kind), ("body", saying.Body));
+        isAhead = true;
+    }
+
+    /// <summary>What was said after a moment, in its order.</summary>
+    public List<Saying> Said(DateTime after, int company = 0)
+    {
+        using var command = file.Command("SELECT time, nickname, kind, body FROM saying WHERE time > $after AND company = $company ORDER BY time", ("after", after.Ticks), ("company", company));
+        using var rows = command.ExecuteReader();
+        var all = new List<Saying>();
+        while (rows.Read()) all.Add(new(new(rows.GetInt64(0), DateTimeKind.Utc), rows.GetString(1), (Saying.Of)rows.GetInt32(2), rows.GetString(3)));
         return all;
     }
 

@@ -11,7 +11,7 @@ namespace Fablemarch.Server;
 static class Versions
 {
     /// <summary>Each step makes one version into the next. None is ever changed or taken away.</summary>
-    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle, FreeTheMiddle];
+    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle, KeepTalk, FreeTheMiddle];
 
     public static void Upgrade(SqliteConnection file)
     {
@@ -52,6 +52,8 @@ static class Versions
     {
         if (account["Battle"] is JsonObject battle) (battle["Place"], battle["Step"]) = ((int)battle["Stage"]!, (int)battle["Page"]!);
     });
+
+    static void KeepTalk(SqliteConnection file) => file.Run("CREATE TABLE IF NOT EXISTS saying (time INTEGER NOT NULL, company INTEGER NOT NULL, nickname TEXT NOT NULL, kind INTEGER NOT NULL, body TEXT NOT NULL)");
 
     /// <summary>In the lineup against colossals somebody stood where one's own colossal stands.</summary>
     static void FreeTheMiddle(SqliteConnection file) => Change(file, account =>

@@ -9,7 +9,4 @@ static class Tries
 
     /// <param name="bought">For golden yarn, today.</param>
     public static int Most(RecordInfo records, int bought) => Free + records.a_c_c + bought;
-
-    /// <summary>One more; it travels as one byte.</summary>
-    public static byte Next(byte count) => (byte)Math.Min(byte.MaxValue, count + 1);
 }

@@ -16,15 +16,18 @@ sealed class Desk : IDisposable
     readonly Lazy<World> world = new(World.Find);
     readonly AccountStore accounts;
     readonly Lines lines;
+    readonly Turns turns;
     readonly TimeProvider time;
     readonly Action<string> log, reports;
+    readonly bool development;
     readonly ITimer copying;
 
-    public Desk(AccountStore accounts, TimeProvider time, Action<string> log, Action<string> reports)
+    public Desk(AccountStore accounts, TimeProvider time, Action<string> log, Action<string> reports, bool development)
     {
-        (this.accounts, this.time, this.log, this.reports) = (accounts, time, log, reports);
+        (this.accounts, this.time, this.log, this.reports, this.development) = (accounts, time, log, reports, development);
         lines = new Lines(accounts);
-        Exchange = new Exchange(accounts, lines, (form, line) => new Call(form, null, sessions, accounts, world.Value, time, reports) { Lines = lines, Line = line }, log);
+        turns = new Turns(accounts, log);
+        Exchange = new Exchange(accounts, lines, turns, (form, line) => CallOf(form, line: line));
         copying = time.CreateTimer(_ => Copy(), null, copyAfter, copyAfter);
     }
 
@@ -38,6 +41,7 @@ sealed class Desk : IDisposable
             var (text, opened) = Answer(context.Request, form);
             if (opened != null) context.Response.Headers.SetCookie = $"{Cookie}{opened.Id}; Path=/";
             context.Response.ContentType = "application/json";
+            context.Response.Headers.Date = time.GetUtcNow().ToString("R"); // The game counts its days by it.
             await context.Response.WriteAsync(text);
         }
         catch (Exception fault) when (!context.RequestAborted.IsCancellationRequested)
@@ -49,7 +53,7 @@ sealed class Desk : IDisposable
 
     public void Dispose()
     {
-        Exchange.Close();
+        turns.End();
         copying.Dispose();
         Copy();
         accounts.Dispose();
@@ -82,7 +86,7 @@ sealed class Desk : IDisposable
             text = accounts.Together(() =>
             {
                 sessions.Find(IdIn(request.Headers.Cookie.ToString()), out var known);
-                var call = new Call(form, known, sessions, accounts, world.Value, time, reports) { Lines = lines, Host = request.Host.Value ?? "" };
+                var call = CallOf(form, known, request.Host.Value ?? "");
                 string reply = JsonSerializer.Serialize(endpoint.Answer(call));
                 opened = call.Opened;
                 return reply;
@@ -90,12 +94,27 @@ sealed class Desk : IDisposable
         }
         catch (Refusal refusal)
         {
-            text = Refuse(refusal.Code);
+            text = Refuse(refusal.Code, refusal.About);
         }
         return (endpoint.Packed ? JsonSerializer.Serialize(new { zip = SmallText.Pack(text) }) : text, opened);
     }
 
-    static string Refuse(ErrorCode code) => JsonSerializer.Serialize(new { E = $"{(int)code}" });
+    Call CallOf(IFormCollection form, Session? session = null, string host = "", Line? line = null) =>
+        new(form, session, sessions, accounts, world.Value, time, reports, development) { Host = host, Line = line, Lines = lines, After = After };
+
+    void After(TimeSpan wait, Action<Call> then)
+    {
+        ITimer alarm = null!;
+        alarm = time.CreateTimer(_ =>
+        {
+            alarm.Dispose();
+            turns.Take("an alarm", () => then(CallOf(FormCollection.Empty)));
+        }, null, Timeout.InfiniteTimeSpan, Timeout.InfiniteTimeSpan);
+        alarm.Change(wait > TimeSpan.Zero ? wait : TimeSpan.Zero, Timeout.InfiniteTimeSpan);
+    }
+
+    static string Refuse(ErrorCode code, object? about = null) =>
+        about == null ? JsonSerializer.Serialize(new { E = $"{(int)code}" }) : JsonSerializer.Serialize(new { E = $"{(int)code}", D = JsonSerializer.Serialize(about) });
 
     static string IdIn(string cookies)
     {

@@ -6,11 +6,9 @@ using Microsoft.Extensions.Primitives;
 namespace Fablemarch.Server;
 
 /// <summary>Takes connections that stay open, and answers each message in a turn of its own, like a request.</summary>
-sealed class Exchange(AccountStore accounts, Lines lines, Func<IFormCollection, Line, Call> call, Action<string> log)
+sealed class Exchange(AccountStore accounts, Lines lines, Turns turns, Func<IFormCollection, Line, Call> call)
 {
     public const string Address = "/lines";
-
-    volatile bool closed;
 
     public async Task Listen(HttpContext context)
     {
@@ -28,11 +26,8 @@ sealed class Exchange(AccountStore accounts, Lines lines, Func<IFormCollection, 
             while (await line.Socket.Hear() is { } text && !line.Socket.IsClosed) Answer(line, text);
         line.Socket.Close();
         await carrying;
-        if (!closed) Turn("the end of a line", () => Leave(line));
+        turns.Take("the end of a line", () => Leave(line));
     }
-
-    /// <summary>The server ends: nobody has left.</summary>
-    public void Close() => closed = true;
 
     /// <summary>He may have logged in anew while it was opened.</summary>
     bool Join(Line line, string way)
@@ -42,10 +37,9 @@ sealed class Exchange(AccountStore accounts, Lines lines, Func<IFormCollection, 
         return true;
     }
 
-    bool Leave(Line line)
+    void Leave(Line line)
     {
         if (lines.Remove(line) && Spoken.Last.TryGetValue(line.Circle!.Value, out var hear)) hear(call(FormCollection.Empty, line));
-        return true;
     }
 
     void Answer(Line line, string text)
@@ -53,29 +47,16 @@ sealed class Exchange(AccountStore accounts, Lines lines, Func<IFormCollection, 
         if (Read(text) is not var (message, fields) || !Spoken.All.TryGetValue(message, out var spoken)) return; // Nobody would know what a refusal is about.
         try
         {
-            Turn(message, () =>
+            turns.Take(message, () =>
             {
                 if (spoken.IsFirst) lines.Seat(line, spoken.Circle);
                 if (line.Circle != spoken.Circle) throw new Refusal(ErrorCode.NotConnected);
                 if (spoken.Answer(call(fields, line)) is { } reply) accounts.WhenKept(() => line.Socket.Send(Lines.Envelope(message, reply)));
-                return true;
             });
         }
         catch (Refusal refusal)
         {
             line.Socket.Send(Lines.Refusal(message, refusal.Code));
-        }
-    }
-
-    void Turn(string about, Func<bool> take)
-    {
-        try
-        {
-            accounts.Together(take);
-        }
-        catch (Exception fault) when (fault is not Refusal)
-        {
-            if (!closed) log($"{about}: {fault}");
         }
     }
 

@@ -1,3 +1,4 @@
+using System.Text;
 using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
@@ -7,6 +8,12 @@ sealed class Line(TextSocket socket, long account)
 {
     public const int MostUnread = 256, LongestText = 1 << 16;
 
+    const int MostSaid = 5;
+
+    static readonly TimeSpan breath = TimeSpan.FromSeconds(10);
+
+    readonly Queue<DateTime> said = new();
+
     public TextSocket Socket => socket;
 
     /// <summary>Whose game it is: the way in has told, no message can.</summary>
@@ -14,4 +21,19 @@ sealed class Line(TextSocket socket, long account)
 
     /// <summary>None before the first message.</summary>
     public Circle? Circle { get; set; }
+
+    /// <summary>The battle that he lets others watch, as far as it has come.</summary>
+    public StringBuilder Battle { get; } = new();
+
+    /// <summary>Whose battle he watches.</summary>
+    public long Follows { get; set; }
+
+    /// <summary>Nobody says more than five things in ten seconds. What he may say counts.</summary>
+    public bool MaySpeak(DateTime now)
+    {
+        while (said.TryPeek(out var first) && first <= now - breath) said.Dequeue();
+        if (said.Count == MostSaid) return false;
+        said.Enqueue(now);
+        return true;
+    }
 }

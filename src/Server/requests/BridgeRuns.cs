@@ -18,7 +18,7 @@ static class BridgeRuns
         if (records.d_d_p >= Tries.Most(records, records.d_d_p_c)) throw new Refusal(ErrorCode.TooFast);
         int start_round = BridgeRounds.StartAfter(records.t_d_r);
         account.PayBattle(BattlePrices.Defence(start_round, 1, 1), call.Now);
-        records.d_d_p = Tries.Next(records.d_d_p);
+        records.d_d_p = records.d_d_p + 1;
         var battle = Battles.Begin(account, OpenBattle.Kind.Defence, Lineup, start_round, start_round);
         battle.GoesOn = true;
         return call.WithTotals(new { start_round, records.d_d_p, seed = battle.Seed, achievements = 0 });
@@ -56,7 +56,7 @@ static class BridgeRuns
     {
         var records = account.Records;
         (account.Gold, account.Ball) = (account.Gold + BridgePay.GoldOf(round), account.Ball + BridgePay.BallsOf(BridgePay.BlockOf(round)));
-        (records.t_d_r, records.d_d, records.d_f_e) = (Math.Max(records.t_d_r, round), Tries.Next(records.d_d), records.d_f_e + FriendshipOfRound);
+        (records.t_d_r, records.d_d, records.d_f_e) = (Math.Max(records.t_d_r, round), records.d_d + 1, records.d_f_e + FriendshipOfRound);
         if (account.Wins.d_w >= BondsADay) return;
         account.Wins.d_w++;
         account.Exp++;

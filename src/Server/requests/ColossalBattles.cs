@@ -81,7 +81,7 @@ static class ColossalBattles
     {
         int won = isWon ? 1 : 0;
         (records.t_s, records.t_s_w, records.t_s_k, records.t_s_d) = (records.t_s + 1, records.t_s_w + won, records.t_s_k + log.Kills, records.t_s_d + log.Deaths);
-        (records.d_s, records.d_s_w, records.s_f_e) = (Tries.Next(records.d_s), won == 0 ? records.d_s_w : Tries.Next(records.d_s_w), records.s_f_e + Friendship);
+        (records.d_s, records.d_s_w, records.s_f_e) = (records.d_s + 1, won == 0 ? records.d_s_w : records.d_s_w + 1, records.s_f_e + Friendship);
     }
 
     static void Calm(Account account, OpenBattle battle, int best)

@@ -17,15 +17,9 @@ sealed record RambleFinds(int Chip, (string Kind, int Id)[] Things)
         (string Kind, int Id) Thing(bool isSure)
         {
             double throwing = dice.NextDouble() * (isSure ? pay.mod + pay.item + pay.spray : 1);
-            if (throwing < pay.mod) return ("mod", Any(world.ModRanks));
-            if (throwing < pay.mod + pay.item) return ("item", Any(world.Items.ToDictionary(one => one.Key, one => one.Value.Rank)));
-            return throwing < pay.mod + pay.item + pay.spray ? ("spray", Any(world.SprayRanks)) : ("", 0);
-
-            int Any(IReadOnlyDictionary<int, int> ranks)
-            {
-                int rank = isSure ? dice.NextDouble() < pay.legendary ? Legendary : Rare : dice.Next(Rare + 1);
-                return dice.GetItems([.. ranks.Where(one => one.Value == rank).Select(one => one.Key)], 1)[0];
-            }
+            string kind = throwing < pay.mod ? "mod" : throwing < pay.mod + pay.item ? "item" : throwing < pay.mod + pay.item + pay.spray ? "spray" : "";
+            int rank = isSure ? dice.NextDouble() < pay.legendary ? Legendary : Rare : dice.Next(Rare + 1);
+            return kind == "" ? (kind, 0) : (kind, dice.GetItems(world.Gifts[(kind, rank)].ToArray(), 1)[0]);
         }
     }
 }

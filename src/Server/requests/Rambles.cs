@@ -26,7 +26,7 @@ static class Rambles
         bool stays = account.Lineups.Take(KindsWithScreen).Any(lineup => lineup.line_up.Any(members => Call.Numbers(members, 5).Contains(id)));
         if (hero.r < LowestLevel || hero.t < LowestLevel || stays || alike >= MostOfOneRace) throw new Refusal(ErrorCode.Missing);
 
-        int c_gold = call.World.Economy.exploration.price_per_hour * hours;
+        int c_gold = (account.Fair.Runs(EVENT_KIND.TRESURE_HUNT) ? call.World.Economy.exploration.price_in_hunt : call.World.Economy.exploration.price_per_hour) * hours;
         account.Pay(c_gold);
         slot = Array.IndexOf(work.exploration_hero, 0);
         (work.exploration_hero[slot], work.exploration_hour[slot]) = (id, hours);

@@ -38,6 +38,7 @@ static class WorldBattles
         bool s_f = log.IsWon && Advance(progress, stage, battle.Step);
         var reward = WorldReward.Of(world, stage, level, log.IsWon, s_f, Random.Shared);
         (account.Gold, account.Ball, account.BallSuper) = (account.Gold + reward.Gold, account.Ball + reward.Ball, account.BallSuper + reward.BallSuper);
+        if (log.IsWon && account.Fair.Runs(EVENT_KIND.TRESURE_HUNT)) account.Today.TreasurePoints += world.Events.scraps_a_tale;
         if (log.IsWon) Bond(account, world.Economy.world.exp, isAgain: level > 0);
         Record(account.Records, log, isAgain: level > 0);
         Weekly.Count(account, world, battle, log);
@@ -97,9 +98,7 @@ static class WorldBattles
         int won = log.IsWon ? 1 : 0;
         if (isAgain) (records.t_w_c, records.t_w_c_w, records.t_w_c_k, records.t_w_c_d) = (records.t_w_c + 1, records.t_w_c_w + won, records.t_w_c_k + log.Kills, records.t_w_c_d + log.Deaths);
         else (records.t_w, records.t_w_w, records.t_w_k, records.t_w_d) = (records.t_w + 1, records.t_w_w + won, records.t_w_k + log.Kills, records.t_w_d + log.Deaths);
-        (records.d_w, records.d_w_w) = (Next(records.d_w, 1), Next(records.d_w_w, won));
-
-        static byte Next(byte count, int more) => (byte)Math.Min(byte.MaxValue, count + more); // It travels as one byte.
+        (records.d_w, records.d_w_w) = (records.d_w + 1, records.d_w_w + won);
     }
 
     /// <summary>Points are compared only where a tale is told again.</summary>

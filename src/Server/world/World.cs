@@ -6,7 +6,10 @@ namespace Fablemarch.Server;
 /// <summary>The content that the server counts with: the very tables that the game shows.</summary>
 sealed class World
 {
-    const int Hero = 1, Banner = 4;
+    const int Hero = 1, Banner = 4, NoGift = -1;
+
+    /// <summary>Weapons of higher grades have to be found.</summary>
+    const int FirstGrade = 1;
 
     readonly string folder;
 
@@ -17,6 +20,7 @@ sealed class World
         Goals = Json<Goals>("goals");
         People = new People(this, Json<People.Roll>("people"));
         Events = Json<Events>("events");
+        Murmur = new Murmur(this, Json<Murmur.Roll>("talk"));
         Starters = [.. Json<FirstLesson>("tutorial").starter_pairs.Select(pair => pair.left)];
         UpgradeCosts = new UpgradeCosts(Table("hero_upgrade"));
         Heroes = Rows("unit", row => row.Int("kind") == Hero ? new HeroRow(row.Int("race"), row.Int("default_item"), row.Int("sex"), row.Int("feature"), row.Int("pattern_id"), row.Int("chain_kind")) : null);
@@ -26,19 +30,31 @@ sealed class World
         SkinHeroes = Rows("hero_skin", row => row.Int("hero_id"));
         SkinRanks = Rows("hero_skin", row => row.Int("rank"));
         SprayRanks = Rows("spray", row => row.Int("rank"));
+        Phrases = Rows("macro", row => row.Int("kind"));
         BannerValues = Rows("banner", row => row.Int("info"));
         Researches = Rows("research", row => new ResearchRow(row.Int("kind"), row.Int("reward"), Needs.OfResearch(row)));
         BannerResearches = Researches.Where(one => one.Value.Kind == Banner).ToDictionary(one => one.Value.Reward, one => one.Key);
         Lessons = Rows("click_school", row => new LessonRow(row.Int("sort"), Needs.OfLesson(row)));
-        Drumrock = new Drumrock(Table);
+        Gifts = Rows("mod", row => ("mod", row.Int("parent_id") > 0 ? NoGift : row.Int("rank")))
+            .Concat(Rows("item", row => ("item", row.Int("grade") <= FirstGrade ? row.Int("rank") : NoGift)))
+            .Concat(Rows("spray", row => ("spray", row.Int("rank")))).ToLookup(one => one.Value, one => one.Key);
+        Rewards = Rows("event_reward", Gift.Read).Values.ToLookup(gift => (gift.Event, gift.Place));
+        BingoCards = Json<Cards>("tables").bingo_cards;
+        BingoRows = Rows("bingo", row => (row.Int("reward"), row.Int("value")));
         Finds = new(Findable("mod"), Findable("item"), Findable("spray"));
         Stages = Rows("stage_data", row => new StageRow(row.Id, row.Int("sub_stage_count"), Finds.World(row.Id, 0).FirstOrDefault(find => find.Kind == FindKind.Spray).Id));
+        Drumrock = new Drumrock(Table);
     }
 
     public Economy Economy { get; }
     public Goals Goals { get; }
     public Events Events { get; }
     public People People { get; }
+    public Murmur Murmur { get; }
+
+    /// <summary>Ready-made lines, by what they are for.</summary>
+    public IReadOnlyDictionary<int, int> Phrases { get; }
+
 
     /// <summary>Who sets out with a new player. The first lesson lets him choose others.</summary>
     public IReadOnlyList<int> Starters { get; }
@@ -52,6 +68,18 @@ sealed class World
 
     public IReadOnlyDictionary<int, int> ModRanks { get; }
     public IReadOnlyDictionary<int, int> SprayRanks { get; }
+
+    /// <summary>What a present of a kind and rank may hold: neither what only the needle makes nor the finest weapons.</summary>
+    public ILookup<(string Kind, int Rank), int> Gifts { get; }
+
+    /// <summary>What the events give, by parcel, milestone or ware.</summary>
+    public ILookup<(EVENT_KIND Event, int Place), Gift> Rewards { get; }
+
+    /// <summary>What the lines of one quilt after another give: first its columns, then its rows.</summary>
+    public int[][] BingoCards { get; }
+
+    /// <summary>What a row or column of the quilt gives: the kind of reward, and how much.</summary>
+    public IReadOnlyDictionary<int, (int Reward, int Value)> BingoRows { get; }
 
     /// <summary>Whom each costume fits.</summary>
     public IReadOnlyDictionary<int, int> SkinHeroes { get; }
@@ -105,4 +133,6 @@ sealed class World
     sealed record FirstLesson(Pair[] starter_pairs);
 
     sealed record Pair(int left, int right);
+
+    sealed record Cards(int[][] bingo_cards);
 }

@@ -14,7 +14,7 @@ public sealed class TalesTests : OnlineBed
         SignIn(() => new GuestLoginHandler().register("Scribe"));
         GameMaster.Instance.SceneToUIFlow("world");
         Until(() => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.world && !UIViewManager.Instance.IsChangingView() && GameMaster.Instance.isLoadingComplete, "the map", step: 0.2f);
-        Seconds(1);
+        CloseGreetings();
     }
 
     [Test]

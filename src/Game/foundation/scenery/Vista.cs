@@ -7,8 +7,9 @@ namespace Fablemarch.Game;
 public sealed class Vista : Widget
 {
     SceneObject? place;
-    StillPicture? unpainted;
     Routine? opening;
+    StillPicture? asked, own;
+    Vector2 size;
     int seat = -1;
 
     /// <summary>The name of a template with a stage, whoever stands there, and a camera.</summary>
@@ -35,6 +36,8 @@ public sealed class Vista : Widget
 
     protected override void OnHide() => Leave();
 
+    protected override void OnDestroy() => own?.Return();
+
     void Look()
     {
         Leave();
@@ -45,12 +48,11 @@ public sealed class Vista : Widget
     {
         if (Of == "" || !Loop.View.Watched) yield break;
         var places = Vistas.Of(Loop);
-        var picture = Live ? places.NewLive(Rect.Size) : places.Still(Of, Rect.Size, Opening != null);
+        var picture = Live ? places.NewLive(Rect.Size) : asked = Opening == null ? places.Still(Of, Rect.Size) : Own(places);
         var image = Object.GetOrAdd<Image>();
         (image.Sprite, image.Color) = (picture.Sprite, Color.White);
-        if (picture is StillPicture { Drawn: true }) yield break;
-        unpainted = picture as StillPicture;
-        unpainted?.Awaited = true;
+        if (asked is { Drawn: true }) yield break;
+        asked?.Asked = true;
         image.Color = Color.None; // Until it is painted, the frame is empty.
         while (Clock.Frame < 2) yield return Wait.Frame; // The player's first picture does not wait for places.
         while ((seat = places.Take()) < 0) yield return Wait.Frame;
@@ -62,16 +64,28 @@ public sealed class Vista : Widget
         place.Active = true;
         var camera = place.GetBelow<Camera>(hiddenToo: true)!;
         (camera.Layers, camera.Picture, image.Color) = (1 << place.Layer, picture, Color.White);
-        if (picture is not StillPicture still) yield break;
+        if (asked is not { } still) yield break;
         yield return Wait.Until(() => still.Drawn);
         Leave();
+    }
+
+    /// <summary>What is furnished anew each time is painted anew, too, always in the same place.</summary>
+    StillPicture Own(Vistas places)
+    {
+        if (own == null || size != Rect.Size)
+        {
+            own?.Return();
+            (own, size) = (places.NewStill(Rect.Size), Rect.Size);
+        }
+        else own.Renew();
+        return own;
     }
 
     void Leave()
     {
         opening?.Stop();
-        unpainted?.Awaited = false;
-        unpainted = null;
+        asked?.Asked = false;
+        asked = null;
         if (place != null) place.Destroy();
         place = null;
         if (seat >= 0) Vistas.Of(Loop).Free(seat);

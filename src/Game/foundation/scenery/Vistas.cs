@@ -23,13 +23,13 @@ public sealed class Vistas : Component
         return new LivePicture((int)pixels.X, (int)pixels.Y);
     }
 
-    /// <summary>The picture of a place: one that was painted before, unless it has to be new.</summary>
-    public StillPicture Still(string place, Vector2 size, bool isNew)
+    /// <summary>The picture of a place, also one that was painted before.</summary>
+    public StillPicture Still(string place, Vector2 size) => album.TryGetValue((place, size), out var known) ? known : album[(place, size)] = NewStill(size);
+
+    public StillPicture NewStill(Vector2 size)
     {
-        if (!isNew && album.TryGetValue((place, size), out var known)) return known;
         float density = MathF.Min(Density, Largest / MathF.Max(size.X, size.Y));
-        var picture = Interface.Of(Loop).Pages.NewStill((int)(size.X * density), (int)(size.Y * density), density);
-        return isNew ? picture : album[(place, size)] = picture;
+        return Interface.Of(Loop).Pages.NewStill((int)(size.X * density), (int)(size.Y * density), density);
     }
 
     /// <summary>A free seat, or -1.</summary>

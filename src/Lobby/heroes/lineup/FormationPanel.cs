@@ -160,7 +160,10 @@ public sealed class FormationPanel : Screen
     /// <summary>Whom the five will meet, where that is known before.</summary>
     void ShowEnemies()
     {
-        string?[] faces = lineupKind == LineupManager.KIND.WORLD && !GameMaster.Instance.IsTombstone && GameMaster.Instance.GetSelectedStageData() is { } stage ? HeroLineupController.GetWorldEnemys(stage) : [];
+        bool isTale = lineupKind == LineupManager.KIND.WORLD && !GameMaster.Instance.IsTombstone;
+        string?[] faces = isTale && GameMaster.Instance.GetSelectedStageData() is { } stage && StageUnitScript.GET(stage.BossName)?.template is var boss
+            ? [boss, .. HeroLineupController.GetWorldEnemys(stage).Where(face => face != boss)]
+            : [];
         for (int i = 0; i < Foes; i++) Enemies.Children[i].Get<Portrait>()!.Figure = faces.ElementAtOrDefault(i) ?? "";
     }
 }

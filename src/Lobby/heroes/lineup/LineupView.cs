@@ -46,7 +46,7 @@ public sealed class LineupView : Screen
 
     public void OnClickToUpgrade()
     {
-        if (ListedHero is { } hero) GameMaster.Instance.HandOffs["hero"](nameof(LineupView), hero.ID);
+        if (SelectedHero is { } hero) UIViewManager.Instance.PushView(View.hero, HeroBookView.BuildInitData(hero.ID, lineupKind, main_to_hero: false));
     }
 
     public void OnClickBattleStart()

@@ -5,9 +5,6 @@ namespace Fablemarch.Lobby;
 /// <summary>What of the player's own things would suit a hero better than what he carries.</summary>
 static class GearAdvice
 {
-    /// <summary>So much craft opens each place for a bookmark but the first.</summary>
-    const int TechForPlace = 10;
-
     /// <summary>Which kinds of bookmarks come first, by the part that a hero plays.</summary>
     static readonly IReadOnlyDictionary<Unit.FEATURE, DIVISION[]> priorities = new Dictionary<Unit.FEATURE, DIVISION[]>
     {
@@ -50,7 +47,7 @@ static class GearAdvice
     static bool Fits(HeroData hero, ItemScript item) => ItemKindScript.GET(item.KindID)?.IsLinkedUnit(hero.ID) == true;
 
     /// <summary>Those that are open, the empty ones first and then the plainest.</summary>
-    static IEnumerable<int> Places(HeroData hero) => Enumerable.Range(0, HeroData.MOD_MAX).Where(place => hero.Tech >= place * TechForPlace).OrderBy(place => RankAt(hero, place)).ThenBy(place => place);
+    static IEnumerable<int> Places(HeroData hero) => Enumerable.Range(0, HeroData.MOD_MAX).Where(place => Equipping.IsOpen(place, hero.Tech)).OrderBy(place => RankAt(hero, place)).ThenBy(place => place);
 
     /// <summary>Below the plainest for an empty place.</summary>
     static UIDefine.RANK RankAt(HeroData hero, int place) => ModScript.GET(hero.ModID[place])?.Rank ?? (UIDefine.RANK)(-1);

@@ -1,55 +1,63 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The square: the hub of the lobby, with a way into everything.</summary>
+/// <summary>The square: the hub of the lobby, with a way into everything and a mark wherever something waits.</summary>
 public sealed class MainViews : Screen
 {
-    /// <summary>What each button opens, and what that screen is handed.</summary>
-    static readonly IReadOnlyList<(string Button, View View, string? Data)> doors =
-    [
-        ("Middle/World", View.world, null),
-        ("Right/WarislandButton", View.WarIsland, null),
-        ("Right/League", View.league, null),
-        ("Right/Station", View.relayStation, null),
-        ("Right/School", View.click_school, null),
-        ("Shelf/Row/Heroes", View.hero, null),
-        ("Shelf/Row/Items", View.item, null),
-        ("Shelf/Row/Mods", View.mod, null),
-        ("Shelf/Row/Research", View.research, null),
-        ("Shelf/Row/Missions", View.mission, null),
-        ("Shelf/Row/Book", View.book, null),
-        ("Shelf/Row/ClanButton", View.clan, null),
-        ("Left/WeeklyReward", View.weekly_reward, null),
-        ("Shelf/Row/ETC/ETCContents/Rows/Message", View.message, "message"),
-        ("Shelf/Row/ETC/ETCContents/Rows/Notice", View.message, "notice"),
-        ("Shelf/Row/ETC/ETCContents/Rows/Question", View.question, null),
-    ];
+    /// <summary>After the first day the morning's greetings wait until the player has looked round.</summary>
+    const float LookRound = 2;
 
     readonly Dictionary<string, SceneObject> marks = [];
 
+    /// <summary>Every time the square is shown: the moment to ask the server what may have come.</summary>
+    public static event Action Shown = delegate { };
+
+    public required MoreMenu ETC { get; set; }
+
     protected override void OnCreate()
     {
-        foreach (var (path, view, data) in doors)
+        foreach (var (name, door) in Doors.All)
         {
-            var button = Object.Get<Button>(path)!;
-            button.Object.Active = UIViewManager.Has(view);
-            button.Tapped = () => UIViewManager.Instance.PushView(view, data);
+            if (Object.FindBelow(name) is not { } button) continue;
+            button.Get<Button>()!.Tapped = () => Try(door);
+            button.FindBelow(name + "Lock")?.Get<Button>()?.Tapped = () => Try(door);
         }
-        foreach (string button in NewMarks.Buttons)
-            if (Object.FindBelow(button)?.Children is { } parts)
-                foreach (var part in parts)
-                    if (part.Name.StartsWith("new", StringComparison.OrdinalIgnoreCase)) marks[button] = part;
+        foreach (string name in NewMarks.Buttons)
+            if (Object.FindBelow(name) is { } button)
+                foreach (var part in button.Children)
+                    if (part.Name.StartsWith("new", StringComparison.OrdinalIgnoreCase)) marks[name] = part;
     }
 
     protected override void OnShow()
     {
+        foreach (var (name, door) in Doors.All)
+        {
+            if (Object.FindBelow(name) is not { } button) continue;
+            button.Active = door.IsThere();
+            button.FindBelow(name + "Lock")?.Active = door.IsLocked;
+        }
         NewMarks.Changed += ShowMark;
-        foreach (string button in marks.Keys) ShowMark(button);
+        foreach (string name in marks.Keys) ShowMark(name);
+        if (marks["ETC"].Active) ETC.Peep();
+        After(LookRound, DayArrival.CatchUp);
+        Shown();
     }
 
-    protected override void OnHide() => NewMarks.Changed -= ShowMark;
+    protected override void OnHide()
+    {
+        NewMarks.Changed -= ShowMark;
+        CancelAll();
+    }
+
+    static void Try(Door door)
+    {
+        if (door.IsLocked) GameMaster.Instance.WantTutorial(door.Guide);
+        else door.Open();
+    }
 
     void ShowMark(string button)
     {
-        if (marks.TryGetValue(button, out var mark)) mark.Active = NewMarks.Waits(button);
+        if (!marks.TryGetValue(button, out var mark)) return;
+        mark.Active = NewMarks.Waits(button);
+        if (MoreMenu.Buttons.Contains(button)) ShowMark("ETC");
     }
 }

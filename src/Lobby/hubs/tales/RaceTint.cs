@@ -5,7 +5,7 @@ static class RaceTint
 {
     const float Share = 0.313f;
 
-    public static Color Of(StageDataScript stage) => Interface.Of(Loop.Current).Palette[stage.GetRace() switch
+    public static Color Of(StageDataScript stage) => Interface.Of(Loop.Current).Palette[StageUnitScript.GET(stage.BossName)?.race switch
     {
         Unit.RACE.HISTORY => "history",
         Unit.RACE.MYTHOLOGY => "mythology",

@@ -38,7 +38,6 @@ public sealed class WorldView : Screen
     public required Rect Told { get; set; }
     public required Rect Untold { get; set; }
     public required SceneObject WorldStages { get; set; }
-    public required SceneObject EventStages { get; set; }
     public required Rect MapEffect { get; set; }
     public required Image ChallengeBadge { get; set; }
     public required HeroLineupController HeroLineupController { get; set; }
@@ -113,8 +112,11 @@ public sealed class WorldView : Screen
         (isMove, WorldStageInfo.IsEnableDrag) = (false, true);
         ShowRoad();
         if (!WorldStageInfo.Object.Active) HeroLineupController.SetButtonEnabledForWorld(false);
+        EventStage.OnClickEventStage += OnClickEventStage;
         Shown(this);
     }
+
+    protected override void OnHide() => EventStage.OnClickEventStage -= OnClickEventStage;
 
     WorldStage Flag(int stageId) => WorldStages.Children[stageId - 1].Get<WorldStage>()!;
 

@@ -26,7 +26,7 @@ static class BattleGuest
     {
         var (row, step, isChallenge) = Find(stage);
         GameMaster.Instance.SetSelectedStage(row.ID);
-        BattleLoadingScene.SetInfo(GameMaster.Instance.Choose(row.ID, isChallenge ? row.SubStageCount + 1 + step : step, seed));
+        GameMaster.Instance.Coming = GameMaster.Instance.Choose(row.ID, isChallenge ? row.SubStageCount + 1 + step : step, seed);
     }
 
     public static (StageDataScript Stage, int Step, bool IsChallenge) Find(string stage)

@@ -20,7 +20,7 @@ public sealed class BridgeExhibit : Exhibit
         int first = (int)settings.Number("round", 1);
         run.SetStartRound(first);
         run.Report = static (_, answered, _) => answered(new()); // There is no account that it counts for.
-        BattleLoadingScene.SetInfo(DefenceMode.Preview(first));
+        GameMaster.Instance.Coming = DefenceMode.Preview(first);
         BattleWatch.OverNext(result => End(string.Create(CultureInfo.InvariantCulture, $"held until round {run.lastClearRound}, {result.Seconds:0} s into the next; {result.Fallen} of the heroes fell")));
         master.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, "", null, CommandManager.Mode.RECODING);
     }

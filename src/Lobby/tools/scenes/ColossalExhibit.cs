@@ -21,7 +21,7 @@ public sealed class ColossalExhibit : Exhibit
         var master = GameMaster.Instance;
         master.Seed = settings.Text("seed", "1");
         string health = settings.Text("health");
-        BattleLoadingScene.SetInfo(SummonMode.Choose(new((int)settings.Number("unit", 9400), (int)settings.Number("rank", 1), health == "" ? [] : [.. health.Split(',').Select(number => int.Parse(number, CultureInfo.InvariantCulture))])));
+        GameMaster.Instance.Coming = SummonMode.Choose(new((int)settings.Number("unit", 9400), (int)settings.Number("rank", 1), health == "" ? [] : [.. health.Split(',').Select(number => int.Parse(number, CultureInfo.InvariantCulture))]));
         BattleWatch.OverNext(result =>
         {
             Result = result;

@@ -35,7 +35,9 @@ public sealed class SceneLoadTests : GameBed
     public void The_track_has_a_stop_for_each_section_or_wave(string stage, int stops)
     {
         Load(stage);
-        Assert.That(Enumerable.Count(Loop.Scenes.Get<BattleTitle>()!.waveUI.Children, child => child.Children.Count > 0), Is.EqualTo(stops));
+        int shown = 0;
+        foreach (var stop in Loop.Scenes.Get<BattleTitle>()!.waveUI.Children) shown += stop.Children.Count > 0 ? 1 : 0;
+        Assert.That(shown, Is.EqualTo(stops));
     }
 
     [Test]

@@ -123,7 +123,7 @@ public sealed partial class DefenceManager
             yield return Wait.For(AwaitCard());
             if (Battle.IsOver) yield break;
             setNextWave(wave + 1);
-            BattleLoadingScene.SetInfo(DefenceMode.Preview(round));
+            GameMaster.Instance.Coming = DefenceMode.Preview(round);
             GameMaster.Instance.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, "", null, CommandManager.Mode.RECODING);
             yield break;
         }

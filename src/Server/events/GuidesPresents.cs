@@ -1,0 +1,59 @@
+namespace Fablemarch.Server;
+
+/// <summary>Beside six tales a guide keeps something for whoever has told them.</summary>
+[Answers("Game")]
+static class GuidesPresents
+{
+    const int Cards = 3;
+
+    public static object StageReward(Call call)
+    {
+        var (account, pay) = (call.Account, call.World.Economy.world.event_stage);
+        int stage_id = call.Int("stage_id");
+        if (!pay.stages.Contains(stage_id)) throw new Refusal(ErrorCode.Unclear);
+        var progress = account.Stages.Find(stage => stage.id == stage_id)!;
+        if (!call.World.Stages[stage_id].IsTold(progress.stage_now)) throw new Refusal(ErrorCode.Locked);
+        if (progress.stage_reward) throw new Refusal(ErrorCode.Taken);
+
+        progress.stage_reward = true;
+        var cards = Draw(call, withHero: pay.heroes.Contains(stage_id));
+        var weekly = account.Today.WorldMissions;
+        return new
+        {
+            stage_id,
+            kind = cards.Select(card => card.Kind),
+            value = cards.Select(card => card.Value),
+            message = cards.Select(card => Give(call, card.Kind, card.Value)).ToArray(),
+            w_w_m_1 = weekly[0], w_w_m_2 = weekly[1], w_w_m_3 = weekly[2], w_w_m_4 = weekly[3], w_w_m_5 = weekly[4], w_w_m_6 = weekly[5],
+        };
+    }
+
+    /// <summary>Somebody who has not joined yet, if there is anybody left, and no kind twice.</summary>
+    static (string Kind, int Value)[] Draw(Call call, bool withHero)
+    {
+        var (dice, pay) = (Random.Shared, call.World.Economy);
+        var choose = pay.world.event_stage.choose;
+        int[] strangers = [.. pay.today_hero.order.Where(id => call.Account.Heroes.TrueForAll(hero => hero.id != id))];
+        (string, int)[] others =
+        [
+            ("r_gold", dice.Next(choose.r_gold[0], choose.r_gold[1] + 1) / 100 * 100),
+            ("r_chip", dice.Next(choose.r_chip[0], choose.r_chip[1] + 1)),
+            ("r_mod_id", call.Any("mod", choose.r_mod_id)),
+            ("r_item_id", call.Any("item", choose.r_item_id)),
+            ("r_spray_id", call.Any("spray", choose.r_spray_id)),
+        ];
+        dice.Shuffle(others);
+        return [.. (withHero && strangers.Length > 0 ? [("r_hero_id", strangers[dice.Next(strangers.Length)]), .. others] : others).Take(Cards)];
+    }
+
+    static bool Give(Call call, string kind, int value)
+    {
+        switch (kind)
+        {
+            case "r_gold": call.Account.Gold += value; return false;
+            case "r_chip": call.Account.Chip += value; return false;
+            case "r_hero_id": call.Account.Join(value, call.World); return false;
+            default: return call.Give(kind[2..^3], value, new(Origin.Place.StageRandomBall));
+        }
+    }
+}

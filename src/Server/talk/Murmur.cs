@@ -1,0 +1,76 @@
+namespace Fablemarch.Server;
+
+/// <summary>
+/// What the invented players of one language say. It follows from people and date alone: whoever comes later, or after the server was
+/// away, hears the same.
+/// </summary>
+sealed class Murmur(World world, Murmur.Roll roll)
+{
+    /// <summary>The first after one moment up to another.</summary>
+    public IEnumerable<Saying> Between(DateTime after, DateTime until, string language, TimeZoneInfo zone)
+    {
+        var first = DateOnly.FromDateTime(after.AddDays(-2)); // A night belongs to the day before, also where that is another date.
+        return Enumerable.Range(0, (int)(until - after).TotalDays + 5).Select(first.AddDays)
+            .SelectMany(day => On(day, language, zone).Concat(Finds.On(day, world, zone)))
+            .Where(one => one.Time > after && one.Time <= until).OrderBy(one => one.Time);
+    }
+
+    /// <summary>From early in the morning until late in the night. Nothing is said twice within an hour.</summary>
+    public List<Saying> On(DateOnly date, string language, TimeZoneInfo zone)
+    {
+        var people = world.People.All.Where(one => one.lang == language).ToList();
+        if (people.Count == 0) return [];
+        var dice = new Random(HashCode(date.DayNumber, people[0].id));
+        var said = roll.talks.SelectMany(talk => Played(talk, people, dice, language)).ToList();
+        foreach (var (hour, who) in Spread(people, dice)) said.Add((hour, who, Fresh(who.voice, hour)));
+        var midnight = Midnight(date, zone);
+        return [.. said.OrderBy(one => one.Hour).Select(one => new Saying(midnight.AddHours(one.Hour), one.Who.nickname, Saying.Of.Words, one.Text))];
+
+        string Fresh(string voice, double hour)
+        {
+            string[] texts = [.. roll.lines[voice].Select(line => line[language])];
+            dice.Shuffle(texts);
+            return texts.FirstOrDefault(text => !said.Exists(one => one.Text == text && Math.Abs(one.Hour - hour) <= 1), texts[0]);
+        }
+    }
+
+    /// <summary>Local hours count from here, also on a day when clocks are changed.</summary>
+    public static DateTime Midnight(DateOnly date, TimeZoneInfo zone)
+    {
+        var noon = date.ToDateTime(new TimeOnly(12, 0));
+        return DateTime.SpecifyKind(noon - zone.GetUtcOffset(noon) - TimeSpan.FromHours(12), DateTimeKind.Utc);
+    }
+
+    public static int HashCode(int one, int other) => unchecked(one * 397 ^ other * 7919);
+
+    /// <summary>Everybody speaks as often as he does, evenly over his hours, and nobody lets an hour pass in silence while anybody is awake.</summary>
+    static List<(double Hour, People.Person Who)> Spread(List<People.Person> people, Random dice)
+    {
+        var awake = people.SelectMany(one => Enumerable.Range(one.hours[0], one.Length)).ToHashSet();
+        while (true)
+        {
+            var all = new List<(double Hour, People.Person Who)>();
+            foreach (var one in people)
+                for (double i = dice.NextDouble(); i < one.lines_a_day; i++)
+                    all.Add((one.hours[0] + Math.Floor(i * one.Length / one.lines_a_day) + dice.NextDouble(), one));
+            if (awake.IsSubsetOf(all.Select(one => (int)one.Hour))) return all;
+        }
+    }
+
+    /// <summary>A talk among people with these voices, at an hour when all of them are awake.</summary>
+    static IEnumerable<(double Hour, People.Person Who, string Text)> Played(Dictionary<string, string>[] talk, List<People.Person> people, Random dice, string language)
+    {
+        var cast = talk.Select(line => line["voice"]).Distinct().ToDictionary(voice => voice, voice => people.Where(one => one.voice == voice).MinBy(_ => dice.Next())!);
+        int[] hours = [.. Enumerable.Range(0, 28).Where(hour => cast.Values.All(one => one.hours[0] <= hour && hour < one.hours[0] + one.Length))];
+        if (hours.Length == 0) yield break;
+        double at = hours[dice.Next(hours.Length)] + dice.NextDouble() * 0.9;
+        foreach (var line in talk)
+        {
+            yield return (at, cast[line["voice"]], line[language]);
+            at += dice.Next(5, 21) / 3600.0;
+        }
+    }
+
+    /// <summary>The file content/world/talk.json: lines by voice, and short talks, in all languages.</summary>
+    public sealed record Roll(Dictionary<string, Dictionary<string, string>[]> lines, Dictionary<string, string>[][] talks);
+}

@@ -1,0 +1,32 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Tests;
+
+/// <summary>For tests that live through weeks: battles count though nobody fights them, by a log that tells of one.</summary>
+public abstract class LivedBed : OnlineBed
+{
+    /// <summary>Tells the next page of a tale.</summary>
+    protected void Tell(int stage, bool isWon = true)
+    {
+        StageStart? begun = null;
+        StageEnd? ended = null;
+        HttpAgent.TIME_CHECK_CLEAR<StageStart>();
+        StageStart.Request(stage, reply => begun = reply);
+        Until(() => begun != null, "the battle begins");
+        Assert.That(begun!.IsSucceed(), $"error {begun.E}");
+        UIDataManager.Instance.battleLog = Log(stage, begun.stage_now, isWon);
+        StageEnd.Request(reply => ended = reply);
+        Until(() => ended != null, "it counts");
+        Assert.That(ended!.IsSucceed(), $"error {ended.E}");
+    }
+
+    static string Log(int stage, int page, bool isWon)
+    {
+        var heroes = HeroInfoText.Of(LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)!);
+        int level = Math.Max(0, page - StageDataScript.GET(stage)!.SubStageCount - 1);
+        var map = Loop.Current.Assets.Load<MapJsonManager.SaveFileClass>(level > 0 ? $"{stage}-challenge_{level}" : $"{stage}-{page}")!;
+        var units = heroes.Select(hero => (hero.id, Side: 0)).Concat(map.P.Select(placed => (placed.ID, Side: 1)));
+        string log = $"-2,0,Manager,25&{HeroInfoText.Write(heroes)}:" + string.Concat(units.Select((unit, i) => $"0,0,{i},39&{unit.Item1},1,0,{unit.Side}:")) + "0,3000,4,11&null:";
+        return isWon ? log + "0,3000,pc,13&0:" : log;
+    }
+}

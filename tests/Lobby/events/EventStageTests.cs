@@ -1,0 +1,41 @@
+namespace Fablemarch.Lobby.Tests;
+
+public sealed class EventStageTests : LivedBed
+{
+    readonly List<string> told = [];
+
+    bool Shows(string path) => Loop.Scenes.Find(path)?.ActiveInScene == true;
+
+    [Test]
+    public void A_told_tale_gives_a_present_and_then_its_guide_asks_for_something()
+    {
+        SignIn(() => new GuestLoginHandler().register("Aladdin"));
+        Game.Net.Http.TimeUpdate.Request(null);
+        Until(() => UserRecord.Instance.GetWorldMission(0) != null, "the week's errands");
+        told.Clear();
+        EventStage.OnClickEventStage += slot => told.Add($"errand {slot}");
+        EventStage.OnChangeMission += () => told.Add("changed");
+        var map = new SceneObject("Map").Add<Canvas>().Object;
+        Loop.Assets.Load<SceneObject>("templates/lobby/world/errand")!.Copy(map);
+        Seconds(0.1f);
+        Assert.That((Shows("Map/EventStage/SuperBall"), Shows("EventStage/Person"), Shows("SuperballEffect")), Is.EqualTo((true, false, false)));
+
+        Ui.Click("Map/EventStage");
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.FILLED("STAGE_NOT_CLEAR", StageDataScript.GET(1)!.Name)));
+        Loop.Scenes.Get<PopupMessage>()!.clickOk();
+        Seconds(0.3f);
+        for (int page = 0; page < 3; page++) Tell(1);
+        Seconds(0.1f);
+        Assert.That(Shows("SuperballEffect"), "it glows now");
+
+        int heroes = HeroData.GET_HERO_DATAS().Count(hero => hero.IsOwn);
+        Ui.Click("Map/EventStage");
+        Until(() => Shows("Again/Ok"), "three books are open");
+        Assert.That((Shows("RewardItem3"), HeroData.GET_HERO_DATAS().Count(hero => hero.IsOwn)), Is.EqualTo((true, heroes + 1)));
+        Ui.Click("Again/Ok");
+        Seconds(0.5f);
+        Assert.That((Shows("EventStage/Person"), Shows("Icon/IconPlaying") || Shows("Icon/IconBox"), Shows("EventStage/SuperBall")), Is.EqualTo((true, true, false)));
+        Ui.Click("Map/EventStage");
+        Assert.That(told, Is.EqualTo((string[])["changed", "errand 0"]));
+    }
+}
