@@ -7,6 +7,8 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>The two evenings of Drumrock, clicked through from the hub with the player's own server.</summary>
 public sealed class DrumrockTests : OnlineBed
 {
+    const int Told = 5;
+
     static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
 
     static UserRecord Record => UserRecord.Instance;
@@ -16,7 +18,7 @@ public sealed class DrumrockTests : OnlineBed
     [Test]
     public async Task Rounds_are_held_for_cards_until_the_player_gives_up_and_is_paid()
     {
-        await Enter(told: 5, rank: 4, tech: 20);
+        await Enter(fighters: 5, rank: 4);
         Ui.Click("Entrances/Defence");
         Seconds(1);
         March(isFree: false);
@@ -39,33 +41,35 @@ public sealed class DrumrockTests : OnlineBed
     [Test]
     public async Task A_colossal_keeps_its_wounds_until_it_is_calm_and_the_next_rank_is_open()
     {
-        await Enter(told: 5, rank: 1, tech: 10);
+        await Enter(fighters: 2, rank: 1);
         Ui.Click("Entrances/Summon");
         Seconds(1);
         Wake(1);
+        string whole = Record.SummonHP;
         March(isFree: true);
-        Until(() => Battle.Controller!.isPlay, "the first blow");
-        Seconds(15);
-        GiveUp();
+        Until(() => IsResultShown, "the first result", 120, step: 0.5f);
         string health = Record.SummonHP;
-        Assert.That(Record.GetSummonCoreHP(), Is.InRange(1, 168_000 - 1));
+        Assert.That(Record.GetSummonCoreHP(), Is.GreaterThan(0));
+        Assert.That(health, Is.Not.EqualTo(whole));
 
-        await Come();
+        await Enter(fighters: 5, rank: 3);
         Ui.Click("Entrances/Summon");
         Seconds(1);
         March(isFree: false);
-            string last = ""; for (int i = 0; i < 300; i++) { Seconds(0.03f); if (Standing() != last) TestContext.Out.WriteLine(i + " " + (last = Standing()) + " " + string.Join(",", GameMaster.Instance.Colossal!.Health)); }
-        Until(() => Standing() == health, "it stands there as it was left", 5);
+        Until(() => Standing() != "", "it walks in");
+        string coming = Standing();
+        Until(() => Battle.Controller!.isPlay, "the first blow");
+        Assert.That((coming, Standing()), Is.EqualTo((health, health)));
         Until(() => IsResultShown, "the result", 120, step: 0.5f);
         Assert.That(Record.GetSummonCoreHP(), Is.Zero);
 
         Seconds(8);
         Ui.Click("Exit");
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, "Drumrock again", step: 0.2f);
-        Seconds(1);
+        AwaitDrumrock();
         Ui.Click("Entrances/Summon");
         Until(() => Record.SummonRank == 0, "it sleeps by itself");
         Seconds(1);
+        Ui.Click("Name/RankUp");
         Wake(2);
     }
 
@@ -100,37 +104,41 @@ public sealed class DrumrockTests : OnlineBed
         Until(() => Battle.IsOpen && GameMaster.Instance.isLoadingComplete, "the battle", step: 0.2f);
     }
 
-    /// <summary>Somebody who has told so many tales, with heroes of that strength, opens Drumrock.</summary>
-    async Task Enter(int told, int rank, int tech)
+    /// <summary>The server comes back, and with it somebody who has told five tales and has heroes of that strength. He opens Drumrock.</summary>
+    async Task Enter(int fighters, int rank)
     {
-        await ServeFrom(Accounts);
-        SignIn(() => new GuestLoginHandler().register("Scribe"));
+        if (!File.Exists(Accounts))
+        {
+            await ServeFrom(Accounts);
+            SignIn(() => new GuestLoginHandler().register("Scribe"));
+        }
         await ServeFrom(null);
-        Grow(told, rank, tech);
-        await Come();
-    }
-
-    /// <summary>The server has been away, and the player signs in once more.</summary>
-    async Task Come()
-    {
+        Grow(fighters, rank);
         await ServeFrom(Accounts);
         TimeUpdate.isLoginUpdateComplete = false; // The first of a login begins no new day.
         SignInAnew();
         GameMaster.Instance.SceneToUIFlow("WarIsland");
+        AwaitDrumrock();
+        CloseGreetings();
+    }
+
+    void AwaitDrumrock()
+    {
         Until(() => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.WarIsland && !UIViewManager.Instance.IsChangingView() && GameMaster.Instance.isLoadingComplete, "Drumrock", step: 0.2f);
         Seconds(1);
     }
 
-    static void Grow(int told, int rank, int tech)
+    static void Grow(int fighters, int rank)
     {
         using var file = new SqliteConnection($"Data Source={Accounts};Pooling=False");
         file.Open();
         using var command = file.CreateCommand();
         command.CommandText = "SELECT state FROM account";
         var state = JsonNode.Parse((string)command.ExecuteScalar()!)!;
-        foreach (var stage in state["Stages"]!.AsArray())
-            if ((int)stage!["id"]! <= told) stage["stage_now"] = StageDataScript.GET((int)stage["id"]!)!.SubStageCount + 1;
-        foreach (var hero in state["Heroes"]!.AsArray()) (hero!["r"], hero["t"]) = (rank, tech);
+        for (int tale = 0; tale < Told; tale++) state["Stages"]![tale]!["stage_now"] = StageDataScript.GET(tale + 1)!.SubStageCount + 1;
+        var heroes = state["Heroes"]!.AsArray();
+        foreach (var hero in heroes) hero!["r"] = rank;
+        foreach (var lineup in state["Lineups"]!.AsArray()) lineup!["line_up"]![0] = string.Join(',', Enumerable.Range(0, 5).Select(i => i < fighters ? (int)heroes[i]!["id"]! : 0));
         command.CommandText = "UPDATE account SET state = $state";
         command.Parameters.AddWithValue("$state", state.ToJsonString());
         command.ExecuteNonQuery();
