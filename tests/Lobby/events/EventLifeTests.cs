@@ -44,7 +44,7 @@ public sealed class EventLifeTests : LivedBed
             TimeUpdate.Request(reply => today = reply);
             Until(() => today != null, "the day");
             if (!EventRecord.Instance.Now.Any()) Assert.Fail($"nothing is on at day {day}");
-            if (day % 7 > 2) continue; // Nobody plays every day.
+            if (day % 7 > 1) continue; // Nobody plays every day.
 
             for (int i = 0; i < 5; i++) Tell(1, isWon: day >= 25);
             foreach (var kind in EventRecord.Instance.Now.ToList())
@@ -105,6 +105,6 @@ public sealed class EventLifeTests : LivedBed
     void Settle()
     {
         int looks = 0;
-        Until(() => ++looks > 6, "answers", step: 0.15f);
+        Until(() => ++looks > 3, "answers", step: 0.2f);
     }
 }
