@@ -21,14 +21,14 @@ public sealed class EventLifeTests : LivedBed
 
     Account Known()
     {
-        using var store = new AccountStore(file);
-        return store.Together(() => store.ByNickname("aladdin")!);
+        using var accounts = SafeFile.Connect(file);
+        return JsonSerializer.Deserialize<Account>((string)accounts.Ask("SELECT state FROM account")!)!;
     }
 
     static string Counted() => JsonSerializer.Serialize(new { Words = EventRecord.Instance.event_word_completion_info, Blue = EventRecord.Instance.event_play_point_completion, Present = EventRecord.Instance.event_dazo_present, Tales = EventRecord.Instance.event_world_clear });
 
     [Test]
-    public void Eight_weeks_pay_what_their_pages_promise_and_nothing_twice()
+    public async Task Eight_weeks_pay_what_their_pages_promise_and_nothing_twice()
     {
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
         EventExhibit.OpenPopups();
@@ -38,6 +38,7 @@ public sealed class EventLifeTests : LivedBed
             if (day > 0)
             {
                 Loop.Clock.Utc = Loop.Clock.Utc.Date.AddDays(1).AddHours(7);
+                await ServeFrom(file); // The machine was off at night.
                 SignInAnew();
             }
             TimeUpdate? today = null;
