@@ -56,6 +56,16 @@ public abstract class OnlineBed : GameBed
         SignIn(() => new GuestLoginHandler().login("", null, false));
     }
 
+    /// <summary>Whoever comes to the square for the first time that day finds a board and a calendar over it, and closes them.</summary>
+    protected void CloseGreetings()
+    {
+        for (int quiet = 0; quiet < 4; quiet++)
+        {
+            Seconds(0.5f);
+            if (!IgnoreClicks.isOn && PopupManager.Instance.ClosePopup()) quiet = 0;
+        }
+    }
+
     /// <summary>Lets the game run until something holds: answers need real time.</summary>
     /// <param name="realSeconds">Only ends a hang: on a busy machine a battle alone takes many.</param>
     /// <param name="step">So many seconds of the game pass between two looks.</param>

@@ -33,6 +33,7 @@ public static class Boot
         ui.Palette.Read(loop.Assets.Text("colours.txt")!);
         packs.ListPictures();
         Portraits.Teach(loop);
+        ButtonEffector.Listen(ui);
 
         var words = loop.Scenes.Kept.Add<Words>();
         string language = settings.Text("language", "en");

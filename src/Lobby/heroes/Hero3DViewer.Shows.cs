@@ -73,7 +73,6 @@ public sealed partial class Hero3DViewer
     {
         var hero = LastUpdateHeroData!;
         HeroPRT.UpgradeEnded(hero, isSuccess: true);
-        OnEndUpgradeEffectEvent(hero, true);
         end?.Invoke();
         UpdateHeroGrade(hero.Rank, hero.Tech);
     }

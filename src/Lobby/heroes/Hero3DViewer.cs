@@ -9,16 +9,10 @@ public sealed partial class Hero3DViewer : Screen
     /// <summary>All that his look depends on.</summary>
     readonly record struct Look(HeroData Hero, SkinScript? Skin, SprayScript? Spray, ItemScript? Item);
 
-    /// <summary>The show of an upgrade or overclock has ended.</summary>
-    public static event Action<HeroData, bool> OnEndUpgradeEffectEvent = delegate { };
-
     /// <summary>Where he stands.</summary>
     public required Portrait HeroPlace { get; set; }
 
     public Image? FloorImage { get; set; }
-
-    /// <summary>Seen until he has come for the first time.</summary>
-    public SceneObject? LoadingText { get; set; }
 
     /// <summary>His name and levels, where a screen has no other place for them.</summary>
     public Label? HeroDescLeft { get; set; }
@@ -95,7 +89,6 @@ public sealed partial class Hero3DViewer : Screen
             HeroPlace.Figure = look.Skin?.GetFace() ?? hero.UNIT_SCRIPT.template;
         }
         var figure = HeroPlace.Model;
-        if (LoadingText != null) LoadingText.Active = figure == null;
         if (figure == null || figure == dressed) return;
         dressed = figure;
         Dress(figure, look);

@@ -1,3 +1,5 @@
+using Fablemarch.Game.Net.Http;
+
 namespace Fablemarch.Lobby;
 
 /// <summary>Opens one scene to look at after the other. The back key leads to the list of all.</summary>
@@ -51,11 +53,11 @@ public sealed class Gallery : Component
         if (Shown is not { IsGame: true } && !IgnoreClicks.isOn && !PopupManager.Instance.ClosePopup()) Leave();
     }
 
-    /// <summary>Who only looks at a battle has no lobby to come back to.</summary>
+    /// <summary>Who leaves a battle without having signed in comes back to the list: the lobby has nothing to show him.</summary>
     [Attaches]
     static void Attach() => GameMaster.Made += master => master.SceneLoaded += scene =>
     {
-        if (scene == GameMaster.SceneType.UIFLOW && Loop.Current.Scenes.Get<Gallery>() is { Shown: { IsGame: true } and not GateExhibit } gallery) gallery.Open();
+        if (scene == GameMaster.SceneType.UIFLOW && HttpAgent.SESSION.Count == 0 && Loop.Current.Scenes.Get<Gallery>() is { Shown.IsGame: true } gallery) gallery.Open();
     };
 
     /// <summary>Back to the list, and from there out of the game.</summary>

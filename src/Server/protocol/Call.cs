@@ -52,6 +52,7 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
             if (Line == null) sessions.CheckPlays(Session);
             account = accounts.Get(Line?.Account ?? Session.Account);
             account.BeginDay(DateOnly.FromDateTime(Now), world);
+            if (account.Fair.Runs(EVENT_KIND.MONITORING_ROBOT)) account.Fair.Lamp.See(Now);
             return account;
         }
     }
@@ -65,6 +66,8 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
     public string Text(string field) => form.TryGetValue(field, out var value) ? value.ToString() : throw new Refusal(ErrorCode.Unclear);
 
     public int Int(string field) => Parse(Text(field));
+
+    public bool Says(string field) => form.ContainsKey(field);
 
     public bool Flag(string field) => bool.TryParse(Text(field), out bool value) ? value : throw new Refusal(ErrorCode.Unclear);
 
@@ -111,7 +114,7 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
 
     /// <summary>Puts something on its shelf, or into a letter when there is no room.</summary>
     /// <returns>Whether it went by letter: what the replies call "_message".</returns>
-    public bool Give(string kind, int id, Origin from)
+    public bool Give(string kind, int id, Origin from, int count = 1)
     {
         var (shelf, rank) = kind switch
         {
@@ -120,8 +123,8 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
             "spray" => (Account.Sprays, world.SprayRanks[id]),
             _ => throw new ArgumentException($"there is no shelf for {kind}", nameof(kind)),
         };
-        if (shelf.Put(id)) return false;
-        Account.Write(from, Now).Enclose(kind, rank, id);
+        if (shelf.Put(id, count)) return false;
+        Account.Write(from, Now).Enclose(kind, rank, id, count);
         return true;
     }
 

@@ -41,6 +41,7 @@ sealed class Desk : IDisposable
             var (text, opened) = Answer(context.Request, form);
             if (opened != null) context.Response.Headers.SetCookie = $"{Cookie}{opened.Id}; Path=/";
             context.Response.ContentType = "application/json";
+            context.Response.Headers.Date = time.GetUtcNow().ToString("R"); // The game counts its days by it.
             await context.Response.WriteAsync(text);
         }
         catch (Exception fault) when (!context.RequestAborted.IsCancellationRequested)

@@ -80,8 +80,10 @@ public sealed class GoalTests : StateBed
         Record.AddRewardSchoolID(2);
         Assert.That(second.IsOpen(), Is.False);
 
+        int done = 7;
+        GameMaster.Instance.IsTutorialComplete = tutorial => (int)tutorial == done;
         Assert.That(heroes.IsOpen(), Is.False);
-        ClickSchoolScript.IsTutorialComplete = tutorial => (int)tutorial == 8;
+        done = 8;
         Assert.That(heroes.IsOpen());
         Assert.That(heroes.GetHeroIDs(), Is.EqualTo(new[] { 1, 2 }));
 

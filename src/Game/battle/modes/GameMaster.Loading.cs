@@ -12,9 +12,12 @@ public sealed partial class GameMaster
     /// <summary>A battle that is not set up by then never will be. In real seconds.</summary>
     const float LongestSetUp = 60;
 
+    /// <summary>Faces and places are painted meanwhile.</summary>
+    const float LobbySettling = 2;
+
     SceneObject? battleResource;
     SceneWish? loading, next;
-    bool isSetUpFailed;
+    bool isSetUpFailed, isLobbyOpen;
     int sameSceneLoadCount;
 
     public SceneObject? LoadingPanel { get; private set; }
@@ -34,9 +37,20 @@ public sealed partial class GameMaster
     /// <summary>One load at a time: of what is asked for meanwhile only the newest is done.</summary>
     /// <param name="view">The name of the lobby view to open.</param>
     /// <param name="initData">What that view is handed.</param>
-    public void LoadScene(SceneType sceneType, string view, string? initData, CommandManager.Mode mode)
+    public void LoadScene(SceneType sceneType, string view, string? initData, CommandManager.Mode mode) =>
+        Load(new SceneWish(sceneType, view, initData, mode, GetSceneName(sceneType), sceneType == SceneType.LEAGUE && Loop.Scenes.Current.Name == FirstDay ? Ground.Within : Ground.Any));
+
+    /// <summary>The next rounds of a defence, on ground as it was at first.</summary>
+    /// <param name="coming">With the round that comes next as its bridge.</param>
+    public void LoadSceneForDefence(BattlePreview coming)
     {
-        next = new(sceneType, view, initData, mode);
+        Coming = coming;
+        Load(new(SceneType.WARISLAND_DEFENCE, Main, null, CommandManager.Mode.RECODING, DefenceMode.SceneOf(coming.Bridge), Ground.New));
+    }
+
+    void Load(SceneWish wish)
+    {
+        next = wish;
         if (loading == null) Start(LoadWishes());
     }
 
@@ -53,7 +67,7 @@ public sealed partial class GameMaster
             (loading, next) = (wish, null);
             try
             {
-                yield return Wait.For(Load(wish));
+                yield return Wait.For(Begin(wish));
                 yield return Wait.For(EndLoading()); // Also when something went wrong on the way.
             }
             finally
@@ -63,24 +77,23 @@ public sealed partial class GameMaster
         }
     }
 
-    IEnumerator<Wait> Load(SceneWish wish)
+    IEnumerator<Wait> Begin(SceneWish wish)
     {
         var before = LoadedScene;
         (LoadedScene, Mode) = (wish.Type, wish.Mode);
-        string name = GetSceneName(wish.Type);
-        bool isSame = wish.Type == before && wish.Type != SceneType.UIFLOW && Loop.Scenes.Current.Name == name;
+        bool isSame = wish.Type == before && wish.Type != SceneType.UIFLOW && wish.Ground == Ground.Any && Loop.Scenes.Current.Name == wish.Scene;
         if (wish.Type == SceneType.UIFLOW) DecRetry();
         SettingManager.Instance.setFps();
         PopupManager.Instance.RemoveAll();
-        (isLoadingComplete, isSetUpFailed) = (false, false);
+        (isLoadingComplete, isSetUpFailed, isLobbyOpen) = (false, false, false);
         Clock.Scale = 1; // Nobody waits for the slow motion of a battle that is left.
         SceneLoadStarted(wish.Type);
         SoundManager.instance.EndBGM();
         SoundManager.instance.EndBGE();
-        return isSame ? CallSceneLoadSame() : CallSceneLoad(name, wish);
+        return isSame ? CallSceneLoadSame() : CallSceneLoad(wish);
     }
 
-    IEnumerator<Wait> CallSceneLoad(string name, SceneWish wish)
+    IEnumerator<Wait> CallSceneLoad(SceneWish wish)
     {
         sameSceneLoadCount = 0;
         LoadingPanelDark = RenewPanel(LoadingPanelDark, "LoadingDark");
@@ -94,8 +107,12 @@ public sealed partial class GameMaster
         ObjectPool.Instance.init();
         ObjectPool.Instance.isPooling = false;
         LoadingGauge = 0.2f;
-        var scene = Loop.Scenes.Load(name);
-        while (!scene.Done) yield return Wait.FrameEnd;
+        if (wish.Ground == Ground.Within) (Loop.Scenes.Find("UI")!.Active, Loop.Scenes.Find("LeagueScene/League")!.Active) = (false, true);
+        else
+        {
+            var scene = Loop.Scenes.Load(wish.Scene);
+            while (!scene.Done) yield return Wait.FrameEnd;
+        }
         LoadingGauge = 0.4f;
         PoolManager.Instance.Report();
         PoolManager.Instance.Dispose();
@@ -148,9 +165,9 @@ public sealed partial class GameMaster
         LobbyViewOpened(wish.View, wish.InitData);
         Clock.Scale = 1;
         LoadingGauge = 0.6f;
-        yield return Wait.Seconds(2);
+        yield return Wait.Seconds(LobbySettling);
         LoadingGauge = 0.9f;
-        isLoadingComplete = true;
+        isLobbyOpen = true;
     }
 
     IEnumerator<Wait> EndLoading()
@@ -158,8 +175,9 @@ public sealed partial class GameMaster
         LoadingGauge = 1;
         yield return Wait.For(Fade(LoadingPanel, isIn: false));
         if (LoadingPanel != null) LoadingPanel.Active = false;
-        if (isLoadingComplete)
+        if (isLoadingComplete || isLobbyOpen)
         {
+            isLoadingComplete = true; // Of the lobby only now: what it announces must not happen behind the panel.
             SoundManager.instance.StartBGM();
             ObjectPool.Instance.IsInit = true;
             SceneLoaded(LoadedScene);
@@ -191,5 +209,8 @@ public sealed partial class GameMaster
         return panel;
     }
 
-    sealed record SceneWish(SceneType Type, string View, string? InitData, CommandManager.Mode Mode);
+    /// <summary>Any that fits, a new one, or the arena that lies ready within the scene of the first day.</summary>
+    enum Ground { Any, New, Within }
+
+    sealed record SceneWish(SceneType Type, string View, string? InitData, CommandManager.Mode Mode, string Scene, Ground Ground = Ground.Any);
 }

@@ -9,9 +9,6 @@ public sealed class DazoRecommendPopup : Screen
     Routine pinning;
     bool isLeaving;
 
-    /// <summary>Bookmarks were pinned.</summary>
-    public static event Action ChangeModAction = delegate { };
-
     public required SceneObject Advice { get; set; }
     public required SceneObject RewardPopupPanel { get; set; }
     public required Layout CompareGroup { get; set; }
@@ -157,7 +154,6 @@ public sealed class DazoRecommendPopup : Screen
             if (!isDone) refused.Add(row.Better.name);
         }
         PopupMessage.MSG(null, "", refused.Count == 0 ? Lang.MSG("MOD_RECOMMEND_EQUIP_OK") : Lang.FILLED("MOD_ADVICE_REFUSED", string.Join(Lang.GET_COMMA_WITH_SPACE(), refused)), modal: true, null);
-        ChangeModAction();
         OnClickOk();
     }
 

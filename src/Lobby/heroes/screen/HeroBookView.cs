@@ -40,6 +40,8 @@ public sealed class HeroBookView : Screen
     [NotCopied]
     public HeroTheatre.Scene SubPanel { get; private set; } = HeroTheatre.Scene.Rest;
 
+    HeroTheatre Theatre => Object.Get<HeroTheatre>()!;
+
     public OverclockRun Overclock => Object.Get<OverclockRun>()!;
 
     public static string BuildInitData(int hero_id, LineupManager.KIND lineup_kind, bool main_to_hero) => JsonSerializer.Serialize(new InitData(hero_id, lineup_kind, main_to_hero));
@@ -56,6 +58,14 @@ public sealed class HeroBookView : Screen
             OnClickMenuUpgrade();
             HeroList.OnClickLineup(opened.LineupKind);
         }
+        else Open(SubPanel);
+    }
+
+    /// <summary>As a lesson begins: nothing is open but the first page.</summary>
+    public void InitForTutorial()
+    {
+        CloseSubPanel();
+        HeroInfoPanels.OnClickMainPanel();
     }
 
     public void OnClickMenuUpgrade() => Open(HeroTheatre.Scene.Raise);
@@ -84,6 +94,7 @@ public sealed class HeroBookView : Screen
         HeroListForPanel.OnDoubleClickHeroEvent -= PickAgain;
         LastUpdateHeroData?.EndPreview();
         RecordManager.Instance.SaveData(RecordData.Kind.Lock);
+        DazoRecommendPopup.CLOSE();
     }
 
     /// <summary>Whatever changes him, a rise, a reply, another screen, is seen here without being told.</summary>
@@ -93,7 +104,7 @@ public sealed class HeroBookView : Screen
         bool isRaised = SubPanel == HeroTheatre.Scene.Raise;
         var plan = isRaised ? UpgradePanel.Plan : null;
         var scene = Overclock.Hero != null ? Overclock.Scene : plan is { IsOverclock: true } ? HeroTheatre.Scene.Wind : SubPanel;
-        Object.Get<HeroTheatre>()!.Play(scene, hasList: Overclock.Hero == null || plan!.Repeats > 0);
+        Theatre.Play(scene, hasList: Overclock.Hero == null || plan is { Repeats: > 0 });
         int[] mods = hero.ModID;
         var now = new Seen(hero, hero.Rank, hero.Tech, hero.AdditionalSkillIndex, hero.Item, hero.activeSkinScript, hero.activeSprayScript, (mods[0], mods[1], mods[2], mods[3], mods[4]),
             plan?.Rank ?? hero.Rank, plan?.Tech ?? hero.Tech, isRaised, UserRecord.Instance.DazoMissionRewardId);
@@ -130,6 +141,7 @@ public sealed class HeroBookView : Screen
     {
         if (LastUpdateHeroData is not { } hero) return;
         SubPanel = panel;
+        Theatre.Play(panel, hasList: true); // What is hidden has no size to be filled by.
         if (panel == HeroTheatre.Scene.Raise) UpgradePanel.SetData(hero);
         else if (panel == HeroTheatre.Scene.Skin) SkinPanel.SetData(hero);
         else if (panel == HeroTheatre.Scene.Spray) SprayPanel.SetData(hero);

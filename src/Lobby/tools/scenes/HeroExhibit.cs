@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// <summary>The hero's screen for somebody who has everybody and a shelf of bookmarks. It shows what the server would answer, without one.</summary>
 public sealed class HeroExhibit : Exhibit
 {
-    public override string About => "the hero's screen: hero=2 rank=38 tech=27 skin=6 dye=3, tap=Upgrade,RankUp, show=raised, won, lost or advice";
+    public override string About => "the hero's screen: hero=2 rank=38 tech=27 skin=6 dye=3, tap=Upgrade,RankUp, show=raised, won, lost or advice, leaf=0.3";
 
     public override float Moment => 3;
 
@@ -37,6 +37,7 @@ public sealed class HeroExhibit : Exhibit
         });
         var taps = new Queue<string>(settings.Text("tap").Split(',', StringSplitOptions.RemoveEmptyEntries));
         screen.Every(0.4f, () => { if (taps.TryDequeue(out string? button)) Interface.Of(loop).Click(button); }, first: 0.8f);
+        if (settings.Number("leaf") is > 0 and var pause) screen.Every(pause, () => screen.HeroList.SelectHeroFromData(HeroData.GET(heroes[shown++ % heroes.Count].id)), first: 1);
         if (settings.Text("show") is { Length: > 0 } moment) screen.After(2, () => Show(screen, moment));
     }
 

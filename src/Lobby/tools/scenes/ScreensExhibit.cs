@@ -35,8 +35,8 @@ public sealed class ScreensExhibit : Exhibit
     /// <summary>What lies under a screen that opens over something else.</summary>
     static string Below(string name) => name switch
     {
-        "battle_hero" or "battle_settings" or "battle_windows" or "doze" or "talk_battle" => Battle,
-        "talk" or "talk_phrases" or "talk_toast" or "today" => "square",
+        "battle_hero" or "battle_settings" or "battle_windows" or "doze" => Battle,
+        "today" => "square",
         "drums" => "milestone",
         "prize" => "slate",
         "season" => "green",

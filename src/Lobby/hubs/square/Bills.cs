@@ -1,0 +1,61 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>The bills on the wall. Where there are several, they slide by one after the other.</summary>
+public sealed class Bills : Component
+{
+    const float Pause = 3, Sliding = 0.6f, Gap = 24;
+
+    IReadOnlyList<Bill> all = [];
+    int first;
+
+    /// <summary>Hangs now; the other comes in from the right.</summary>
+    public required SceneObject Event { get; set; }
+
+    SceneObject? coming;
+
+    protected override void OnCreate()
+    {
+        Object.GetOrAdd<Mask>().Margin = 8;
+        coming = Event.Copy(Object);
+    }
+
+    protected override void OnShow()
+    {
+        all = Bill.All;
+        Event.Active = all.Count > 0;
+        coming!.Active = false;
+        if (all.Count == 0) return;
+        Hang(Event, 0);
+        if (all.Count > 1) Start(Slide());
+    }
+
+    IEnumerator<Wait> Slide()
+    {
+        float width = Object.Get<Rect>()!.Size.X + Gap;
+        while (true)
+        {
+            yield return Wait.Seconds(Pause);
+            Hang(coming!, first + 1);
+            coming!.Active = true;
+            for (float time = 0; time < Sliding; time += Clock.Delta)
+            {
+                float gone = 1 - MathF.Pow(1 - time / Sliding, 3);
+                (Event.Get<Rect>()!.Offset, coming.Get<Rect>()!.Offset) = (new(-width * gone, 0), new(width * (1 - gone), 0));
+                yield return Wait.Frame;
+            }
+            first = (first + 1) % all.Count;
+            (Event, coming) = (coming, Event);
+            Event.Get<Rect>()!.Offset = Vector2.Zero;
+            coming.Active = false;
+        }
+    }
+
+    void Hang(SceneObject paper, int number)
+    {
+        var bill = all[number % all.Count];
+        paper.Get<Vista>("View")!.Of = bill.Place;
+        paper.Get<Label>("Title")!.Text = bill.Title;
+        paper.Get<Label>("Left")!.Text = UIDefine.COUNTDOWN_STRING((bill.End - Clock.Utc).TotalSeconds, addText: true, onlyDay: true);
+        paper.Get<Button>()!.Tapped = bill.Open;
+    }
+}

@@ -1,0 +1,63 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>The square: the hub of the lobby, with a way into everything and a mark wherever something waits.</summary>
+public sealed class MainViews : Screen
+{
+    /// <summary>After the first day the morning's greetings wait until the player has looked round.</summary>
+    const float LookRound = 2;
+
+    readonly Dictionary<string, SceneObject> marks = [];
+
+    /// <summary>Every time the square is shown: the moment to ask the server what may have come.</summary>
+    public static event Action Shown = delegate { };
+
+    public required MoreMenu ETC { get; set; }
+
+    protected override void OnCreate()
+    {
+        foreach (var (name, door) in Doors.All)
+        {
+            if (Object.FindBelow(name) is not { } button) continue;
+            button.Get<Button>()!.Tapped = () => Try(door);
+            button.FindBelow(name + "Lock")?.Get<Button>()?.Tapped = () => Try(door);
+        }
+        foreach (string name in NewMarks.Buttons)
+            if (Object.FindBelow(name) is { } button)
+                foreach (var part in button.Children)
+                    if (part.Name.StartsWith("new", StringComparison.OrdinalIgnoreCase)) marks[name] = part;
+    }
+
+    protected override void OnShow()
+    {
+        foreach (var (name, door) in Doors.All)
+        {
+            if (Object.FindBelow(name) is not { } button) continue;
+            button.Active = door.IsThere();
+            button.FindBelow(name + "Lock")?.Active = door.IsLocked;
+        }
+        NewMarks.Changed += ShowMark;
+        foreach (string name in marks.Keys) ShowMark(name);
+        if (marks["ETC"].Active) ETC.Peep();
+        After(LookRound, DayArrival.CatchUp);
+        Shown();
+    }
+
+    protected override void OnHide()
+    {
+        NewMarks.Changed -= ShowMark;
+        CancelAll();
+    }
+
+    static void Try(Door door)
+    {
+        if (door.IsLocked) GameMaster.Instance.WantTutorial(door.Guide);
+        else door.Open();
+    }
+
+    void ShowMark(string button)
+    {
+        if (!marks.TryGetValue(button, out var mark)) return;
+        mark.Active = NewMarks.Waits(button);
+        if (MoreMenu.Buttons.Contains(button)) ShowMark("ETC");
+    }
+}

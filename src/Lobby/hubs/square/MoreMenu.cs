@@ -1,0 +1,62 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>The strip of further ways that rolls out of its button, and shows itself for a moment when something waits on it.</summary>
+public sealed class MoreMenu : Component
+{
+    const float Glance = 1, Rolling = 0.5f;
+
+    public static IReadOnlyList<string> Buttons => ["Message", "Notice", "State", "SparkNote", "Question"];
+
+    public required SceneObject ETCContents { get; set; }
+
+    bool IsOpen => ETCContents.Active && !IsPending(Hide);
+
+    public void Toggle()
+    {
+        if (IsOpen) Close();
+        else Open();
+    }
+
+    /// <summary>Whoever has just come sees that there is something.</summary>
+    public void Peep()
+    {
+        Open();
+        Cancel(Close);
+        After(Glance, Close);
+    }
+
+    protected override void OnCreate()
+    {
+        Object.Get<Button>()!.Tapped = Toggle;
+        ETCContents.Active = false;
+    }
+
+    protected override void OnHide()
+    {
+        CancelAll();
+        ETCContents.Active = false;
+    }
+
+    protected override void OnFrame()
+    {
+        var pointer = Interface.Of(Loop).Pointer;
+        if (IsOpen && pointer.Pressed && pointer.Under.OrNull()?.IsBelow(Object) != true) Close();
+    }
+
+    void Open()
+    {
+        CancelAll();
+        ETCContents.Active = true;
+        ETCContents.Get<TweenPlayer>()!.Play("on");
+    }
+
+    void Close()
+    {
+        if (!IsOpen) return;
+        CancelAll();
+        ETCContents.Get<TweenPlayer>()!.Play("Off");
+        After(Rolling, Hide);
+    }
+
+    void Hide() => ETCContents.Active = false;
+}

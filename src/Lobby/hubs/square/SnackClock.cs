@@ -1,0 +1,23 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Tells when the free parcel is ripe.</summary>
+public sealed class SnackClock : Component
+{
+    int shown = int.MinValue;
+
+    public required Label PackageReaminTime { get; set; }
+    public required SceneObject Package { get; set; }
+
+    protected override void OnShow() => shown = int.MinValue;
+
+    protected override void OnFrame()
+    {
+        PackageReaminTime.Object.Parent!.Active = Package.Active;
+        int seconds = UserData.Instance.GetTimeBoxTime(), now = seconds <= 0 ? -1 : seconds / 60;
+        if (now == shown) return;
+        shown = now;
+        if (now < 0) PackageReaminTime.Text = Lang.MSG("DO_REWARD");
+        else PackageReaminTime.Text = $"{now / 60:00}:{now % 60:00}";
+        NewMarks.Tell("Package");
+    }
+}

@@ -1,0 +1,65 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>The street past the corner of the house: one of the player's heroes takes the morning air until another one comes, and a guide has a word for whoever arrives.</summary>
+public sealed class StreetLife : Component
+{
+    const float Stay = 14;
+    const float Hidden = 0.22f; // So long after its start the flurry covers whoever changes in it.
+
+    /// <summary>Who says which of the greetings.</summary>
+    static readonly IReadOnlyList<string> guides = ["marigold", "saffron", "rubadub", "tallow", "bobbin", "colophon"];
+
+    Model? hero;
+    int textureIndex;
+    int greeting = -1;
+
+    public required Vista Street { get; set; }
+    public required Label Words { get; set; }
+
+    protected override void OnCreate()
+    {
+        greeting = Loop.Dice.Below(guides.Count);
+        textureIndex = Loop.Dice.Below(1000);
+        Street.Opening = Furnish;
+    }
+
+    protected override void OnShow()
+    {
+        Words.Text = Lang.MSG($"HUB_GREETING_{greeting}");
+        Start(Change());
+    }
+
+    void Furnish(SceneObject place)
+    {
+        place.Get<Figure>("Guide")!.Model = Loop.Assets.Load<Model>(guides[greeting] + "/near");
+        place.Get<Figure>("hero1")!.Model = hero ??= Loop.Assets.Load<Model>(Next() + "/near");
+    }
+
+    IEnumerator<Wait> Change()
+    {
+        while (true)
+        {
+            yield return Wait.Seconds(Stay);
+            Model? coming = null;
+            Loop.Build(Next() + "/near", model => coming = model);
+            yield return Wait.Until(() => coming != null);
+            if (Street.Place.OrNull() is not { } place || coming == hero) continue;
+            var stand = place.Find("hero1")!;
+            var flurry = new SceneObject("Flurry", place) { Layer = place.Layer };
+            flurry.Transform.LocalPosition = stand.Transform.LocalPosition;
+            flurry.Add<ScrapsEffect>().Size = 0.8f;
+            yield return Wait.Seconds(Hidden);
+            if (stand == null) continue;
+            stand.Active = false;
+            stand.Get<Figure>()!.Model = hero = coming;
+            stand.Active = true;
+        }
+    }
+
+    /// <summary>In turn; a guide where nobody has joined yet.</summary>
+    string Next()
+    {
+        HeroData[] own = [.. HeroData.HEROES_LIST.Where(hero => hero.IsOwn)];
+        return own.Length == 0 ? guides[0] : own[textureIndex++ % own.Length].GetFace();
+    }
+}

@@ -1,0 +1,41 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>The window into the tale that the player was in last: the place, who marches there, and who waits at its end.</summary>
+public sealed class WorldCard : Component
+{
+    const int Marchers = 3;
+
+    public required Vista View { get; set; }
+    public required Portrait WorldBoss { get; set; }
+    public required Label Chapter { get; set; }
+    public required Image WorldChallengeLevel { get; set; }
+
+    protected override void OnShow()
+    {
+        int last = SettingManager.Instance.GetWorldLastStage();
+        var tale = StageDataScript.GET(Math.Max(1, last))!;
+        var boss = StageUnitScript.GET(tale.BossName);
+        WorldBoss.Object.Active = last > 0 && boss != null;
+        if (boss != null) WorldBoss.Figure = boss.template;
+        Chapter.Text = tale.Name;
+
+        int level = UserData.Instance.GetChallengeLevel();
+        WorldChallengeLevel.Object.Active = level > 0;
+        WorldChallengeLevel.Sprite = UserBanner.GET_ICON_IMAGE(level);
+
+        string[] heroes = [.. (LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false) ?? []).OfType<HeroData>().Take(Marchers).Select(hero => hero.GetFace())];
+        View.Opening = place => Furnish(place, tale.ID, heroes);
+    }
+
+    void Furnish(SceneObject place, int tale, string[] heroes)
+    {
+        place.GetBelow<StageView>(hiddenToo: true)!.Stage = Loop.Assets.Load<Stage>(Loop.Names.Of($"stage_{tale}:1"));
+        string[] marks = ["First", "Second", "Third"];
+        for (int i = 0; i < Marchers; i++)
+        {
+            var marcher = place.Find(marks[i])!;
+            marcher.Active = i < heroes.Length;
+            if (marcher.Active) marcher.Get<Figure>()!.Model = Loop.Assets.Load<Model>(heroes[i]);
+        }
+    }
+}

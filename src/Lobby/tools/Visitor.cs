@@ -1,0 +1,40 @@
+using System.Security.Cryptography;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Enters as this device's guest, for scenes that begin behind the gate.</summary>
+public static class Visitor
+{
+    /// <summary>The server does not know this guest any more: he begins anew.</summary>
+    const string NoAccount = "7";
+
+    const string GuestName = "Reader";
+
+    /// <summary>At once for who is signed in already.</summary>
+    public static void Enter(Action entered)
+    {
+        if (!ScriptManager.IsCoreLoaded) UIDataManager.Instance.Init();
+        if (HttpAgent.SESSION.Count > 0)
+        {
+            entered();
+            return;
+        }
+        ContentManager.SET_SERVER_URL("GAME1");
+        TestLogin.succeedCallback = () => TimeUpdate.Request(_ => entered()); // The week's missions come with the time.
+        ReqKey.Request("", reply =>
+        {
+            if (!reply.IsSucceed()) return;
+            if (SettingManager.Instance.settingData.GuestID == "") Register();
+            else new GuestLoginHandler().login("", Refused, IsAskLoginUI: false);
+        });
+    }
+
+    static void Refused(string code)
+    {
+        if (code == NoAccount) Register();
+        else PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(code), modal: true, null);
+    }
+
+    static void Register() => new GuestLoginHandler().register(GuestName + RandomNumberGenerator.GetHexString(6));
+}

@@ -1,0 +1,39 @@
+using static Fablemarch.Game.GameMaster;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>What covers a battlefield until everybody stands in his place.</summary>
+public sealed class LoadingExhibit : Exhibit
+{
+    static string[] Five => ["siegfried", "joan", "redhood", "sun_wukong", "hare"];
+
+    static string[] Others => ["gilgamesh", "annebonny", "pussinboots", "medusa", "nightingale"];
+
+    public override string About => "the way into a battle: mode=stage, league, tombstone, defence, summon, conquest, bridge or saving";
+
+    public override void Open(Loop loop, Settings settings)
+    {
+        if (!ScriptManager.IsCoreLoaded) UIDataManager.Instance.Init();
+        string mode = settings.Text("mode", "stage");
+        var master = GameMaster.Instance;
+        master.Coming = Preview(mode, (int)settings.Number("stage", 1), (int)settings.Number("round", 11));
+        master.LoadingGauge = 0.62f;
+        if (mode != "saving")
+        {
+            Resources.Load<SceneObject>("BattleLoadingScene")!.Copy().Active = true;
+            return;
+        }
+        (master.LoadedScene, master.isAutoPlaying) = (SceneType.STAGE, true);
+        Resources.Load<SceneObject>("screens/loading_saving")!.Copy().GetBelow<Outlook>()!.Show(master.Coming);
+    }
+
+    static BattlePreview Preview(string mode, int stage, int round) => mode switch
+    {
+        "league" or "tombstone" => new(mode == "league" ? SceneType.LEAGUE : SceneType.TOMBSTONE) { Own = new("1;TeaAndMaps;Mio;412", Five), Other = new("4;;TomThimble;62", Others) },
+        "defence" => new(SceneType.WARISLAND_DEFENCE) { Title = Lang.MSG("ROUND"), Progress = $"{round}", Weather = StageDataScript.ENV.SNOW },
+        "summon" => new(SceneType.WARISLAND_SUMMON) { Title = StageUnitScript.GET(9430)!.name, Progress = "82%", Weather = StageDataScript.ENV.DUST, Colossal = StageUnitScript.GET(9430)!.template },
+        "conquest" => new(SceneType.CONQUEST) { Title = StageDataScript.GET(stage)!.Name, Progress = "3 / 5" },
+        "bridge" => new(SceneType.WARISLAND_DEFENCE) { Bridge = round },
+        _ => GameMaster.Instance.Choose(stage, 2, "seed") with { Enemies = ["crumbcrow", "twigbailiff", "oldoven", "gumlobber", "understudy"] },
+    };
+}

@@ -1,0 +1,34 @@
+using System.Globalization;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>How the bond with the heroes grows, and how much of it each day still gives.</summary>
+public sealed class SyncToolTipManager : Component
+{
+    public required Label sync { get; set; }
+    public required Label exp { get; set; }
+    public required Label world { get; set; }
+    public required Label challenge { get; set; }
+    public required Label league { get; set; }
+    public required Label summon { get; set; }
+    public required Label defence { get; set; }
+    public required Label mission { get; set; }
+
+    protected override void OnShow()
+    {
+        var (user, record) = (UserData.Instance, UserRecord.Instance);
+        sync.Text = user.GetSync();
+        exp.Text = $"{Number(user.Exp)} / {(user.IsSyncMax() ? Lang.MSG("TOOL_TIP_SYNC_EXP_MAX") : Number(user.GetNextSyncExp()))}";
+        SetText(world, "TOOL_TIP_SYNC_WORLD_DESC_1", record.ExpWorldWin, 10);
+        SetText(challenge, "TOOL_TIP_SYNC_WORLD_DESC_2", record.ExpChallengeWin, 20);
+        SetText(league, "TOOL_TIP_SYNC_LEAGUE_DESC", record.ExpLeagueWin, 10);
+        SetText(summon, "TOOL_TIP_SYNC_WAR_ISLAND_DESC_1", record.ExpSummonWin, 1);
+        SetText(defence, "TOOL_TIP_SYNC_WAR_ISLAND_DESC_2", record.ExpDefenceWin, 10);
+        SetText(mission, "TOOL_TIP_SYNC_MISSION_DESC", record.ExpMission, 4);
+    }
+
+    static string Number(int value) => value.ToString("#,##0", CultureInfo.InvariantCulture);
+
+    static void SetText(Label line, string key, int count, int most) =>
+        line.Text = Lang.FILLED(key, UIColor.SetColorHtml(count < most ? UIColor.Color.RED : UIColor.Color.GREEN, $"{Math.Min(count, most)}"), most);
+}

@@ -1,0 +1,157 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The bar above every screen of the lobby, and what is due when somebody arrives there: a new day, and what it brings.</summary>
+public sealed class TopPanel : Screen
+{
+    const double LookAgain = 30, AskAgain = 5;
+
+    static TopPanel? instance;
+
+    double nextLook, nextAsk;
+    Action? backActionForOnce;
+    bool execNotice, isArrived;
+
+    /// <summary>That of the lobby; a battle has none.</summary>
+    public static TopPanel Instance => instance!;
+
+    public static bool IsThere => instance != null;
+
+    /// <summary>The bars drawn on what is shown now; the newest names the place.</summary>
+    public List<TitleBar> Titles { get; } = [];
+
+    public required SceneObject Player { get; set; }
+    public required Label Name { get; set; }
+    public required Label Rate { get; set; }
+    public required Portrait Picture { get; set; }
+    public required SceneObject BackButton { get; set; }
+    public required Label Title { get; set; }
+    public required SceneObject Right { get; set; }
+
+    /// <summary>What the next step back does instead of going back.</summary>
+    public static void SetBackActionForOnce(Action? action) => instance.OrNull()?.backActionForOnce = action;
+
+    /// <summary>Away from the hub.</summary>
+    public static void SetBackButtonShowAnimation() => Turn(isPlayer: false, isBack: true);
+
+    /// <summary>In the hub.</summary>
+    public static void SetBackButtonHide() => Turn(isPlayer: true, isBack: false);
+
+    public static void SetEtcAndBackButtonHide() => Turn(isPlayer: false, isBack: false);
+
+    /// <summary>Whether it can be touched; else it is pale.</summary>
+    public static void SetEnable(bool isEnable)
+    {
+        if (instance.OrNull()?.Object.GetOrAdd<Group>() is { Destroyed: false } group) (group.Alpha, group.Touchable) = (isEnable ? 1 : 0.5f, isEnable);
+    }
+
+    /// <summary>Whether the player sees what he owns.</summary>
+    public static void ShowGoods(bool isShown) => instance.OrNull()?.Right.Active = isShown;
+
+    public void OnClickBackButton()
+    {
+        var once = backActionForOnce;
+        backActionForOnce = null;
+        if (once != null) once();
+        else UIViewManager.Instance.PopView();
+    }
+
+    public void OnClickChatting() => GameMaster.Instance.ShowChatWindow(true);
+
+    public void OnClickSetupButton() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.SETTING)?.Active = true;
+
+    public void OnClickSmartGoggles() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.SMART_GOGGLE)?.Active = true;
+
+    public void OnClickStampButton()
+    {
+        if (CheckStandardTime(notice: true)) DayArrival.Begin(DayArrival.Stop.Calendar, () => { });
+    }
+
+    public void ShowGoldChipToolTip() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.GOLD_CHIP)?.Active = true;
+
+    public void ShowBallToolTip() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.BALL)?.Active = true;
+
+    /// <summary>
+    /// Whether the day that the game knows still lasts. Else the player is brought to the hub, and the new day is asked for:
+    /// whatever counts by days asks here first, and does nothing on a false.
+    /// </summary>
+    /// <param name="notice">Whether the player is told.</param>
+    public bool CheckStandardTime(bool notice)
+    {
+        if (UserData.Instance.ValidStandardTime()) return true;
+        UIViewManager.Instance.GoMain();
+        if (notice) PopupMessage.MSG(null, "", Lang.MSG("TIME_UPDATE"), modal: true, null);
+        if (Clock.RealNow < nextAsk) return false; // The answer is on its way.
+        nextAsk = Clock.RealNow + AskAgain;
+        TimeUpdate.Request(OnNewDay);
+        return false;
+    }
+
+    /// <summary>The player stands in the lobby, and no loading screen hides it any more.</summary>
+    public void CheckNotice()
+    {
+        isArrived = true;
+        if (!execNotice) return;
+        execNotice = false;
+        if (UserRecord.Instance.AttendanceReward) return;
+        var user = UserData.Instance;
+        DayArrival.Begin(Clock.Utc.Day == user.LoginDate ? DayArrival.Stop.Parcels : DayArrival.Stop.Calendar, () => { });
+        UserRecord.Instance.UpdateTotalAttendance();
+    }
+
+    protected override void OnCreate() => instance = this;
+
+    protected override void OnShow()
+    {
+        HttpAgent.INIT_TIME_CHECK();
+        UserData.OnUpdateDataEvent += ShowPlayer;
+        ShowPlayer(UserData.Instance);
+        After(0.1f, () => CheckStandardTime(notice: false));
+    }
+
+    protected override void OnHide() => UserData.OnUpdateDataEvent -= ShowPlayer;
+
+    protected override void OnFrame()
+    {
+        if (isArrived && Clock.RealNow >= nextLook) LookForDay();
+        if (Titles is not [.., var bar]) return;
+        if (bar.Title.Key != "") Title.Key = bar.Title.Key;
+        else Title.Text = bar.Title.Text;
+    }
+
+    /// <summary>Midnight in the square, or a machine that has slept: the new day comes by itself as soon as the player stands there.</summary>
+    void LookForDay()
+    {
+        nextLook = Clock.RealNow + LookAgain;
+        if (UIViewManager.Instance.IsMain() && !GameMaster.Instance.IsTutorialPlaying()) CheckStandardTime(notice: false);
+    }
+
+    static void Turn(bool isPlayer, bool isBack)
+    {
+        if (instance == null) return;
+        instance.Player.Active = isPlayer;
+        instance.BackButton.Active = instance.Title.Object.Active = isBack;
+    }
+
+    void ShowPlayer(UserData user)
+    {
+        (Name.Text, Rate.Text) = (user.Nickname ?? "", user.GetSync());
+        Picture.Figure = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)?.FirstOrDefault(hero => hero != null)?.GetFace() ?? "marigold";
+    }
+
+    void OnNewDay(TimeUpdate day)
+    {
+        if (!day.IsSucceed()) return;
+        UIDataManager.Instance.setTodayHero(day.t_h_id, day.t_h_price, day.t_h_date ?? "");
+        if (GameMaster.Instance.IsTutorialDue()) return;
+        execNotice = true;
+        if (isArrived) CheckNotice(); // A slow answer brings the day no less.
+    }
+
+    [Attaches]
+    static void Attach() => GameMaster.Made += master => master.SceneLoaded += scene =>
+    {
+        if (IsThere && scene == GameMaster.SceneType.UIFLOW) Instance.CheckNotice();
+    };
+}

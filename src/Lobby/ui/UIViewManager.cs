@@ -1,0 +1,151 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>
+/// The lobby: one screen at a time above the hub, which always lies at the bottom. A screen is a template of the name below with a
+/// <see cref="UIView"/>, made when it is first wanted. One without a template is closed: its buttons are hidden, and the way there ends in the hub.
+/// </summary>
+public sealed class UIViewManager : Screen
+{
+    static readonly IReadOnlyList<string> viewnames =
+    [
+        "MainViews", "BookView", "LeagueView", "MessageView", "WorldView", "HeroBookView", "ItemView", "RelayStationView", "ResearchView", "ModView",
+        "MissionView", "WarIslandView", "LineupView", "QuestionView", "TutorialHeroSelectView", "ConquestMainView", "RewardView", "ClanView", "ClickSchoolView",
+    ];
+
+    /// <summary>Players who are that far use these at every visit.</summary>
+    const int PreBuiltFrom = 20;
+
+    static UIViewManager? instance;
+
+    readonly UIView?[] ViewList = new UIView?[viewnames.Count];
+    readonly ViewStack views;
+
+    public UIViewManager() => views = new(this, view => GetUIView((View)view)) { Turned = ShowWay, Arrived = Arrive };
+
+    /// <summary>That of the lobby. A battle has none: whoever may be asked from there goes by the jumps of <see cref="GameMaster"/>.</summary>
+    public static UIViewManager Instance => instance!;
+
+    public static bool IsOpen => instance != null;
+
+    /// <summary>The player stands in the hub, and nothing moves any more.</summary>
+    public static event Action HubReached = delegate { };
+
+    /// <summary>Where screens hang.</summary>
+    public required SceneObject Views { get; set; }
+
+    /// <summary>Lies behind every screen but the hub.</summary>
+    public required SceneObject Behind { get; set; }
+
+    /// <summary>Whether that screen is built.</summary>
+    public static bool Has(View view)
+    {
+        using var file = Loop.Current.Assets.Files.Open($"templates/{viewnames[(int)view]}.xml");
+        return file != null;
+    }
+
+    public bool IsChangingView() => views.IsChanging;
+
+    public bool IsMain() => views.Now == 0;
+
+    public View NowView() => (View)views.Now;
+
+    /// <summary>The screen, made on first use; null while there is none.</summary>
+    public UIView? GetUIView(View view)
+    {
+        ref var known = ref ViewList[(int)view];
+        if (known != null || !Has(view)) return known;
+        var screen = Resources.Load<SceneObject>(viewnames[(int)view])!.Copy(Views);
+        screen.Active = false;
+        return known = screen.GetOrAdd<UIView>();
+    }
+
+    /// <summary>Opens a screen above the one that is shown, and hands it that text.</summary>
+    public void PushView(View view, string? data = null)
+    {
+        if (views.Now != (int)view) Open(view, views.Push((int)view, data));
+    }
+
+    /// <summary>The same; what the screen that is left will be handed when the player comes back is that save text.</summary>
+    public void SaveDataPushView(string? save, View view, string? data = null)
+    {
+        views.Keep(save);
+        Open(view, views.Push((int)view, data));
+    }
+
+    /// <summary>Back by one page or screen.</summary>
+    public void PopView()
+    {
+        if (!views.IsChanging && !views.Current.IsChangingView && !views.Current.DoPopView()) views.Pop();
+    }
+
+    /// <summary>Opens a screen in place of all others.</summary>
+    public void GoView(View view, string? data = null) => Open(view, views.Go((int)view, data));
+
+    public void GoMain() => views.GoDown();
+
+    public void MainViewInitAction(string? data)
+    {
+        if (IsMain()) views.Current.InitAction?.Invoke(data);
+    }
+
+    public void ClearViewData() => views.Clear();
+
+    /// <summary>For the bars that are drawn on screens and boxes.</summary>
+    public void GoHome() => TopPanel.Instance.OnClickBackButton();
+
+    public void OpenOptions() => TopPanel.Instance.OnClickSetupButton();
+
+    protected override void OnCreate()
+    {
+        instance = this;
+        var user = UserData.Instance;
+        if (user.GetSyncRate(user.Exp) >= PreBuiltFrom)
+            foreach (var view in (ReadOnlySpan<View>)[View.message, View.WarIsland, View.clan]) GetUIView(view);
+    }
+
+    /// <summary>What a player sees first, who comes from outside.</summary>
+    void Enter(View view, string? data)
+    {
+        if (view != View.main && Has(view)) GoView(view, data);
+        else if (!IsMain()) GoMain();
+        else
+        {
+            views.Current.Show();
+            if (view == View.main) MainViewInitAction(data);
+        }
+    }
+
+    /// <summary>Where a screen is missing, the player stands in the hub instead of nowhere.</summary>
+    void Open(View view, bool isOpening)
+    {
+        if (!isOpening && !Has(view)) GoMain();
+    }
+
+    void ShowWay()
+    {
+        Behind.Active = !IsMain();
+        if (IsMain()) TopPanel.SetBackButtonHide();
+        else if (NowView() == View.tutorialHeroSelect) TopPanel.SetEtcAndBackButtonHide();
+        else TopPanel.SetBackButtonShowAnimation();
+    }
+
+    void Arrive()
+    {
+        if (!Destroyed && IsMain()) HubReached();
+    }
+
+    [Attaches]
+    static void Attach() => GameMaster.Made += master =>
+    {
+        master.LobbyGoesBack = () =>
+        {
+            if (!IsOpen || Instance.IsMain()) return false;
+            Instance.GoHome();
+            return true;
+        };
+        master.LobbyViewOpened += (name, data) =>
+        {
+            if (IsOpen && Enum.TryParse(name, out View view)) Instance.Enter(view, data);
+        };
+    };
+}

@@ -1,0 +1,88 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>A player's banner: cloth, emblem, seal, who he is, and what he boasts of. It shows as much of that as its object has parts for.</summary>
+public sealed class UserBanner : Component
+{
+    const string Nobody = "5";
+
+    /// <summary>What is shown for a banner that this game does not know yet.</summary>
+    const int Unknown = 999;
+
+    /// <summary>Those that change while one looks are asked for again.</summary>
+    const int Lively = 12;
+
+    public string NickName { get; private set; } = "";
+
+    public static Sprite? GET_ICON_IMAGE(int id) => Resources.Load<Sprite>($"banner/b_i_{id}");
+
+    public static Sprite? GET_BACKGROUND_IMAGE(int id) => Resources.Load<Sprite>($"banner/b_p_{id}");
+
+    public static Sprite? GET_ACTOR_IMAGE(int id) => Resources.Load<Sprite>($"banner/b_p_c_{id}");
+
+    public static Sprite? GET_ICON_BACKGROUND_IMAGE(int id) => Resources.Load<Sprite>($"banner/b_i_p_{id}");
+
+    /// <summary>Asks the server for it; until then there is none to see.</summary>
+    public void SetDataByNickName(string nickname)
+    {
+        NickName = nickname;
+        Object.Active = false;
+        BannerInfo.Request(nickname, reply =>
+        {
+            if (nickname != NickName) return; // Somebody else is wanted by now.
+            if (reply.IsSucceed()) SetData(reply.banner);
+            else if (reply.E == Nobody) ShowNobody();
+        });
+    }
+
+    /// <param name="text">Number; company; name; what it boasts of.</param>
+    public void SetData(string text)
+    {
+        if (text.Split(';') is not [var number, var company, var name, var boast, ..]) return;
+        string digits = string.Concat(number.Where(char.IsAsciiDigit));
+        if (!int.TryParse(digits, out int id)) return;
+        NickName = name;
+        Write("Name", name);
+        Write("Clan", company);
+        var row = BannerScript.GET(id) ?? BannerScript.GET(Unknown);
+        Show("Icon", row == null ? null : GET_ICON_IMAGE(row.ID));
+        Show("Emblem", row is { b_p_c_id: > 0 } ? GET_ACTOR_IMAGE(row.b_p_c_id) : null);
+        Show("Seal", row is { b_i_p_id: > 0 } ? GET_ICON_BACKGROUND_IMAGE(row.b_i_p_id) : null);
+        if (row != null) Show("Cloth", GET_BACKGROUND_IMAGE(row.b_p_id));
+        Write("Boast", row?.ConvertInfo(boast) ?? "");
+        Object.Find("NoneData")?.Active = false;
+        Object.Active = true;
+    }
+
+    /// <summary>The player's own banner may count what he has just done.</summary>
+    public void CheckSelf()
+    {
+        var user = UserData.Instance;
+        if (NickName != "" && NickName == user.Nickname && (int?)BannerScript.GET(user.Banner)?.Info == Lively) SetDataByNickName(NickName);
+    }
+
+    void ShowNobody()
+    {
+        foreach (string part in (ReadOnlySpan<string>)["Icon", "Emblem", "Seal", "Name", "Clan", "Boast"]) Object.Find(part)?.Active = false;
+        Show("Cloth", GET_BACKGROUND_IMAGE(1));
+        Object.Find("NoneData")?.Active = true;
+        Object.Active = true;
+    }
+
+    void Show(string part, Sprite? picture)
+    {
+        if (Object.Find(part) is not { } there) return;
+        there.Active = picture != null;
+        there.Get<Image>()!.Sprite = picture;
+    }
+
+    /// <summary>As it was written: what players call themselves is no markup.</summary>
+    void Write(string part, string text)
+    {
+        if (Object.Find(part) is not { } there) return;
+        there.Active = true;
+        var label = there.GetBelow<Label>(hiddenToo: true)!;
+        (label.Tags, label.Text) = (false, text);
+    }
+}

@@ -1,0 +1,26 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Covers the field until everybody stands in his place, and tells what is coming: a stage, two teams, a colossal, the next rounds on the bridge.</summary>
+public sealed class BattleLoadingScene : Component
+{
+    SceneObject? page;
+
+    public void Init()
+    {
+        if (page != null) page.DestroyNow();
+        var coming = GameMaster.Instance.Coming;
+        page = Resources.Load<SceneObject>($"screens/loading_{PageFor(coming)}")!.Copy(Object);
+        page.GetBelow<Outlook>(hiddenToo: true)!.Show(coming);
+        page.Active = true;
+    }
+
+    protected override void OnShow() => Init();
+
+    static string PageFor(BattlePreview coming)
+    {
+        if (BatterySavingManager.Instance.isSavingMode) return "saving";
+        if (coming.Bridge > 0) return "bridge";
+        if (coming.Own != null || coming.Other != null) return "teams";
+        return coming.Colossal != "" ? "colossal" : "stage";
+    }
+}

@@ -1,0 +1,62 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Between two blocks of rounds on the Candlebridge: whose visit ends the next ten, and what they bring.</summary>
+public sealed class BridgeOutlook : Outlook
+{
+    const int Block = 10, LaterPier = 50;
+
+    /// <summary>How much more each block gives than the one before; the last one holds for all that follow.</summary>
+    static ReadOnlySpan<int> RewardGoldUpValue => [100, 33, 25, 200, 300, 67];
+
+    static ReadOnlySpan<int> RewardBallUpValue => [1, 3, 5, 10, 30, 30];
+
+    public required Vista Place { get; set; }
+    public required Label FirstLineLabel { get; set; }
+    public required Label BossTitle { get; set; }
+    public required Label BossDesc { get; set; }
+    public required SceneObject BossATKType { get; set; }
+    public required SceneObject BossResistanceType { get; set; }
+    public required SceneObject BossSkill3 { get; set; }
+    public required SceneObject BossSkill4 { get; set; }
+    public required SceneObject RewardDesc0 { get; set; }
+    public required SceneObject RewardDesc1 { get; set; }
+
+    public override void Show(BattlePreview coming)
+    {
+        int round = coming.Bridge, end = (round + Block - 1) / Block * Block, block = Math.Clamp(round / Block, 1, RewardGoldUpValue.Length) - 1;
+        FirstLineLabel.Text = Lang.FILLED("BRIDGE_ROUND", round);
+        BossTitle.Text = Lang.FILLED("DEFENCE_BOSS_TITLE", end);
+        Say(RewardDesc0, Lang.FILLED("DEFENCE_BRIDGE_LOADING_DESC_0", RewardGoldUpValue[block]));
+        Say(RewardDesc1, Lang.FILLED("DEFENCE_BRIDGE_LOADING_DESC_1", RewardBallUpValue[block]));
+
+        var boss = DefenceWaveScript.GET_ROUND(end, DefenceWaveScript.WaveKind.WAVE1)?.Select(StageUnitScript.GET).FirstOrDefault(unit => unit?.kind == Unit.KIND.BOSS);
+        if (boss != null) Tell(boss, end);
+        Place.Opening = place =>
+        {
+            (place.Find("Defence_1")!.Active, place.Find("Defence_2")!.Active) = (round <= LaterPier, round > LaterPier);
+            if (boss != null) place.Get<Figure>("BossImage")!.Model = Loop.Assets.Load<Model>(boss.template);
+        };
+    }
+
+    void Tell(StageUnitScript boss, int round)
+    {
+        var hero = new HeroData(boss.id, StageUnitScript.GetDefenceRank(round), 0);
+        BossDesc.Text = $"{Lang.MSG("Hp")} {hero.Hp:#,##0}";
+        Say(BossATKType, boss.GetAtkTypeString(), boss.IsMelee() ? "mark/melee" : "mark/range");
+        Say(BossResistanceType, boss.resistance == Unit.RESISTANCE.NONE ? Lang.MSG("RESISTANCE") : $"{Lang.MSG(boss.resistance.ToString())} {Lang.MSG("RESISTANCE")}", $"resistance/resistance_{(int)boss.resistance}");
+        Tell(BossSkill3, boss.GetSkill(3));
+        Tell(BossSkill4, boss.GetSkill(4));
+    }
+
+    static void Tell(SceneObject fact, HeroSkill? skill)
+    {
+        fact.Active = skill != null;
+        if (skill != null) Say(fact, skill.GetSkillNameWithBattlePoint(0));
+    }
+
+    static void Say(SceneObject fact, string text, string? picture = null)
+    {
+        fact.Get<Label>("Text")!.Text = text;
+        if (picture != null) fact.Get<Image>("Icon")!.Sprite = Resources.Load<Sprite>(picture);
+    }
+}

@@ -1,0 +1,32 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>A page of the battle's loading screen, which knows how to show what is coming.</summary>
+public abstract class Outlook : Component
+{
+    public abstract void Show(BattlePreview coming);
+
+    /// <summary>Faces in their places; those left over are hidden.</summary>
+    protected static void ShowFaces(SceneObject row, IReadOnlyList<string> heroes, Action<SceneObject, string> show)
+    {
+        for (int i = 0; i < row.Children.Count; i++)
+        {
+            row.Children[i].Active = i < heroes.Count;
+            if (i < heroes.Count) show(row.Children[i], heroes[i]);
+        }
+    }
+
+    protected static void ShowWeather(Image sign, StageDataScript.ENV weather)
+    {
+        sign.Object.Active = weather > 0;
+        if (weather > 0) sign.Sprite = Resources.Load<Sprite>($"stage/stage_env_{(int)weather}");
+    }
+
+    /// <summary>By what the battle is, as everywhere in the game.</summary>
+    protected static Sprite? SignOf(GameMaster.SceneType mode) => Resources.Load<Sprite>("mission/place_" + mode switch
+    {
+        GameMaster.SceneType.LEAGUE or GameMaster.SceneType.FRIENDLY => 1,
+        GameMaster.SceneType.WARISLAND_SUMMON or GameMaster.SceneType.WARISLAND_DEFENCE => 2,
+        GameMaster.SceneType.CONQUEST => 3,
+        _ => 0,
+    });
+}

@@ -1,0 +1,25 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Where it leads, how far one has come there, and who waits.</summary>
+public sealed class StageOutlook : Outlook
+{
+    public required Vista Place { get; set; }
+    public required Label FirstLineLabel { get; set; }
+    public required SceneObject SecondLineLabel { get; set; }
+    public required Image EnvironmentImage { get; set; }
+    public required Image IconWorld { get; set; }
+    public required SceneObject WorldBoss { get; set; }
+
+    public override void Show(BattlePreview coming)
+    {
+        FirstLineLabel.Text = coming.Title;
+        SecondLineLabel.Active = coming.Progress != "";
+        SecondLineLabel.GetBelow<Label>(hiddenToo: true)!.Text = coming.Progress;
+        IconWorld.Sprite = SignOf(coming.Mode);
+        ShowWeather(EnvironmentImage, coming.Weather);
+        WorldBoss.Active = coming.Enemies.Count > 0;
+        ShowFaces(WorldBoss, coming.Enemies, static (place, foe) => place.Get<Image>("Shadow")!.Sprite = place.Get<Image>("Face")!.Sprite = HeroFace.GET_FACE_SPRITE(foe));
+        if (coming.Mode == GameMaster.SceneType.WARISLAND_DEFENCE) Place.Of = "templates/gate/bridge";
+        else if (BattleMode.Of(coming.Mode).Scene is { } scene && Loop.Assets.Load<Stage>(scene) is { } stage) Place.Opening = place => place.Get<StageView>("Ground")!.Stage = stage;
+    }
+}

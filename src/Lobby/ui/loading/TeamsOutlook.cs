@@ -1,0 +1,40 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Two players, each with his banner and his five.</summary>
+public sealed class TeamsOutlook : Outlook
+{
+    public required Vista Place { get; set; }
+    public required SceneObject LeftUserInfo { get; set; }
+    public required SceneObject RightUserInfo { get; set; }
+    public required Image IconLeague { get; set; }
+
+    public override void Show(BattlePreview coming)
+    {
+        Show(LeftUserInfo, coming.Own);
+        Show(RightUserInfo, coming.Other);
+        IconLeague.Sprite = SignOf(coming.Mode);
+        Place.Opening = place =>
+        {
+            Lead(place, "LeftCaptain", coming.Own);
+            Lead(place, "RightCaptain", coming.Other);
+        };
+    }
+
+    static void Show(SceneObject side, BattlePreview.Side? who)
+    {
+        side.Active = who != null;
+        if (who == null) return;
+        side.Find("Banner")!.GetOrAdd<UserBanner>().SetData(who.Banner);
+        ShowFaces(side.Find("Heroes")!, who.Heroes, static (place, hero) =>
+        {
+            place.Get<Image>()!.Sprite = Resources.Load<Sprite>($"cell/portrait_{(int)(StageUnitScript.GET(hero)?.race ?? Unit.RACE.ALL)}");
+            place.Get<Image>("Face")!.Sprite = HeroFace.GET_FACE_SPRITE(hero);
+        });
+    }
+
+    void Lead(SceneObject place, string captain, BattlePreview.Side? who)
+    {
+        var figure = place.Get<Figure>(captain)!;
+        if (who is { Heroes: [var first, ..] }) figure.Model = Loop.Assets.Load<Model>(first);
+    }
+}

@@ -1,0 +1,78 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>A piece of news that runs in from the left, stays for a while and has one button.</summary>
+public sealed class PopupAlarm : Screen
+{
+    /// <summary>Longer texts are nobody's news.</summary>
+    const int LongestText = 50;
+
+    /// <summary>After its button it is gone within so many seconds.</summary>
+    const float Leaving = 0.2f;
+
+    Action? action;
+    SceneObject? topParent;
+
+    /// <summary>One went by itself, and the place is free.</summary>
+    public static event Action Gone = delegate { };
+
+    public static bool IsAnyShown => Loop.Current.Scenes.Get<PopupAlarm>(hiddenToo: true) != null;
+
+    /// <summary>How long it stays, in real seconds.</summary>
+    public float WaitTime { get; set; } = 5;
+
+    public required Label TitleText { get; set; }
+    public required Label DescText { get; set; }
+    public required Button Okbutton { get; set; }
+
+    /// <param name="parent">Null for the place where the boxes of the scene that is shown belong; above everything where it has none.</param>
+    /// <param name="isOkButton">Whether its button can be pressed.</param>
+    public static PopupAlarm SHOW(SceneObject? parent, string title, string text, bool isOkButton, Action? action)
+    {
+        var place = parent.OrNull() ?? MessageBox.GetParent();
+        if (place == null) return SHOW_TOP_PARENT(title, text, isOkButton, action);
+        var toast = Resources.Load<SceneObject>("PopupAlarm")!.Copy(place).Get<PopupAlarm>()!;
+        toast.action = action;
+        (toast.TitleText.Text, toast.DescText.Text) = (Short(title), Short(text));
+        toast.Okbutton.Usable = isOkButton;
+        toast.Okbutton.Tapped = toast.ClickOk;
+        toast.Okbutton.Object.GetBelow<Label>(hiddenToo: true)!.Text = Lang.MSG(action == null ? "YesButton" : "MOVE");
+        toast.Object.Active = true;
+        SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
+        return toast;
+    }
+
+    /// <summary>The same above everything, through every change of scene.</summary>
+    public static PopupAlarm SHOW_TOP_PARENT(string title, string text, bool isOkButton, Action? action)
+    {
+        var top = MessageBox.GET_TOP_PARENT();
+        var toast = SHOW(top, title, text, isOkButton, action);
+        toast.topParent = top;
+        return toast;
+    }
+
+    protected override void OnShow() => Start(Stay());
+
+    protected override void OnDestroy()
+    {
+        if (topParent != null) topParent.Destroy();
+    }
+
+    void ClickOk()
+    {
+        Okbutton.Tapped = null;
+        action?.Invoke();
+        After(Leaving, Object.Destroy);
+    }
+
+    IEnumerator<Wait> Stay()
+    {
+        var moves = Object.Get<TweenPlayer>()!;
+        yield return Wait.RealSeconds(moves.LengthOf("on") + WaitTime);
+        moves.Play("off");
+        while (!moves.Ended) yield return Wait.Frame;
+        Object.DestroyNow();
+        Gone();
+    }
+
+    static string Short(string text) => text.Length <= LongestText ? text : text[..LongestText];
+}

@@ -1,0 +1,49 @@
+namespace Fablemarch.Lobby;
+
+// What is said of each kind of news, and where its button leads.
+public sealed partial class PopupAlarmManager
+{
+    public enum KIND { STAGE, MISSION, RESEARCH, WORLD_MISSION, CLICK_SCHOOL, WEEKLY_REWARD, MONTHLY_REWARD }
+
+    /// <param name="data1">Which stage, mission, research or lesson, or who on the map.</param>
+    /// <param name="data2">How far a stage has come.</param>
+    sealed record ShowData(KIND kind, int data1, int data2 = 0);
+
+    /// <summary>Null when it no longer exists.</summary>
+    static (string Title, string Desc)? TextOf(ShowData news)
+    {
+        string? name = news.kind switch
+        {
+            KIND.STAGE => StageDataScript.GET(news.data1)?.Name,
+            KIND.MISSION => MissionScript.GET(news.data1)?.GetTitle(),
+            KIND.RESEARCH => ResearchScript.GET(news.data1)?.Name,
+            KIND.WORLD_MISSION => Lang.MSG($"{(WorldMissionScript.Npc)news.data1}_NAME"),
+            KIND.CLICK_SCHOOL => ClickSchoolScript.GET(news.data1)?.name,
+            _ => "",
+        };
+        if (name == null) return null;
+        if (news.kind is KIND.WEEKLY_REWARD or KIND.MONTHLY_REWARD) return (Lang.MSG(news.kind.ToString()), Lang.MSG($"{news.kind}_NOTICE_MESSAGE"));
+        string key = $"ALARM_{news.kind}_COMPLETE";
+        return (news.kind == KIND.RESEARCH ? Lang.FILLED($"{key}_TITLE", KindOf(news.data1), name) : Lang.FILLED($"{key}_TITLE", name, news.data2), Lang.MSG($"{key}_DESC"));
+    }
+
+    static string KindOf(int research) => ResearchScript.GET(research)!.Kind is var kind and not ResearchScript.KIND.ETC ? Lang.MSG(kind.ToString()) : "Etc";
+
+    /// <summary>One tap leads to one place, however often it is repeated.</summary>
+    static void Go(ShowData news)
+    {
+        var master = GameMaster.Instance;
+        if (!master.IsClickAble()) return;
+        master.LastClickTime = master.Clock.RealNow + 2;
+        switch (news.kind)
+        {
+            case KIND.STAGE: master.ToMessage(0.5f); break;
+            case KIND.MISSION: master.ToMission(0.5f); break;
+            case KIND.RESEARCH: master.ToResearch(ResearchScript.GET(news.data1)!.Kind); break;
+            case KIND.WORLD_MISSION: master.SceneToStageViewForPopupAlarm(); break;
+            case KIND.CLICK_SCHOOL: master.SceneToClickSchoolView(news.data1); break;
+            case KIND.WEEKLY_REWARD: master.SceneToWeeklyRewardView(); break;
+            case KIND.MONTHLY_REWARD: master.SceneToMonthlyRewardView(); break;
+        }
+    }
+}

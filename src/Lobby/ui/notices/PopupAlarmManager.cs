@@ -1,0 +1,130 @@
+using System.Globalization;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>
+/// Announces what has become ready: each thing once an account, and one at a time. It looks by itself whenever the account has
+/// changed; whoever knows of something else pushes it.
+/// </summary>
+public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
+{
+    /// <summary>Several changes that come together are looked at once.</summary>
+    const float LookAfter = 0.3f;
+
+    string fileName = "";
+    AlarmData alarmData = new();
+    ShowData? NowShowData;
+
+    public void PushStage(int progress, int stageId) => NowShowData = new(KIND.STAGE, stageId, progress);
+
+    public void PushWorldMission(WorldMissionScript.Npc npc)
+    {
+        if (npc != WorldMissionScript.Npc.NONE) NowShowData = new(KIND.WORLD_MISSION, (int)npc);
+    }
+
+    public void PushMission()
+    {
+        for (int place = 0; place < UserRecord.MISSION_MAX; place++)
+            if (UserRecord.Instance.IsMissionReward(place) && !UserRecord.Instance.IsCompletedMission(place)) Push(KIND.MISSION, UserRecord.Instance.GetMission(place)!.ID, alarmData.missionList);
+    }
+
+    public void PushResearch()
+    {
+        foreach (var research in ResearchScript.GET_DICTIONARY().Values)
+            if (!UserRecord.Instance.IsCompleteResearch(research.ID) && research.isMeetCondition()) Push(KIND.RESEARCH, research.ID, alarmData.researchList);
+    }
+
+    public void PushClickSchool()
+    {
+        foreach (var lesson in ClickSchoolScript.GET_LIST())
+            if (!UserRecord.Instance.IsAlreadyRewardSchool(lesson.id) && !lesson.IsGuideTutorialType() && lesson.IsOpen() && lesson.IsComplete()) Push(KIND.CLICK_SCHOOL, lesson.id, alarmData.clickSchoolList);
+    }
+
+    /// <summary>The week's ranking is counted in the first hour after it.</summary>
+    public void PushWeeklyReward()
+    {
+        var now = Clock.Utc;
+        if (now is { DayOfWeek: DayOfWeek.Monday, Hour: 0 }) return;
+        Push(KIND.WEEKLY_REWARD, Number(now.AddDays((7 - (int)now.DayOfWeek) % 7), "yyMMdd"), alarmData.weeklyRewardList);
+    }
+
+    public void PushMonthlyReward()
+    {
+        if (Clock.Utc is not { Day: 1, Hour: 0 } and var now) Push(KIND.MONTHLY_REWARD, Number(now, "yyMM"), alarmData.monthlyRewardList);
+    }
+
+    /// <summary>Shows what waits, if the player can see it now; else it waits on.</summary>
+    public void Show()
+    {
+        var master = GameMaster.Instance;
+        if (NowShowData is not { } news || !master.isLoadingComplete || PopupAlarm.IsAnyShown || master.IsTutorialPlaying()) return;
+        NowShowData = null;
+        if (TextOf(news) is { } text) PopupAlarm.SHOW(null, text.Title, text.Desc, master.LoadedScene != GameMaster.SceneType.WARISLAND_DEFENCE, () => Go(news));
+        Save();
+    }
+
+    /// <summary>Looks for whatever has become ready, and tells of it.</summary>
+    public void Look()
+    {
+        PushClickSchool();
+        PushResearch();
+        PushMission();
+        Show();
+    }
+
+    protected override void OnCreate()
+    {
+        fileName = $"Alarm{SettingManager.Instance.GetUserCode()}.json";
+        KeptText.Read(fileName, text => alarmData = KeptJson.Read<AlarmData>(text));
+    }
+
+    static int Number(DateTime date, string format) => int.Parse(date.ToString(format, CultureInfo.InvariantCulture), CultureInfo.InvariantCulture);
+
+    void Push(KIND kind, int id, List<int> announced)
+    {
+        if (announced.Contains(id)) return;
+        announced.Add(id);
+        NowShowData = new(kind, id);
+    }
+
+    void Save() => KeptText.Write(fileName, KeptJson.Write(alarmData) + "\n");
+
+    void BeginDay(double end)
+    {
+        if (alarmData.RecodeMissionTime == end) return;
+        alarmData.RecodeMissionTime = end;
+        alarmData.missionList.Clear();
+    }
+
+    void LookSoon()
+    {
+        if (!IsPending(Look)) After(LookAfter, Look);
+    }
+
+    [Attaches]
+    static void Attach()
+    {
+        static void LookIfIn()
+        {
+            if (RecordManager.Instance.isLoginComplete) Instance.LookSoon();
+        }
+        UserData.StandardTimeUpdated += end => Instance.BeginDay(end);
+        UserData.OnUpdateDataEvent += _ => LookIfIn();
+        UserRecord.UpdateMissionAction += LookIfIn;
+        UIViewManager.HubReached += () => Instance.Show();
+        PopupAlarm.Gone += () =>
+        {
+            if (GameMaster.Instance.LoadedScene == GameMaster.SceneType.WARISLAND_DEFENCE || UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.relayStation) return;
+            Instance.Show();
+        };
+        StageEnd.Recorded += end =>
+        {
+            var record = UserRecord.Instance;
+            WorldMission?[] weekly = [end.w_w_m_1, end.w_w_m_2, end.w_w_m_3, end.w_w_m_4, end.w_w_m_5, end.w_w_m_6];
+            for (int i = 0; i < weekly.Length; i++) Instance.PushWorldMission(record.GetCompleteWorldMissionNPC(i, weekly[i]?.c ?? 0));
+            if (end.s_f) Instance.PushStage(UserData.Instance.GetStageNow(end.stage_id), end.stage_id);
+        };
+        StageEnd.Counted += _ => LookIfIn();
+    }
+}

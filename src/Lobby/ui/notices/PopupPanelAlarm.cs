@@ -1,0 +1,77 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>One present, and who sends it.</summary>
+public sealed class PopupPanelAlarm : MessageBox
+{
+    public enum KIND { gold, chip, super_ball, mod, item, spray, hero, skin, etc, banner }
+
+    static readonly IReadOnlyList<string> Cells = ["cell/normal", "cell/rare", "cell/legendary", "cell/super"];
+
+    Action? YesFunc;
+
+    /// <summary>It appears so many seconds after it was asked for.</summary>
+    public float waitTime { get; set; } = 1;
+
+    public required Label TitleText { get; set; }
+    public required Label DescText { get; set; }
+    public required Label nameAndCountText { get; set; }
+    public required SceneObject gold { get; set; }
+    public required SceneObject chip { get; set; }
+    public required SceneObject superBall { get; set; }
+    public required SceneObject item { get; set; }
+    public required Image BorderImage { get; set; }
+    public required Image iconImage { get; set; }
+
+    /// <param name="data">How many, or which one.</param>
+    public static PopupPanelAlarm SHOW(SceneObject? parent, string title, string text, KIND kind, int data, bool modal, float delaytime, Action? action)
+    {
+        var panel = Make<PopupPanelAlarm>("PopupPanelAlarm");
+        (panel.waitTime, panel.YesFunc, panel.TitleText.Text, panel.DescText.Text) = (delaytime, action, title, text);
+        panel.setResource(kind, data);
+        panel.Open(parent, modal, panel.clickClose);
+        return panel;
+    }
+
+    public void clickYes()
+    {
+        if (Answer()) YesFunc?.Invoke();
+    }
+
+    public void clickClose() => Answer();
+
+    public void setResource(KIND kind, int data)
+    {
+        (gold.Active, chip.Active, superBall.Active) = (kind == KIND.gold, kind == KIND.chip, kind is KIND.super_ball or KIND.etc);
+        item.Active = !(gold.Active || chip.Active || superBall.Active || kind == KIND.banner);
+        var (name, frame, icon) = kind switch
+        {
+            KIND.mod when ModScript.GET(data) is { } mod => (mod.GetNameWithColor(), "cell/empty", mod.GetImage()),
+            KIND.item when ItemScript.GET(data) is { } thing => (thing.GetNameWithColor(), Cells[(int)thing.Rank], thing.GetImage()),
+            KIND.spray when SprayScript.GET(data) is { } spray => (Lang.MSG("SPRAY"), "cell/normal", spray.GetRankIcon()),
+            KIND.hero when StageUnitScript.GET(data) is { } hero => (hero.name, "", hero.GetHeroImage(0)),
+            KIND.skin when SkinScript.GET(data) is { } skin => (skin.GetNameWithColor(), "", Resources.Load<Sprite>($"hero/{skin.GetFace()}")),
+            KIND.banner => ("", "", null),
+            _ => ($" x {data}", "", (Sprite?)null),
+        };
+        nameAndCountText.Text = name;
+        BorderImage.Object.Active = frame != "";
+        if (frame != "") BorderImage.Sprite = Resources.Load<Sprite>(frame);
+        iconImage.Sprite = icon;
+    }
+
+    protected override void OnShow()
+    {
+        base.OnShow();
+        Start(Appear());
+    }
+
+    IEnumerator<Wait> Appear()
+    {
+        var group = Object.GetOrAdd<Group>();
+        (group.Alpha, group.Touchable) = (0, false);
+        yield return Wait.RealSeconds(waitTime);
+        (group.Alpha, group.Touchable) = (1, true);
+        base.OnShow(); // It grows dark now.
+        Object.Get<TweenPlayer>()!.Play("on");
+    }
+}

@@ -1,0 +1,143 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>The square as a player lives in it, with his account on the server.</summary>
+public sealed class SquareTests : OnlineBed
+{
+    static GameMaster Master => GameMaster.Instance;
+
+    static bool IsInSquare => UIViewManager.IsOpen && Master.isLoadingComplete && UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView();
+
+    [Test]
+    public void Every_door_leads_in_and_back_a_battle_leads_home_and_nothing_is_left_behind()
+    {
+        Enter("Walker");
+        CloseGreetings();
+        int things = 0, listeners = 0;
+        for (int round = 1; round <= 10; round++)
+        {
+            foreach (string door in Doors.All.Keys) GoIn(door);
+            Fight();
+            if (round == 3) (things, listeners) = (Things(), Listeners());
+        }
+        Assert.That((Things(), Listeners()), Is.EqualTo((things, listeners)));
+    }
+
+    [Test]
+    public void A_new_day_is_greeted_once_wherever_it_finds_the_player()
+    {
+        var greeted = new List<DayArrival.Stop>();
+        foreach (var stop in Enum.GetValues<DayArrival.Stop>())
+            DayArrival.Greets(stop, closed =>
+            {
+                greeted.Add(stop);
+                closed();
+            });
+        Enter("Early");
+        Until(() => greeted.Count == 3, "all that greets on the first day");
+        Assert.That(greeted, Is.Ordered);
+
+        int days = 0;
+        TimeUpdate.DayChanged += _ => days++;
+        Sleep(24);
+        Until(() => greeted.Count == 4, "the calendar of the next day");
+        Seconds(40);
+        Assert.That((greeted[^1], days), Is.EqualTo((DayArrival.Stop.Calendar, 1)));
+    }
+
+    [Test]
+    public void A_clock_that_is_ahead_locks_nobody_out_of_his_day()
+    {
+        Enter("Hasty");
+        Loop.Clock.Utc += TimeSpan.FromHours(30);
+        TimeUpdate.Request(null);
+        Until(() => TopPanel.Instance.CheckStandardTime(notice: false), "the server's day");
+    }
+
+    [Test]
+    public void News_are_told_once_and_their_button_leads_there()
+    {
+        Sleep(50); // In the first hours of a month or week nobody has won anything.
+        Enter("Herald");
+        Seconds(8);
+        PopupAlarmManager.Instance.PushWeeklyReward();
+        PopupAlarmManager.Instance.Show();
+        Assert.That(PopupAlarm.IsAnyShown);
+        PopupAlarmManager.Instance.PushMonthlyReward();
+        PopupAlarmManager.Instance.Show();
+        Seconds(5);
+        Assert.That(Toast, Is.EqualTo(Lang.MSG("WEEKLY_REWARD")));
+        Seconds(1.2f);
+        Assert.That(Toast, Is.EqualTo(Lang.MSG("MONTHLY_REWARD")), "the next one follows");
+        Ui.Click("PopupAlarm/Okbutton");
+        Seconds(0.5f);
+        Assert.That(PopupAlarm.IsAnyShown, Is.False);
+
+        PopupAlarmManager.Instance.Object.DestroyNow(); // As after a restart.
+        PopupAlarmManager.Instance.PushWeeklyReward();
+        PopupAlarmManager.Instance.Show();
+        Assert.That(PopupAlarm.IsAnyShown, Is.False, "it was told before");
+    }
+
+    [Test]
+    public void The_parcel_ripens_before_the_players_eyes()
+    {
+        Enter("Patient");
+        UserData.Instance.SetTimeBoxTime((Loop.Clock.Utc - DateTime.UnixEpoch).TotalSeconds + 3661.5);
+        Seconds(0.2f);
+        Assert.That((Clock(), NewMarks.Waits("Package")), Is.EqualTo(("01:01", false)));
+        Sleep(2);
+        Seconds(0.2f);
+        Assert.That((Clock(), NewMarks.Waits("Package")), Is.EqualTo((Lang.MSG("DO_REWARD"), true)));
+
+        static string Clock() => Loop.Current.Scenes.Find("PackageReaminTime")!.GetBelow<Label>(hiddenToo: true)!.Text;
+    }
+
+    void Enter(string name)
+    {
+        SignIn(() => new GuestLoginHandler().register(name));
+        Master.SceneToUIFlow("main");
+        Until(() => IsInSquare, "the square", step: 0.1f);
+    }
+
+    /// <summary>The machine is shut for so many hours.</summary>
+    void Sleep(double hours)
+    {
+        Loop.Clock.Utc += TimeSpan.FromHours(hours);
+        Time.Reach(Loop.Clock.Utc);
+    }
+
+    void GoIn(string door)
+    {
+        if (Loop.Scenes.Find(door) is not { ActiveInScene: true } button || button.IsBelow(Loop.Scenes.Find("ETCContents")!)) return;
+        Ui.Click(door);
+        Seconds(0.8f);
+        Assert.That(UIViewManager.Instance.IsMain() && !PopupManager.Instance.ClosePopup(), Is.False, $"{door} leads nowhere");
+        if (!UIViewManager.Instance.IsMain()) Master.GoBack();
+        Until(() => IsInSquare, $"the way back from {door}", step: 0.1f);
+    }
+
+    void Fight()
+    {
+        Master.SetSelectedStage(1);
+        Master.SceneToWorldWithQuestion();
+        Until(() => IsResultShown, "the result", step: 0.5f);
+        Seconds(3);
+        Ui.Click("Buttons/Home");
+        Until(() => IsInSquare, "the square", step: 0.1f);
+        Seconds(8); // News come and go.
+    }
+
+    string? Toast() => Loop.Scenes.Get<PopupAlarm>()?.TitleText.Shows;
+
+    int Things()
+    {
+        Seconds(1);
+        var all = new List<Component>();
+        Loop.Scenes.Root.CollectBelow(all, hiddenToo: true);
+        return all.DistinctBy(one => one.Object.Id).Count();
+    }
+
+    static int Listeners() => StaticState.Fields().Sum(field => field.GetValue(null) is Delegate called ? called.GetInvocationList().Length : 0);
+}

@@ -1,0 +1,62 @@
+using static Fablemarch.Game.GameMaster;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>What the battle's loading screen tells of what is coming.</summary>
+public sealed class LoadingScreenTests : GameBed
+{
+    [SetUp]
+    public void Load() => UIDataManager.Instance.Init();
+
+    [Test]
+    public void A_stage_shows_its_weather_only_when_there_is_any()
+    {
+        var page = Show(new(SceneType.STAGE) { Title = "Crumbtrail Wood", Progress = "2/3", Enemies = ["hushling", "joan"] });
+        Assert.That((Said(page, "FirstLineLabel"), Said(page, "SecondLineLabel"), Shown(page, "EnvironmentImage"), Shown(page, "WorldBoss")), Is.EqualTo(("Crumbtrail Wood", "2/3", false, true)));
+        page = Show(new(SceneType.STAGE) { Title = "Crumbtrail Wood", Weather = StageDataScript.ENV.SNOW });
+        Assert.That((Shown(page, "SecondLineLabel"), Shown(page, "EnvironmentImage"), Shown(page, "WorldBoss")), Is.EqualTo((false, true, false)));
+    }
+
+    [Test]
+    public void What_players_call_themselves_is_no_markup_and_no_banner_breaks_the_way()
+    {
+        var page = Show(new(SceneType.LEAGUE) { Own = new("1;;<color=red>Mio;soon", ["joan"]), Other = new("nonsense", ["nobody"]) });
+        var name = page.Find("LeftUserInfo/Banner/Name")!.GetBelow<Label>()!;
+        Assert.That((name.Text, name.Tags, Shown(page, "VSSceneObject")), Is.EqualTo(("<color=red>Mio", false, true)));
+    }
+
+    [TestCase(11, 20, 100, 1)]
+    [TestCase(21, 30, 33, 3)]
+    [TestCase(71, 80, 67, 30, Description = "the last step holds for all that follow")]
+    public void The_bridge_tells_whose_visit_ends_the_next_ten_rounds(int round, int boss, int gold, int yarn)
+    {
+        var page = Show(new(SceneType.WARISLAND_DEFENCE) { Bridge = round });
+        Assert.That(new[] { "BossTitle", "RewardDesc0", "RewardDesc1" }.Select(part => Said(page, part)), Is.EqualTo(new[]
+        {
+            Lang.FILLED("DEFENCE_BOSS_TITLE", boss), Lang.FILLED("DEFENCE_BRIDGE_LOADING_DESC_0", gold), Lang.FILLED("DEFENCE_BRIDGE_LOADING_DESC_1", yarn),
+        }));
+    }
+
+    [Test]
+    public void While_power_is_saved_it_only_counts_the_marches()
+    {
+        var master = GameMaster.Instance;
+        (master.LoadedScene, master.IsTombstone, master.tombstoneLastRetryCount, master.tombstoneRetry) = (SceneType.TOMBSTONE, true, 4, 2);
+        var page = Resources.Load<SceneObject>("screens/loading_saving")!.Copy();
+        page.GetBelow<Outlook>()!.Show(master.Coming);
+        Assert.That(Said(page, "SavingModeDesc"), Does.Contain("3/5"));
+    }
+
+    SceneObject Show(BattlePreview coming)
+    {
+        GameMaster.Instance.Coming = coming;
+        var screen = Resources.Load<SceneObject>("BattleLoadingScene")!.Copy();
+        screen.Active = true;
+        Seconds(0.1f);
+        return screen.GetBelow<Outlook>()!.Object;
+    }
+
+    static bool Shown(SceneObject page, string part) => page.FindBelow(part)!.ActiveInScene;
+
+    static string Said(SceneObject page, string part) => page.FindBelow(part)!.GetBelow<Label>()!.Shows;
+}
