@@ -52,6 +52,7 @@ public sealed partial class StartFlowManager : Screen
         Resources.SetAsssetManager();
         Lang.Instance.GetPatchMsg();
         ExceptionLogger.Instance.init();
+        FirebaseAnalytics.Instance.Initialize(isThere: true);
         HttpAgent.GateClosed = ShowPopupError;
         Interface.BackPressed += GoBack;
         Take(Begin());
