@@ -23,7 +23,7 @@ public sealed class ServiceTests : OnlineBed
         Seconds(1.4f);
         Assert.That(sent, Has.Count.EqualTo(1));
         Seconds(8);
-        Assert.That((sent.Count, sent[^1]), Is.EqualTo((5, sent[^1])).And.Not.Null);
+        Assert.That((sent.Count, sent[^1][..20]), Is.EqualTo((5, "game_world use_skill")));
     }
 
     [Test]

@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// <summary>The road from the first picture to the gate: language, logo, title, the version file, and which pages of content are new.</summary>
 public sealed partial class StartFlowManager : Screen
 {
-    const float LogoTime = 2.5f, Patience = 10;
+    const float LogoTime = 2.5f, TitleTime = 2.5f, Patience = 10;
 
     Routine? road;
     int spriteIndex;
@@ -86,6 +86,7 @@ public sealed partial class StartFlowManager : Screen
         }
         spriteIndex = settings.connectCount;
         ShowTitle();
+        if (LogInHandler.Developer == "" && !settings.isAgreed) yield return Wait.Seconds(TitleTime); // Next come the promises.
         yield return Wait.For(ReadVersion());
     }
 
