@@ -89,6 +89,18 @@ public sealed class TalkTests : OnlineBed
         Seconds(0.5f);
         Assert.That(Board.Object.Active, Is.False);
 
+        int weapon = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, true)![0]!.Item!.ID, opened = 0;
+        ItemOpened += item => opened = item;
+        Talk.AddItemInfo(weapon);
+        Seconds(0.5f);
+        Ui.Click("Tabs/System");
+        Until(() => Own().Length == 1, "what one has shown around");
+        Seconds(1);
+        Tap(Slips().Last().Contents);
+        Assert.That(opened, Is.EqualTo(weapon));
+        Ui.Press(Key.Back);
+        Seconds(0.5f);
+
         int heard = Talk.AllChatDataList.Count;
         Time.Reach(Loop.Clock.Utc += TimeSpan.FromMinutes(50));
         Until(() => Loop.Scenes.Get<ChattingAlarm>() != null, "news of others");
