@@ -123,7 +123,7 @@ public sealed class UIViewManager : Screen
 
     void ShowWay()
     {
-        Behind.Active = !IsMain();
+        Behind.Active = !IsMain() && views.Current.Object.GetBelow<Camera>(hiddenToo: true) == null; // A screen with a place of its own needs no wall.
         if (IsMain()) TopPanel.SetBackButtonHide();
         else if (NowView() == View.tutorialHeroSelect) TopPanel.SetEtcAndBackButtonHide();
         else TopPanel.SetBackButtonShowAnimation();
