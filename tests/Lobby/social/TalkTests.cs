@@ -72,6 +72,7 @@ public sealed class TalkTests : OnlineBed
 
         Ui.Click("Right/Chat");
         Seconds(0.5f);
+        Assert.That(Board.View.Share.Y, Is.EqualTo(1).Within(0.01), "the last words are seen first");
         Ui.Click("Tabs/Normal");
         Seconds(0.2f);
         var slip = Slips().Last();
@@ -142,6 +143,8 @@ public sealed class TalkTests : OnlineBed
         for (int i = 0; i < 1000; i++) Hear("NormalChat", new { nickname = "Momo", msg = $"{i}", time = now });
         int most = new[] { 30, 60, 100 }[graphic];
         Assert.That((Talk.AllChatDataList.Count, Talk.NormalChatDataList.Count, LastSlip()), Is.EqualTo((most, most, "999")));
+        Seconds(1);
+        Assert.That(Board.View.Share.Y, Is.EqualTo(1).Within(0.01), "the last one is seen");
         Hear("NormalConnect", new { n_h = new[] { new { nickname = "Momo", kind = 0, msg = "again", time = now } } });
         Assert.That((Talk.AllChatDataList.Count, Talk.NormalChatDataList.Count), Is.EqualTo((0, 1)), "a history takes the place of all");
     }
