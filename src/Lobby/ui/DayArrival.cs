@@ -17,6 +17,8 @@ public static class DayArrival
     /// <param name="open">Opens it, and calls back when it is closed; at once when there is nothing to show.</param>
     public static void Greets(Stop stop, Action<Action> open) => stops[(int)stop] = open;
 
+    public static bool Has(Stop stop) => stops[(int)stop] != null;
+
     /// <summary>Answers whether anybody greets.</summary>
     /// <param name="done">All of them are closed.</param>
     public static bool Begin(Stop from, Action done)

@@ -100,11 +100,19 @@ public sealed class TopPanel : Screen
         UserRecord.Instance.UpdateTotalAttendance();
     }
 
-    protected override void OnCreate() => instance = this;
+    protected override void OnCreate()
+    {
+        instance = this;
+        Name.Tags = false; // It is the player's own.
+    }
 
     protected override void OnShow()
     {
         HttpAgent.INIT_TIME_CHECK();
+        Right.Find("Chat")!.Active = GameMaster.Instance.HasChat;
+        Right.Find("Goggles")!.Active = UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.SMART_GOGGLE)?.Children.Count > 0;
+        Right.Find("Calendar")!.Active = DayArrival.Has(DayArrival.Stop.Calendar);
+        Right.Find("Settings")!.Active = UIPopupManager.Has(UIPopupManager.POP_UP_KIND.SETTING);
         UserData.OnUpdateDataEvent += ShowPlayer;
         ShowPlayer(UserData.Instance);
         After(0.1f, () => CheckStandardTime(notice: false));

@@ -77,6 +77,15 @@ public sealed class LobbyTests : GameBed
         Assert.That((Shown, Lobby.IsChangingView()), Is.EqualTo(("MainViews", false)));
     }
 
+    [Test]
+    public void The_first_day_has_a_lobby_of_its_own_and_a_green_beside_it()
+    {
+        GameMaster.Instance.SceneToUIFlowForTutorial();
+        Seconds(4);
+        Assert.That((Loop.Scenes.Current.Name, Shown, GameMaster.Instance.isLoadingComplete), Is.EqualTo(("TutorialFlow", "MainViews", true)));
+        Assert.That(Loop.Scenes.Find("LeagueScene/League"), Is.Not.Null);
+    }
+
     string Title() => Loop.Scenes.Find("Top/TopBar")!.Get<TopPanel>()!.Title.Shows;
 
     void Note(View view) => Lobby.GetUIView(view)!.InitAction = data => handed.Add($"{data}");

@@ -13,7 +13,7 @@ public sealed partial class GameMaster
     /// <summary>What the back key does once the interface has found no button for it.</summary>
     public void GoBack()
     {
-        if (IgnoreClicks.isOn || LoadedScene is SceneType.NONE or SceneType.CONQUEST) return;
+        if (IgnoreClicks.isOn || !isLoadingComplete || LoadedScene is SceneType.NONE or SceneType.CONQUEST) return;
         if (IsTutorialPlaying()) GameEnd.Show();
         else if (PopupManager.Instance.ClosePopup()) return;
         else if (LoadedScene != SceneType.UIFLOW) AskToLeaveBattle();
@@ -39,9 +39,8 @@ public sealed partial class GameMaster
         if (HttpAgent.SESSION.Count > 0) SessionCheck.Request(); // Else there is none that could be lost.
     }
 
-    /// <summary>Nothing to ask while it is still being set up.</summary>
-    void AskToLeaveBattle()
+    static void AskToLeaveBattle()
     {
-        if (isLoadingComplete && Battle.IsOpen && !BatterySavingManager.Instance.isSavingMode) Battle.Display.ClickQuestionExitButton();
+        if (Battle.IsOpen && !BatterySavingManager.Instance.isSavingMode) Battle.Display.ClickQuestionExitButton();
     }
 }

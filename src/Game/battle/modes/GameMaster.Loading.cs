@@ -12,8 +12,8 @@ public sealed partial class GameMaster
     /// <summary>A battle that is not set up by then never will be. In real seconds.</summary>
     const float LongestSetUp = 60;
 
-    /// <summary>Faces and places are painted meanwhile.</summary>
-    const float LobbySettling = 2;
+    /// <summary>Faces and places are painted meanwhile; nobody waits longer for them.</summary>
+    const float LeastSettling = 0.5f, LongestSettling = 2;
 
     SceneObject? battleResource;
     SceneWish? loading, next;
@@ -166,7 +166,9 @@ public sealed partial class GameMaster
         LobbyViewOpened(wish.View, wish.InitData);
         Clock.Scale = 1;
         LoadingGauge = 0.6f;
-        yield return Wait.Seconds(LobbySettling);
+        double begun = Clock.Now;
+        yield return Wait.Seconds(LeastSettling);
+        yield return Wait.Until(() => Interface.Of(Loop).Pages.Undrawn == 0 || Clock.Now - begun > LongestSettling);
         LoadingGauge = 0.9f;
         isLobbyOpen = true;
     }

@@ -1,3 +1,5 @@
+using Fablemarch.Game.Net.Http;
+
 namespace Fablemarch.Lobby;
 
 /// <summary>An event's bill on the wall of the square.</summary>
@@ -7,8 +9,14 @@ public sealed record Bill(string Title, string Place, DateTime End, Action Open)
 {
     static Func<IReadOnlyList<Bill>> now = () => [];
 
-    /// <summary>Those of the events that are running; asked each time the square is shown.</summary>
-    public static IReadOnlyList<Bill> All => now();
+    /// <summary>Those of the events that are running, asked each time the square is shown; the week's ranking hangs there always.</summary>
+    public static IReadOnlyList<Bill> All => UIViewManager.Has(View.weekly_reward) ? [.. now(), Week()] : now();
+
+    static Bill Week()
+    {
+        var today = ServerTime.Now.Date;
+        return new(Lang.MSG("WEEKLY_REWARD"), "templates/lobby/square/drummers", today.AddDays(7 - ((int)today.DayOfWeek + 6) % 7), () => UIViewManager.Instance.PushView(View.weekly_reward));
+    }
 
     public static void Pin(Func<IReadOnlyList<Bill>> running) => now = running;
 }

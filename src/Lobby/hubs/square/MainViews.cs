@@ -36,7 +36,8 @@ public sealed class MainViews : Screen
             button.FindBelow(name + "Lock")?.Active = door.IsLocked;
         }
         NewMarks.Changed += ShowMark;
-        foreach (string name in marks.Keys) ShowMark(name);
+        UserData.OnUpdateDataEvent += ShowMarksSoon;
+        ShowMarks();
         if (marks["ETC"].Active) ETC.Peep();
         After(LookRound, DayArrival.CatchUp);
         Shown();
@@ -45,6 +46,7 @@ public sealed class MainViews : Screen
     protected override void OnHide()
     {
         NewMarks.Changed -= ShowMark;
+        UserData.OnUpdateDataEvent -= ShowMarksSoon;
         CancelAll();
     }
 
@@ -52,6 +54,18 @@ public sealed class MainViews : Screen
     {
         if (door.IsLocked) GameMaster.Instance.WantTutorial(door.Guide);
         else door.Open();
+    }
+
+    /// <summary>Once for all changes that come together.</summary>
+    void ShowMarksSoon(UserData user)
+    {
+        if (!IsPending(ShowMarks)) After(0, ShowMarks);
+    }
+
+    void ShowMarks()
+    {
+        foreach (string name in marks.Keys) ShowMark(name);
+        Object.Get<NextStep>()!.Show();
     }
 
     void ShowMark(string button)

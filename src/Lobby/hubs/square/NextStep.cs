@@ -20,8 +20,6 @@ public sealed class NextStep : Component
         foreach (var arrow in (ReadOnlySpan<SceneObject>)[GoImageWorld, GoImageWarIsLand, GoImageLeague]) arrow.Active = arrow == next;
     }
 
-    protected override void OnShow() => Show();
-
     SceneObject? Next()
     {
         var (master, record) = (GameMaster.Instance, UserRecord.Instance);

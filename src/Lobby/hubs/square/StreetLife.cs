@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>The street past the corner of the house: one of the player's heroes takes the morning air until another one comes, and a guide has a word for whoever arrives.</summary>
 public sealed class StreetLife : Component
 {
-    const float Stay = 14;
+    const float Stay = 20;
     const float Hidden = 0.22f; // So long after its start the flurry covers whoever changes in it.
 
     /// <summary>Who says which of the greetings.</summary>
@@ -18,8 +18,8 @@ public sealed class StreetLife : Component
 
     protected override void OnCreate()
     {
-        greeting = Loop.Dice.Below(guides.Count);
-        textureIndex = Loop.Dice.Below(1000);
+        int minute = (int)(Clock.Utc - DateTime.UnixEpoch).TotalMinutes; // Whoever stands here, it is not the same people every morning.
+        (greeting, textureIndex) = (minute % guides.Count, minute);
         Street.Opening = Furnish;
     }
 

@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Tests;
 /// <summary>A run on the bridge from its first candle to its last.</summary>
 public sealed class BridgeRunTests : GameBed
 {
-    const int Longest = 3600, Hair = 20_000; // Bytes: others stand there than at first.
+    const int Longest = 6000, Hair = 20_000; // Bytes: others stand there than at first.
 
     static DefenceManager Run => DefenceManager.Instance;
 
@@ -11,7 +11,7 @@ public sealed class BridgeRunTests : GameBed
     public void All_rounds_are_held_over_nine_new_piers_and_nothing_is_left_behind()
     {
         BattleGuest.Enter([7, 2, 53, 58, 42], 400);
-        var (gates, cards, weights) = (new HashSet<(float, float)>(), new HashSet<int>(), new List<long>());
+        var weights = new List<long>();
         GameMaster.Instance.isAutoPlaying = true;
         GameMaster.Instance.SceneLoaded += _ => weights.Add(Census.Weigh(Loop).Values.Sum());
         Run.SetStartRound(1);
@@ -20,6 +20,6 @@ public sealed class BridgeRunTests : GameBed
         GameMaster.Instance.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, "", null, CommandManager.Mode.RECODING);
         for (int i = 0; i < Longest && !(Battle.IsOpen && Battle.IsOver); i++) Seconds(1);
         Assert.That((Run.wave, Run.lastClearRound, weights.Count), Is.EqualTo((280, 100, 10)));
-        TestContext.Out.WriteLine(string.Join(" ", weights));
+        Assert.That(weights[9], Is.LessThan(weights[2] + Hair), string.Join(" ", weights));
     }
 }

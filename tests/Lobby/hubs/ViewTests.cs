@@ -1,0 +1,52 @@
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>What must hold for every screen and popup of the lobby that is built.</summary>
+public sealed class ViewTests : OnlineBed
+{
+    static IEnumerable<UIPopupManager.POP_UP_KIND> Popups => Enum.GetValues<UIPopupManager.POP_UP_KIND>().Where(kind => kind < UIPopupManager.POP_UP_KIND.SMART_GOGGLE && UIPopupManager.Has(kind));
+
+    static UIViewManager Lobby => UIViewManager.Instance;
+
+    [Test]
+    public void Each_opens_by_every_way_and_is_left_again()
+    {
+        SignIn(() => new GuestLoginHandler().register("Guest"));
+        Come("main");
+        CloseGreetings();
+        foreach (var view in Enum.GetValues<View>().Where(view => view != View.main && UIViewManager.Has(view)))
+        {
+            Lobby.PushView(view);
+            Lobby.PushView(view); // Twice at once, as an eager finger does.
+            Settle(view);
+            GameMaster.Instance.GoBack();
+            Settle(View.main);
+            Lobby.GoView(view);
+            Settle(view);
+            Lobby.GoMain();
+            Settle(View.main);
+            Come($"{view}");
+            Settle(view);
+            Come("main");
+        }
+        foreach (var kind in Popups)
+        {
+            UIPopupManager.GET_POPUP(kind)!.Active = true;
+            Seconds(0.5f);
+            Assert.That(PopupManager.Instance.ClosePopup(), $"{kind} does not hear the back key");
+            Seconds(0.5f);
+        }
+    }
+
+    /// <summary>From outside, as out of a battle.</summary>
+    void Come(string view)
+    {
+        GameMaster.Instance.SceneToUIFlow(view);
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, view, step: 0.1f);
+    }
+
+    void Settle(View view)
+    {
+        Until(() => !Lobby.IsChangingView(), $"{view}", step: 0.1f);
+        Assert.That(Lobby.NowView(), Is.EqualTo(view));
+    }
+}
