@@ -112,6 +112,18 @@ public sealed class RoadTests : TwoDeviceBed
     }
 
     [Test]
+    public void Who_has_nobody_for_a_favour_hears_whom_it_takes()
+    {
+        var favour = WorldMissionScript.GET_LIST().First(one => one is { type: WorldMissionScript.Type.HeroLineupFeature, npc: WorldMissionScript.Npc.SPARK });
+        int Lesson(bool hasAll)
+        {
+            foreach (var hero in HeroData.GET_HERO_DATAS()) hero.IsOwn = hasAll;
+            return (int)FavourGuide.Of(favour)!.Value.Lesson;
+        }
+        Assert.That((Lesson(true), Lesson(false)), Is.EqualTo(((int)TutorialScript.SORT.GUIDE_WORLD_MISSION_TYPE_1_OK, 101)));
+    }
+
+    [Test]
     public void A_ranking_is_not_asked_for_again_at_once()
     {
         float since = -1;
