@@ -33,7 +33,7 @@ public sealed class UIViewManager : Screen
     /// <summary>Where screens hang.</summary>
     public required SceneObject Views { get; set; }
 
-    /// <summary>Lies behind every screen but the hub.</summary>
+    /// <summary>Lies behind every screen that looks into no place of its own.</summary>
     public required SceneObject Behind { get; set; }
 
     /// <summary>Whether that screen is built.</summary>
@@ -123,7 +123,7 @@ public sealed class UIViewManager : Screen
 
     void ShowWay()
     {
-        Behind.Active = !IsMain();
+        Behind.Active = !IsMain() && views.Current.Object.GetBelow<Camera>(hiddenToo: true) == null;
         if (IsMain()) TopPanel.SetBackButtonHide();
         else if (NowView() == View.tutorialHeroSelect) TopPanel.SetEtcAndBackButtonHide();
         else TopPanel.SetBackButtonShowAnimation();
