@@ -5,7 +5,7 @@ sealed class PassingFolder : IDisposable
 {
     readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("fablemarch");
 
-    public PassingFolder() => FileInOutput.Folder = folder.FullName;
+    public string Path => folder.FullName;
 
     public void Dispose() => folder.Delete(recursive: true);
 }

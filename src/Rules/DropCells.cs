@@ -15,6 +15,11 @@ public sealed class DropCells
         (Conquest, ConquestRanks) = WithRanks(conquest);
     }
 
+    /// <param name="row">Of the tables "item", "mod" and "spray".</param>
+    public DropCells(TableReader row) : this(row.Int("drop_ball"), row.Text("drop_stages"), row.Int("drop_league"), row.Int("drop_defence"), row.Text("drop_summon"), row.Text("drop_conquest"), row.Int("drop_research"))
+    {
+    }
+
     public int Ball { get; }
 
     /// <summary>"0" for none.</summary>
@@ -27,6 +32,8 @@ public sealed class DropCells
     public int Conquest { get; }
     public string[] ConquestRanks { get; }
     public int Research { get; }
+
+    public bool IsAtStage(int id) => Stages.Any(stage => stage != "0" && Cell.ToInt(stage) is var at && (at == id || at == Everywhere));
 
     /// <summary>Why this cannot be, or null.</summary>
     /// <param name="inTombs">Whether it is also won from tombstones.</param>

@@ -14,8 +14,7 @@ public abstract class GameBed
     public void Start()
     {
         Faults.Clear();
-        Loop = Boot.Start(new Settings());
-        FileInOutput.Folder = Path.Combine(Path.GetTempPath(), $"fablemarch-{Guid.NewGuid():N}"); // Never the player's own.
+        Loop = Boot.Start(new Settings(), folder: Path.Combine(Path.GetTempPath(), $"fablemarch-{Guid.NewGuid():N}")); // Never the player's own.
         Ui = Interface.Of(Loop);
         Gallery = Gallery.Start(Loop, new Settings());
         Loop.Log.Written += line => { if (line.Kind >= LogKind.Error) Faults.Add(line); };

@@ -27,7 +27,7 @@ public abstract class OnlineBed : GameBed
     {
         if (Server != null) await Server.DisposeAsync();
         Time = new LedTime(Loop.Clock.Utc);
-        Server = await GameServer.Start(port, accounts, reports: Reports.Add, time: Time);
+        Server = await GameServer.Start(port, accounts, reports: Reports.Add, time: Time, development: true);
         ContentManager.SET_GAME_SERVER_URL(Server.Address.AbsoluteUri);
         ContentManager.SET_SERVER_URL("GAME1");
     }
@@ -45,11 +45,24 @@ public abstract class OnlineBed : GameBed
         Until(() => entered && RecordManager.Instance.isLoginComplete, "the login");
     }
 
+    /// <summary>By a name: somebody of content/world/people.json is as far as he is there, anybody else begins.</summary>
+    protected void SignInAs(string nickname) => SignIn(() => new TestLoginHandler().login(nickname, null, false));
+
     /// <summary>The same guest, of whom the game remembers nothing.</summary>
     protected void SignInAnew()
     {
         foreach (Component manager in new Component[] { RecordManager.Instance, LineupManager.Instance, UserRecord.Instance, UserData.Instance }) manager.Object.DestroyNow();
         SignIn(() => new GuestLoginHandler().login("", null, false));
+    }
+
+    /// <summary>Whoever comes to the square for the first time that day finds a board and a calendar over it, and closes them.</summary>
+    protected void CloseGreetings()
+    {
+        for (int quiet = 0; quiet < 4; quiet++)
+        {
+            Seconds(0.5f);
+            if (!IgnoreClicks.isOn && PopupManager.Instance.ClosePopup()) quiet = 0;
+        }
     }
 
     /// <summary>Lets the game run until something holds: answers need real time.</summary>

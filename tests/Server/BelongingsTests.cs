@@ -17,7 +17,7 @@ public sealed class BelongingsTests : KeptBed
         var plain = Equip(0, supers[0]);
         Assert.That((string?)Equip(0, supers[0])["E"], Is.EqualTo("1"), "it is there already");
         var last = Equip(0, supers[1]);
-        Assert.That(((int)plain["mod_count"]!, (int)plain["c_gold"]!, (int)last["mod_count"]!, (int)last["c_gold"]!, (int)last["t_chip"]!), Is.EqualTo((1, 10_000, 1, 100_000, 100)));
+        Assert.That(((int)plain["mod_count"]!, (int)plain["c_gold"]!, (int)last["mod_count"]!, (int)last["c_gold"]!, (int)last["t_chip"]!), Is.EqualTo((1, 0, 1, 100_000, 100)));
         Assert.That(((string?)Equip(1, supers[0])["E"], (string?)Equip(2, normal)["E"], (int?)Equip(1, normal)["mod_count"]), Is.EqualTo(("31", "31", 1)), "one super a hero, and the third place is still shut");
     }
 
@@ -52,8 +52,15 @@ public sealed class BelongingsTests : KeptBed
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddHours(1));
         int before = Known().Chip;
         var found = Player.Ask("Game/HeroExplorationEnd", ("number", 1));
-        Assert.That((int)found["t_chip"]! - before, Is.EqualTo((int)found["r_chip"]![0]!).And.InRange(14, 22));
+        Assert.That((Cards(found), (int)found["t_chip"]! - before), Is.EqualTo((1, found["r_chip"]!.AsArray().Sum(chip => (int)chip!))));
         Assert.That(Player.Error("Game/HeroExplorationEnd", ("number", 1)), Is.EqualTo("4"), "once");
+
+        Change(account => (account.Gold, account.Today.WorldMissions) = (40_000, [new() { i = 19 }]));
+        Player.Ask("Game/HeroExplorationStart", Plan(Siegfried, 8));
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddHours(8));
+        Assert.That((Cards(Player.Ask("Game/HeroExplorationEnd", ("number", 1))), Known().Today.WorldMissions[0].c), Is.EqualTo((3, 1)), "a long one brings three, and counts for the guide who asks for it");
+
+        static int Cards(JsonNode found) => ((string[])["r_chip", "r_mod", "r_item", "r_spray"]).Sum(kind => found[kind]!.AsArray().Count);
     }
 
     [Test]
@@ -67,10 +74,10 @@ public sealed class BelongingsTests : KeptBed
         Assert.That((letter.seq, letter.kind, letter.legendary_item_id, letter.legendary_item_count, letter.delete_date), Is.EqualTo((1, 52, best, 1, "2026-06-04 00:00:00")));
 
         Time.Reach(new(2026, 6, 3, 23, 59, 0));
-        Player.Ask("Game/TimeUpdate");
+        Player.Ask("Game/SessionCheck");
         Assert.That(Known().Mail, Has.Count.EqualTo(1));
         Time.Reach(new(2026, 6, 4));
-        Player.Ask("Game/TimeUpdate");
+        Player.Ask("Game/SessionCheck");
         Assert.That(Known().Mail, Is.Empty);
     }
 }

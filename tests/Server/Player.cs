@@ -38,9 +38,9 @@ sealed class Player(GameServer server, string machine = "here") : IDisposable
         Ask(path, [.. fields, ("bin", FieldCipher.Encipher(JsonSerializer.Serialize(parameters), key))]);
 
     /// <param name="counts">False when the answer gets lost on its way.</param>
-    public JsonNode EndBattle(string path, string log, bool counts = true)
+    public JsonNode EndBattle(string path, string log, bool counts = true, params (string Name, object Value)[] fields)
     {
-        var answer = AskSecretly(path, new { value = packetCount * packetBase }, ("result", SmallText.Pack(log)));
+        var answer = AskSecretly(path, new { value = packetCount * packetBase }, [.. fields, ("result", SmallText.Pack(log))]);
         if (counts && answer["E"] == null) packetCount++;
         return answer;
     }

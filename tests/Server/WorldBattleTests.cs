@@ -62,11 +62,18 @@ public sealed class WorldBattleTests : KeptBed
     public void A_tale_told_again_pays_more_and_is_ranked()
     {
         Change(account => account.Stages[0].stage_now = 6);
+        Assert.That((string?)Begin(1)["E"], Is.EqualTo("14"), "one level after the other");
+        Change(account => account.Stages[0].s_f[0] = 1);
         Assert.That((int)Begin(1)["stage_now"]!, Is.EqualTo(6));
         var end = Player.EndBattle("Game/StageEnd", Log(isWon: true, page: 6, seconds: 30));
-        Assert.That(((int)end["r_gold"]!, (int)end["r_ball"]!, (int)end["r_ball_super"]!, (int)end["stage_now"]!, (int)end["t_w_c_w"]!), Is.EqualTo((306, 4, 1, 6, 1)));
+        Assert.That(((int)end["r_gold"]!, (int)end["r_ball"]!, (int)end["r_ball_super"]!, (int)end["stage_now"]!, (int)end["t_w_c_w"]!), Is.EqualTo((306, 4, 2, 6, 1)));
         const int Points = (270 * 100 + 4 * 10_000 + 2 * 100 + 1234) * 11 / 10;
-        Assert.That(((int)end["c_s_r"]!["u_s"]!, (int)end["c_s_r"]!["u_r"]!, (string)end["c_s_r"]!["t_l"]![0]!["nickname"]!), Is.EqualTo((Points, 1, "Aladdin")));
+        Assert.That(((int)end["c_s_r"]!["u_s"]!, (int)end["c_s_r"]!["u_t_s"]!), Is.EqualTo((Points, Points)));
+        var best = Player.Ask("Game/StageChallengeRank", ("stage_id", 1))["t_l"]!.AsArray();
+        Assert.That(best.Take(5).Select(one => one!.ToJsonString()), Is.EqualTo(end["c_s_r"]!["t_l"]!.AsArray().Select(one => one!.ToJsonString())), "one list");
+        Assert.That((best.Count, (int)end["c_s_r"]!["u_r"]!), Is.EqualTo((10, 1 + People())), "the invented players are in it");
+
+        int People() => BestMarches.Points(World.People, 1).Count(points => points > Points);
     }
 
     [Test]

@@ -9,6 +9,12 @@ public static class Installation
 
     public static string ContentServer => Value("content_server");
 
+    /// <summary>Which game servers a version file may name, beside its own.</summary>
+    public static string[] Hosts => Value("hosts").Split(' ', StringSplitOptions.RemoveEmptyEntries);
+
+    /// <summary>Where a newer edition can be had; none when it is empty.</summary>
+    public static string Store => Value("store");
+
     public static string WebClientId => Value("web_client_id");
 
     /// <exception cref="InvalidDataException">There is none, and without it every settings file would seem to be spoilt.</exception>

@@ -10,11 +10,15 @@ public static class Boot
     public static IReadOnlyList<Assembly> Floors { get; } = [typeof(StaticState).Assembly, typeof(Boot).Assembly];
 
     /// <param name="files">The game's content; that beside the program when none is given.</param>
-    public static Loop Start(Settings settings, IFiles? files = null)
+    /// <param name="folder">Where the game keeps its own files; the player's when none is given.</param>
+    public static Loop Start(Settings settings, IFiles? files = null, string? folder = null)
     {
         StaticState.Reset(Floors);
+        if (folder != null) FileInOutput.Folder = folder;
         var loop = new Loop((ulong)settings.Number("seed", 1));
-        loop.Assets.Files = new LayeredFiles(loop.Scenes.Kept.Add<Packs>(), files ?? Content());
+        var packs = loop.Scenes.Kept.Add<Packs>();
+        loop.Assets.Files = new LayeredFiles(packs, files ?? Content());
+        packs.OpenAll();
         loop.Device.Id = IdOf(settings);
         foreach (var floor in Floors) loop.Templates.Teach(floor);
         TableAssets.Teach(loop.Assets);
@@ -27,12 +31,13 @@ public static class Boot
 
         var ui = loop.Scenes.Kept.Add<Interface>();
         ui.Palette.Read(loop.Assets.Text("colours.txt")!);
-        ui.Pages.Read(loop.Assets.Text("pictures/pictures.txt")!, "pictures");
+        packs.ListPictures();
         Portraits.Teach(loop);
         ButtonEffector.Listen(ui);
 
         var words = loop.Scenes.Kept.Add<Words>();
         string language = settings.Text("language", "en");
+        words.IsTold = settings.Text("language") != "";
         words.Speak(Texts.Languages.Contains(language) ? language : "en"); // Whatever somebody wrote into his settings, the game starts.
         return loop;
     }

@@ -8,19 +8,17 @@ public sealed class LetterLine : Component
 
     public int Word { get; set; }
 
-    public int Found { get; set; }
-
     public Sprite? Letter { get; set; }
 
     public Sprite? Shadow { get; set; }
 
-    protected override void OnShow()
+    public void Show(int found)
     {
         string word = Lang.MSG(Words).Split(' ')[Word];
         int place = 0;
         Object.Get<Row>()!.Show([.. word], (tile, letter) =>
         {
-            bool isFound = place++ < Found;
+            bool isFound = place++ < found;
             tile.Get<Image>()!.Sprite = isFound ? Letter : Shadow;
             tile.Get<Label>("Text")!.Text = isFound ? letter.ToString() : "";
         });

@@ -4,7 +4,7 @@ namespace Fablemarch.Lobby;
 public sealed partial class Hero3DViewer
 {
     const string Rest = "show", Raised = "ui_hero_evol_00", Won = "ui_hero_evol_02", Lost = "ui_hero_evol_03";
-    const float Fading = 0.25f, Reading = 3.5f;
+    const float Fading = 0.25f, Reading = 3.5f, GettingUp = 1.85f;
 
     Routine? acting;
     SceneObject? effect;
@@ -58,7 +58,9 @@ public sealed partial class Hero3DViewer
         Surround(hasRisen ? Won : Lost);
         if (hasRisen) PlayCheer();
         else PlayFail();
-        yield return Wait.Seconds(3);
+        yield return Wait.Seconds(GettingUp);
+        if (!hasRisen) Say(LastUpdateHeroData!.UNIT_SCRIPT.GetHeroSpeech(1), 0);
+        yield return Wait.Seconds(3 - GettingUp);
         End(null);
     }
 
@@ -71,7 +73,6 @@ public sealed partial class Hero3DViewer
     {
         var hero = LastUpdateHeroData!;
         HeroPRT.UpgradeEnded(hero, isSuccess: true);
-        OnEndUpgradeEffectEvent(hero, true);
         end?.Invoke();
         UpdateHeroGrade(hero.Rank, hero.Tech);
     }

@@ -4,17 +4,15 @@ namespace Fablemarch.Lobby;
 public sealed partial class Hero3DViewer : Screen
 {
     Figure? dressed;
+    Look worn;
 
-    /// <summary>The show of an upgrade or overclock has ended.</summary>
-    public static event Action<HeroData, bool> OnEndUpgradeEffectEvent = delegate { };
+    /// <summary>All that his look depends on.</summary>
+    readonly record struct Look(HeroData Hero, SkinScript? Skin, SprayScript? Spray, ItemScript? Item);
 
     /// <summary>Where he stands.</summary>
     public required Portrait HeroPlace { get; set; }
 
     public Image? FloorImage { get; set; }
-
-    /// <summary>Seen until he has come for the first time.</summary>
-    public SceneObject? LoadingText { get; set; }
 
     /// <summary>His name and levels, where a screen has no other place for them.</summary>
     public Label? HeroDescLeft { get; set; }
@@ -54,8 +52,7 @@ public sealed partial class Hero3DViewer : Screen
         var unit = shown.UNIT_SCRIPT;
         if (FloorImage != null) FloorImage.Sprite = unit.GetFloorImage();
         Describe(shown, unit);
-        HeroPlace.Figure = shown.previewSkinScript?.GetFace() ?? unit.template;
-        dressed = null;
+        worn = default;
     }
 
     public void UpdateRankTechText(int rank, int tech)
@@ -81,14 +78,20 @@ public sealed partial class Hero3DViewer : Screen
 
     protected override void OnHide() => CloseEffect();
 
-    /// <summary>He is built outside of the frame, and anew whenever he was out of sight: once he stands there he is dressed before anybody sees him.</summary>
+    /// <summary>He follows whatever he wears or tries on. He is built outside of the frame, and dressed before anybody sees him.</summary>
     protected override void OnLate()
     {
+        if (LastUpdateHeroData is not { } hero || !GameMaster.Instance.isLoadingComplete) return;
+        var look = new Look(hero, hero.previewSkinScript, hero.previewSprayScript, hero.Item);
+        if (look != worn)
+        {
+            (worn, dressed) = (look, null);
+            HeroPlace.Figure = look.Skin?.GetFace() ?? hero.UNIT_SCRIPT.template;
+        }
         var figure = HeroPlace.Model;
-        if (LoadingText != null) LoadingText.Active = figure == null;
-        if (figure == null || figure == dressed || LastUpdateHeroData == null || !GameMaster.Instance.isLoadingComplete) return;
+        if (figure == null || figure == dressed) return;
         dressed = figure;
-        Dress(figure, LastUpdateHeroData);
+        Dress(figure, look);
         PlayCheer();
     }
 
@@ -119,15 +122,15 @@ public sealed partial class Hero3DViewer : Screen
         Mark(ChainKind, $"mark/chain_{(int)unit.chain_kind}");
     }
 
-    static void Dress(Figure figure, HeroData hero)
+    static void Dress(Figure figure, in Look look)
     {
         var body = figure.Object;
-        if (hero.Item is { } item)
+        if (look.Item is { } item)
         {
-            ItemTransfromScript.EQUIP_ITEM(body, hero.ID, item, ItemTransfromScript.Part.Auto, IsChangeItem: hero.previewSkinScript?.Rank != UIDefine.RANK.LEGENDARY);
-            ItemEffectTransfromScript.SET_EFFECT_SKIN(body, hero.GetPreviewSkinID(), item.GetItemEffectIndex());
+            ItemTransfromScript.EQUIP_ITEM(body, look.Hero.ID, item, ItemTransfromScript.Part.Auto, IsChangeItem: look.Skin?.Rank != UIDefine.RANK.LEGENDARY);
+            ItemEffectTransfromScript.SET_EFFECT_SKIN(body, look.Skin?.ID ?? 0, item.GetItemEffectIndex());
             body.SetLayerBelow(body.Layer); // Only what is on the portrait's own layer gets into its picture.
         }
-        PlacementManager.setSpray(body, hero);
+        figure.Material = figure.Material with { Dye = look.Spray?.NewColor ?? default };
     }
 }

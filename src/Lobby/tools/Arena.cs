@@ -15,7 +15,6 @@ public sealed class Arena
         var services = new Services(Field);
         FactoryManager.SetFactorMananger(services);
         services.CameraManager.initData(0);
-        ActorFxEventManager.setManager(false);
 
         var commands = CommandManager.Instance;
         commands.init();

@@ -8,6 +8,9 @@ public static class Equipping
 
     public const int SecondSuperFromSkill = 70;
 
+    /// <summary>To pin the last copy of a super bookmark, which stays on the shelf. All else costs nothing.</summary>
+    public const int LastSuperGold = 100_000, LastSuperChip = 100;
+
     const int Super = 3;
 
     public static bool IsOpen(int place, int skill) => place is >= 0 and < Places && skill >= SkillForPlace * place;

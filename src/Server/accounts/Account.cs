@@ -16,10 +16,14 @@ sealed class Account
     /// <summary>What the device keeps to prove whose it is.</summary>
     public string Guest { get; set; } = "";
 
+    /// <summary>By which other names he is known, one for each platform that signs players in.</summary>
+    public Dictionary<string, string> Platforms { get; set; } = [];
+
     /// <summary>What opens his lines since the last login, unreadable: they are found again after the server was away.</summary>
     public string LineKey { get; set; } = "";
 
     public DateTime Begun { get; set; }
+    public DateTime LastLogin { get; set; }
     public int Exp { get; set; }
     public int Banner { get; set; } = 1;
 
@@ -62,6 +66,10 @@ sealed class Account
     public TombstoneInfo Tombstone { get; set; } = new();
     public List<int> Researches { get; set; } = [];
     public List<int> Lessons { get; set; } = [];
+
+    /// <summary>How many of Rubadub's errands were paid.</summary>
+    public int ErrandsPaid { get; set; }
+
     public Option Options { get; set; } = new() { push = new() { advertising = "on", notice = "on", mission_complete = "on", warisland = "on" } };
 
     /// <summary>The oldest first.</summary>
@@ -71,6 +79,12 @@ sealed class Account
     public long LastLetter { get; set; }
 
     public Day Today { get; set; } = new();
+    public Calendar Calendar { get; set; } = new();
+    public Fair Fair { get; set; } = new();
+    public Ship Ship { get; set; } = new();
+
+    /// <summary>The highest level at which most tales were told again; each one allows another try a day elsewhere.</summary>
+    public int ToldLevel => Retelling.LevelOf(level => Stages.Count(stage => stage.s_f[level - 1] > 0));
 
     /// <exception cref="Refusal">It has not joined yet.</exception>
     public HeroInfo Hero(int id) => Heroes.Find(hero => hero.id == id) ?? throw new Refusal(ErrorCode.HeroNotHere);
@@ -79,12 +93,20 @@ sealed class Account
     public IEnumerable<HeroInfo> Lineup(int kind) => Call.Numbers(Lineups[kind].line_up[Lineups[kind].pos - 1], Slots).Where(id => id != 0).Select(Hero);
 
     /// <summary>Pays, or refuses for want of money.</summary>
-    public void Pay(int gold = 0, int chip = 0, int ballSuper = 0)
+    public void Pay(int gold = 0, int chip = 0, int ballSuper = 0, int ball = 0)
     {
         if (gold > Gold) throw new Refusal(ErrorCode.TooLittleGold);
         if (chip > Chip) throw new Refusal(ErrorCode.TooFewButtons);
         if (ballSuper > BallSuper) throw new Refusal(ErrorCode.TooLittleGoldenYarn);
-        (Gold, Chip, BallSuper) = (Gold - gold, Chip - chip, BallSuper - ballSuper);
+        if (ball > Ball) throw new Refusal(ErrorCode.TooLittleYarn);
+        (Gold, Chip, BallSuper, Ball) = (Gold - gold, Chip - chip, BallSuper - ballSuper, Ball - ball);
+        if (Fair.Runs(EVENT_KIND.JOE_TRADE)) Fair.Stall.Spent += gold;
+    }
+
+    /// <summary>The same for a battle: nobody with a travel pass pays for one.</summary>
+    public void PayBattle(int gold, DateTime now)
+    {
+        if (PassEnd <= now) Pay(gold);
     }
 
     /// <summary>However somebody comes along, he begins small and with his first weapon.</summary>
@@ -105,10 +127,12 @@ sealed class Account
     {
         if (date <= Today.Date) return;
         (Records.d_w, Records.d_w_w, Records.d_l, Records.d_l_w, Records.d_d, Records.d_s, Records.d_s_w, Records.d_d_p) = (0, 0, 0, 0, 0, 0, 0, 0);
-        (Records.d_d_p_c, Records.d_s_p_c, Records.d_d_u, Records.s_d_u) = (0, 0, false, false);
+        (Records.d_d_p_c, Records.d_s_p_c, Records.d_d_u, Records.s_d_u, Records.s_try) = (0, 0, false, false, 0);
         (Tombstone.d_t_p, Tombstone.d_t_p_c, Tombstone.t_d_u) = (0, 0, false);
         Wins = new();
         Mail.RemoveAll(letter => string.CompareOrdinal(letter.delete_date, Day.Text(date.ToDateTime(default))) <= 0);
+        Fair.EndDay(Today);
         Today = Day.After(Today, date, this, world);
+        Fair.BeginDay(this, date, world);
     }
 }

@@ -65,6 +65,20 @@ sealed class AccountStore : IDisposable
     /// <summary>The account last made on a machine.</summary>
     public Account? ByMachine(string machine) => Find("machine", machine);
 
+    /// <summary>Whoever a platform knows by that id.</summary>
+    public Account? ByPlatform(string platform, string id) => Find($"json_extract(state, '$.Platforms.{platform}')", id);
+
+    /// <summary>The machine may begin anew: whoever played on it comes back by another way.</summary>
+    public void Leave(long id) => file.Run("UPDATE account SET machine = '' WHERE id = $id", ("id", id));
+
+    /// <summary>He is gone, and his name is free.</summary>
+    public void Delete(long id)
+    {
+        known.Remove(id);
+        file.Run("DELETE FROM account WHERE id = $id", ("id", id));
+        isAhead = true;
+    }
+
     public void Add(Account account, string machine)
     {
         account.Id = (long)file.Ask("INSERT INTO account (nickname, guest, machine, state) VALUES ($nickname, $guest, $machine, '{}') RETURNING id",

@@ -20,10 +20,6 @@ sealed class Day
     /// <summary>Who has won a battle this week.</summary>
     public HashSet<int> HeroesOfWeek { get; set; } = [];
 
-    public int Attendance { get; set; }
-    public int AttendanceWeeks { get; set; }
-    public bool AttendanceTaken { get; set; }
-
     /// <summary>Who can be had for golden yarn today.</summary>
     public int Hero { get; set; }
 
@@ -51,8 +47,6 @@ sealed class Day
             MissionsPaid = new int[missions.Length],
             WorldMissions = isSameWeek ? last.WorldMissions : NewWeek(world, dice),
             HeroesOfWeek = isSameWeek ? last.HeroesOfWeek : [],
-            Attendance = last.Attendance,
-            AttendanceWeeks = last.AttendanceWeeks,
             Hero = world.Economy.today_hero.order.FirstOrDefault(id => account.Heroes.TrueForAll(hero => hero.id != id), world.Economy.today_hero.order[date.DayNumber % world.Economy.today_hero.order.Length]),
             TreasurePoints = last.TreasurePoints,
         };

@@ -24,19 +24,19 @@ static class Letters
     }
 
     /// <summary>Things lie in it by their rank.</summary>
-    public static void Enclose(this MessageData letter, string kind, int rank, int id)
+    public static void Enclose(this MessageData letter, string kind, int rank, int id, int count = 1)
     {
         switch (kind, rank)
         {
-            case ("mod", 0): (letter.normal_mod_id, letter.normal_mod_count) = (id, 1); break;
-            case ("mod", 1): (letter.rare_mod_id, letter.rare_mod_count) = (id, 1); break;
-            case ("mod", 2): (letter.legendary_mod_id, letter.legendary_mod_count) = (id, 1); break;
-            case ("mod", 3): (letter.super_mod_id, letter.super_mod_count) = (id, 1); break;
-            case ("item", 0): (letter.normal_item_id, letter.normal_item_count) = (id, 1); break;
-            case ("item", 1): (letter.rare_item_id, letter.rare_item_count) = (id, 1); break;
-            case ("item", 2): (letter.legendary_item_id, letter.legendary_item_count) = (id, 1); break;
-            case ("item", 3): (letter.super_item_id, letter.super_item_count) = (id, 1); break;
-            case ("spray", _): (letter.spray_id, letter.spray_count) = (id, 1); break;
+            case ("mod", 0): (letter.normal_mod_id, letter.normal_mod_count) = (id, count); break;
+            case ("mod", 1): (letter.rare_mod_id, letter.rare_mod_count) = (id, count); break;
+            case ("mod", 2): (letter.legendary_mod_id, letter.legendary_mod_count) = (id, count); break;
+            case ("mod", 3): (letter.super_mod_id, letter.super_mod_count) = (id, count); break;
+            case ("item", 0): (letter.normal_item_id, letter.normal_item_count) = (id, count); break;
+            case ("item", 1): (letter.rare_item_id, letter.rare_item_count) = (id, count); break;
+            case ("item", 2): (letter.legendary_item_id, letter.legendary_item_count) = (id, count); break;
+            case ("item", 3): (letter.super_item_id, letter.super_item_count) = (id, count); break;
+            case ("spray", _): (letter.spray_id, letter.spray_count) = (id, count); break;
             default: throw new ArgumentException($"no letter holds a {kind} of rank {rank}", nameof(kind));
         }
     }

@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>With what a player sets out.</summary>
 static class NewAccount
 {
-    const int Kinds = 8, OpenSlots = 3, ChallengeLevels = 10;
+    const int Kinds = 8, OpenSlots = 3, Summon = 4, ChallengeLevels = 10;
 
     public static Account Of(string nickname, string guest, DateTime now, World world)
     {
@@ -26,11 +26,11 @@ static class NewAccount
     }
 
     /// <summary>The same for each kind of battle, in all slots that are open from the beginning.</summary>
-    public static LoginLineupInfo[] Lineups(string heroes, string formation, string chain) => [.. Enumerable.Range(0, Kinds).Select(_ => new LoginLineupInfo
+    public static LoginLineupInfo[] Lineups(string heroes, string formation, string chain) => [.. Enumerable.Range(0, Kinds).Select(kind => new LoginLineupInfo
     {
         pos = 1,
         line_up = [.. Enumerable.Repeat(heroes, OpenSlots)],
-        formation = [.. Enumerable.Repeat(formation, OpenSlots)],
+        formation = [.. Enumerable.Repeat(kind == Summon ? LoginLineupInfo.SummonFormation : formation, OpenSlots)],
         chain_attack = [.. Enumerable.Repeat(chain, OpenSlots)],
     })];
 }

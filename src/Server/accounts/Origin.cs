@@ -7,8 +7,27 @@ sealed record Origin(Origin.Place From, string First = "", string Second = "")
     public enum Place
     {
         World = 0,
+        Summon = 2,
+        Defence = 3,
+        Attendance = 8,
         Exploration = 18,
+        Fellowship = 20,
         StageRandomBall = 22,
+        EventWordPoint = 27,
+        EventWord = 28,
+        EventAprilFoolDazo = 32,
+        EventAprilFoolBox = 33,
+        JoeTreasureShipDraw = 34,
+        JoeTreasureShipTrade = 35,
+        EventJoeTrade = 40,
+        EventTreasureHunt = 41,
+        JpnEventWordPoint = 42,
+        JpnEventWord = 43,
+        JpnEventDazoPresent = 44,
+        EventMonitoringRobot = 48,
+        EventBingo = 49,
+        EventBingoHorizontal = 50,
+        EventBingoVertical = 51,
         ItemEquipOff = 52,
     }
 }

@@ -5,12 +5,12 @@ sealed class Stock : Dictionary<int, int>
 {
     const int Most = 99;
 
-    /// <returns>False when there is no room for it.</returns>
-    public bool Put(int id)
+    /// <returns>False when there is no room for all of them.</returns>
+    public bool Put(int id, int pieces = 1)
     {
-        int count = this.GetValueOrDefault(id);
-        if (count >= Most) return false;
-        this[id] = count + 1;
+        int count = this.GetValueOrDefault(id) + pieces;
+        if (count > Most) return false;
+        this[id] = count;
         return true;
     }
 

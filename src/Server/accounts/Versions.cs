@@ -11,7 +11,7 @@ namespace Fablemarch.Server;
 static class Versions
 {
     /// <summary>Each step makes one version into the next. None is ever changed or taken away.</summary>
-    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle, KeepTalk];
+    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle, KeepTalk, FreeTheMiddle];
 
     public static void Upgrade(SqliteConnection file)
     {
@@ -54,6 +54,13 @@ static class Versions
     });
 
     static void KeepTalk(SqliteConnection file) => file.Run("CREATE TABLE IF NOT EXISTS saying (time INTEGER NOT NULL, company INTEGER NOT NULL, nickname TEXT NOT NULL, kind INTEGER NOT NULL, body TEXT NOT NULL)");
+
+    /// <summary>In the lineup against colossals somebody stood where one's own colossal stands.</summary>
+    static void FreeTheMiddle(SqliteConnection file) => Change(file, account =>
+    {
+        var formations = account["Lineups"]!.AsArray().ElementAtOrDefault(4)?["formation"]!.AsArray();
+        for (int i = 0; i < formations?.Count; i++) formations[i] = "8,13,18,23,28";
+    });
 
     static void Change(SqliteConnection file, Action<JsonObject> change)
     {

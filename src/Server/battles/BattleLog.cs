@@ -6,13 +6,14 @@ namespace Fablemarch.Server;
 /// <summary>What the log of a battle tells: records of <c>kind,stamp,sender,type&amp;parameter,parameter:</c></summary>
 sealed class BattleLog
 {
-    const int UpdateStat = 6, CheckDie = 11, HeroScene = 13, BlueInfo = 25, RedInfo = 26, UnitId = 39;
-    const int PartsOfHero = 12;
+    const int UpdateStat = 6, Damage = 7, CheckDie = 11, HeroScene = 13, BlueInfo = 25, RedInfo = 26, UnitId = 39;
+    const int PartsOfHero = 12, Healed = 4;
     const int TimeLimit = 300, StampsASecond = 100;
 
     readonly Dictionary<string, (int Id, bool IsRed)> units = [];
     readonly HashSet<string> fallen = [];
     readonly Dictionary<Stat, long> stats = [];
+    readonly List<(string Unit, int Amount)> wounds = [];
     string[] team = [], foes = [];
     int lastStamp;
 
@@ -21,11 +22,17 @@ sealed class BattleLog
     {
         if (!text.EndsWith(':')) throw new FormatException("the log has no end");
         foreach (var record in text.AsSpan(0, text.Length - 1).Split(':')) Read(text[record]);
+        int place = 0;
+        foreach (int hero in Heroes) units.TryAdd(place++.ToString(CultureInfo.InvariantCulture), (hero, false)); // Who stands there since an earlier round is not named again.
     }
 
     enum Stat { CommonTaken, SkillTaken, CommonDealt, SkillDealt, Kills = 11 }
 
-    public bool IsWon { get; private set; }
+    /// <summary>What its last record of an ending says; null when it has none.</summary>
+    public string[]? Ending { get; private set; }
+
+    /// <summary>For battles that are over once the heroes have nobody left to fight.</summary>
+    public bool IsWon => Ending != null;
 
     /// <summary>Who fought and how strong: <see cref="TeamOf"/>.</summary>
     public string Team => StrengthOf(team);
@@ -44,6 +51,15 @@ sealed class BattleLog
     public int Kills => (int)stats.GetValueOrDefault(Stat.Kills);
 
     public int Deaths => fallen.Count(IsHero);
+
+    /// <summary>What an enemy has left who began the battle with so much.</summary>
+    /// <param name="most">What it can have at all.</param>
+    public int Left(int unit, int health, int most)
+    {
+        foreach (var (name, amount) in wounds)
+            if (health > 0 && units.TryGetValue(name, out var one) && one.IsRed && one.Id == unit) health = Math.Clamp(health - amount, 0, most);
+        return health;
+    }
 
     /// <param name="level">How often the tale has been told again.</param>
     public int Points(int level)
@@ -73,7 +89,9 @@ sealed class BattleLog
             case RedInfo: foes = parameters; break;
             case UnitId when parameters.Length == 4: units[head[2]] = (Number(parameters[0]), parameters[3] == "1"); break;
             case CheckDie: fallen.Add(head[2]); break;
-            case HeroScene: IsWon = true; break;
+            case HeroScene: Ending = parameters; break;
+            case Damage when parameters.Length > 1: wounds.Add((head[2], Number(parameters[1]))); break;
+            case UpdateStat when parameters.Length == 2 && Number(parameters[0]) == Healed: wounds.Add((head[2], -Number(parameters[1]))); break;
             case UpdateStat when parameters.Length == 2 && Enum.IsDefined((Stat)Number(parameters[0])) && IsHero(head[2]):
                 var stat = (Stat)Number(parameters[0]);
                 stats[stat] = stats.GetValueOrDefault(stat) + Number(parameters[1]);

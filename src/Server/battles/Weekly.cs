@@ -27,6 +27,13 @@ static class Weekly
         };
     }
 
+    /// <summary>Something else was done that a guide may have asked for.</summary>
+    public static void Count(Account account, World world, string deed)
+    {
+        foreach (var kept in account.Today.WorldMissions)
+            if (world.Goals.world_missions.FirstOrDefault(one => one.id == kept.i) is { type: Deed } mission && mission.type_value == deed) kept.c = Math.Min(mission.count, kept.c + 1);
+    }
+
     static int Value(HeroRow hero, int type) => type switch { Feature => hero.Feature, Sex => hero.Sex, Race => hero.Race, _ => hero.Pattern };
 
     static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);

@@ -16,7 +16,7 @@ static class GuidesPresents
         if (progress.stage_reward) throw new Refusal(ErrorCode.Taken);
 
         progress.stage_reward = true;
-        var cards = Draw(call.World, account, withHero: pay.heroes.Contains(stage_id));
+        var cards = Draw(call, withHero: pay.heroes.Contains(stage_id));
         var weekly = account.Today.WorldMissions;
         return new
         {
@@ -29,22 +29,21 @@ static class GuidesPresents
     }
 
     /// <summary>Somebody who has not joined yet, if there is anybody left, and no kind twice.</summary>
-    static (string Kind, int Value)[] Draw(World world, Account account, bool withHero)
+    static (string Kind, int Value)[] Draw(Call call, bool withHero)
     {
-        var (dice, choose) = (Random.Shared, world.Economy.world.event_stage.choose);
-        int[] strangers = [.. world.Economy.today_hero.order.Where(id => account.Heroes.TrueForAll(hero => hero.id != id))];
+        var (dice, pay) = (Random.Shared, call.World.Economy);
+        var choose = pay.world.event_stage.choose;
+        int[] strangers = [.. pay.today_hero.order.Where(id => call.Account.Heroes.TrueForAll(hero => hero.id != id))];
         (string, int)[] others =
         [
             ("r_gold", dice.Next(choose.r_gold[0], choose.r_gold[1] + 1) / 100 * 100),
             ("r_chip", dice.Next(choose.r_chip[0], choose.r_chip[1] + 1)),
-            ("r_mod_id", Any("mod", choose.r_mod_id)),
-            ("r_item_id", Any("item", choose.r_item_id)),
-            ("r_spray_id", Any("spray", choose.r_spray_id)),
+            ("r_mod_id", call.Any("mod", choose.r_mod_id)),
+            ("r_item_id", call.Any("item", choose.r_item_id)),
+            ("r_spray_id", call.Any("spray", choose.r_spray_id)),
         ];
         dice.Shuffle(others);
         return [.. (withHero && strangers.Length > 0 ? [("r_hero_id", strangers[dice.Next(strangers.Length)]), .. others] : others).Take(Cards)];
-
-        int Any(string kind, int rank) => dice.GetItems(world.Gifts[(kind, rank)].ToArray(), 1)[0];
     }
 
     static bool Give(Call call, string kind, int value)

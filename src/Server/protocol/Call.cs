@@ -7,7 +7,7 @@ using Microsoft.AspNetCore.Http;
 namespace Fablemarch.Server;
 
 /// <summary>A request while it is answered: what it says, who sends it, and what there is to answer from.</summary>
-sealed class Call(IFormCollection form, Session? session, Sessions sessions, AccountStore accounts, World world, TimeProvider time, Action<string> reports)
+sealed class Call(IFormCollection form, Session? session, Sessions sessions, AccountStore accounts, World world, TimeProvider time, Action<string> reports, bool development)
 {
     Account? account;
 
@@ -22,6 +22,9 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
 
     /// <summary>Everybody's. What the answer changes in those it gets here is kept with the rest.</summary>
     public AccountStore Accounts => accounts;
+
+    /// <summary>Whether this server is for those who build the game.</summary>
+    public bool IsDevelopment => development;
 
     /// <summary>As the game has called it, with its port.</summary>
     public string Host { get; init; } = "";
@@ -49,6 +52,7 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
             if (Line == null) sessions.CheckPlays(Session);
             account = accounts.Get(Line?.Account ?? Session.Account);
             account.BeginDay(DateOnly.FromDateTime(Now), world);
+            if (account.Fair.Runs(EVENT_KIND.MONITORING_ROBOT)) account.Fair.Lamp.See(Now);
             return account;
         }
     }
@@ -62,6 +66,8 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
     public string Text(string field) => form.TryGetValue(field, out var value) ? value.ToString() : throw new Refusal(ErrorCode.Unclear);
 
     public int Int(string field) => Parse(Text(field));
+
+    public bool Says(string field) => form.ContainsKey(field);
 
     public bool Flag(string field) => bool.TryParse(Text(field), out bool value) ? value : throw new Refusal(ErrorCode.Unclear);
 
@@ -108,7 +114,7 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
 
     /// <summary>Puts something on its shelf, or into a letter when there is no room.</summary>
     /// <returns>Whether it went by letter: what the replies call "_message".</returns>
-    public bool Give(string kind, int id, Origin from)
+    public bool Give(string kind, int id, Origin from, int count = 1)
     {
         var (shelf, rank) = kind switch
         {
@@ -117,8 +123,8 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
             "spray" => (Account.Sprays, world.SprayRanks[id]),
             _ => throw new ArgumentException($"there is no shelf for {kind}", nameof(kind)),
         };
-        if (shelf.Put(id)) return false;
-        Account.Write(from, Now).Enclose(kind, rank, id);
+        if (shelf.Put(id, count)) return false;
+        Account.Write(from, Now).Enclose(kind, rank, id, count);
         return true;
     }
 

@@ -19,11 +19,12 @@ sealed class Desk : IDisposable
     readonly Turns turns;
     readonly TimeProvider time;
     readonly Action<string> log, reports;
+    readonly bool development;
     readonly ITimer copying;
 
-    public Desk(AccountStore accounts, TimeProvider time, Action<string> log, Action<string> reports)
+    public Desk(AccountStore accounts, TimeProvider time, Action<string> log, Action<string> reports, bool development)
     {
-        (this.accounts, this.time, this.log, this.reports) = (accounts, time, log, reports);
+        (this.accounts, this.time, this.log, this.reports, this.development) = (accounts, time, log, reports, development);
         lines = new Lines(accounts);
         turns = new Turns(accounts, log);
         Exchange = new Exchange(accounts, lines, turns, (form, line) => CallOf(form, line: line));
@@ -93,13 +94,13 @@ sealed class Desk : IDisposable
         }
         catch (Refusal refusal)
         {
-            text = Refuse(refusal.Code);
+            text = Refuse(refusal.Code, refusal.About);
         }
         return (endpoint.Packed ? JsonSerializer.Serialize(new { zip = SmallText.Pack(text) }) : text, opened);
     }
 
     Call CallOf(IFormCollection form, Session? session = null, string host = "", Line? line = null) =>
-        new(form, session, sessions, accounts, world.Value, time, reports) { Host = host, Line = line, Lines = lines, After = After };
+        new(form, session, sessions, accounts, world.Value, time, reports, development) { Host = host, Line = line, Lines = lines, After = After };
 
     void After(TimeSpan wait, Action<Call> then)
     {
@@ -112,7 +113,8 @@ sealed class Desk : IDisposable
         alarm.Change(wait > TimeSpan.Zero ? wait : TimeSpan.Zero, Timeout.InfiniteTimeSpan);
     }
 
-    static string Refuse(ErrorCode code) => JsonSerializer.Serialize(new { E = $"{(int)code}" });
+    static string Refuse(ErrorCode code, object? about = null) =>
+        about == null ? JsonSerializer.Serialize(new { E = $"{(int)code}" }) : JsonSerializer.Serialize(new { E = $"{(int)code}", D = JsonSerializer.Serialize(about) });
 
     static string IdIn(string cookies)
     {

@@ -21,7 +21,7 @@ sealed record Endpoint(Func<Call, object> Answer, bool Packed)
             let family = type.GetCustomAttribute<AnswersAttribute>()
             where family != null
             from method in type.GetMethods(BindingFlags.Static | BindingFlags.Public)
-            select KeyValuePair.Create($"/{family.Family}/{method.Name}", new Endpoint(With(method.CreateDelegate<Func<Call, object>>(), [.. additions[method.Name]]), method.IsDefined(typeof(PackedAttribute))));
+            select KeyValuePair.Create($"/{family.Family}/{method.Name}".Replace("//", "/"), new Endpoint(With(method.CreateDelegate<Func<Call, object>>(), [.. additions[family.Replies ?? method.Name]]), method.IsDefined(typeof(PackedAttribute))));
     }
 
     static Func<Call, object> With(Func<Call, object> answer, Func<Call, object>[] additions) => additions.Length == 0 ? answer : call =>

@@ -1,3 +1,4 @@
+using System.Text;
 using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
@@ -20,6 +21,12 @@ sealed class Line(TextSocket socket, long account)
 
     /// <summary>None before the first message.</summary>
     public Circle? Circle { get; set; }
+
+    /// <summary>The battle that he lets others watch, as far as it has come.</summary>
+    public StringBuilder Battle { get; } = new();
+
+    /// <summary>Whose battle he watches.</summary>
+    public long Follows { get; set; }
 
     /// <summary>Nobody says more than five things in ten seconds. What he may say counts.</summary>
     public bool MaySpeak(DateTime now)

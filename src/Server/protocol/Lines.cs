@@ -24,15 +24,17 @@ sealed class Lines(AccountStore accounts)
         way.Split('-') is [var id, var key] && long.TryParse(id, out long account) && accounts.Find(account)?.LineKey == Hash(key) ? account : 0;
 
     /// <summary>All players who listen there, each once.</summary>
-    public IEnumerable<long> Listeners(Circle circle) => open.Where(line => line.Circle == circle).Select(line => line.Account).Distinct();
+    public IEnumerable<long> Listeners(Circle circle) => In(circle).Select(line => line.Account).Distinct();
+
+    public IEnumerable<Line> In(Circle circle) => open.Where(line => line.Circle == circle && !line.Socket.IsClosed);
 
     /// <summary>Says something to those of them who listen: <c>call.Lines.Tell(Circle.Party, "ConquestReady", new { nickname, ready }, room.Members)</c></summary>
     public void Tell(Circle circle, string message, object payload, params IEnumerable<long> to)
     {
         string text = Envelope(message, payload);
         var all = to.ToHashSet();
-        foreach (var line in open)
-            if (line.Circle == circle && all.Contains(line.Account)) accounts.WhenKept(() => line.Socket.Send(text));
+        foreach (var line in In(circle))
+            if (all.Contains(line.Account)) accounts.WhenKept(() => line.Socket.Send(text));
     }
 
     /// <summary>The payload travels as text.</summary>

@@ -31,8 +31,23 @@ sealed class Sessions
     public void SignIn(Session session, string password, string machine)
     {
         if (!passwords.TryGetValue(password, out var about) || about.Machine != machine) throw new Refusal(ErrorCode.SessionLost);
-        session.Account = about.Account;
-        players[about.Account] = session;
+        Enter(session, about.Account);
+    }
+
+    /// <summary>Ends whatever opens an account, and every session that plays it.</summary>
+    public void Forget(long account)
+    {
+        foreach (var (password, about) in passwords.ToList())
+            if (about.Account == account) passwords.Remove(password);
+        foreach (var session in sessions.Values)
+            if (session.Account == account) session.Account = 0;
+        players.Remove(account);
+    }
+
+    public void Enter(Session session, long account)
+    {
+        session.Account = account;
+        players[account] = session;
     }
 
     /// <exception cref="Refusal">The player has not signed in, or goes on elsewhere.</exception>

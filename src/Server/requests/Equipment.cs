@@ -21,25 +21,25 @@ static class Equipment
 
     public static object ModEquip(Call call)
     {
-        var (account, prices) = (call.Account, call.World.Economy.prices);
+        var account = call.Account;
         var hero = account.Hero(call.Int("hero_id"));
         int mod_index = call.Int("mod_index"), mod_id = call.Int("mod_id");
         if (!call.World.ModRanks.TryGetValue(mod_id, out int rank)) throw new Refusal(ErrorCode.Unclear);
         if (!Equipping.IsOpen(mod_index, hero.t) || !Equipping.HasRoom(rank, mod_index, hero.t, Array.ConvertAll(Mods(hero), id => call.World.ModRanks.GetValueOrDefault(id)))) throw new Refusal(ErrorCode.Locked);
         if (Mods(hero)[mod_index] == mod_id) throw new Refusal(ErrorCode.Unclear); // It would be paid for and lost.
 
-        // The last copy of a super bookmark stays on the shelf, for a price.
+        // Pinning is free, but the last copy of a super bookmark stays on the shelf, for a price.
         int owned = account.Mods.GetValueOrDefault(mod_id);
-        bool isLastSuper = rank == Super && owned == 1;
-        int c_gold = isLastSuper ? prices.super_mod_last_copy.gold : prices.mod_equip.gold[rank], c_chip = isLastSuper ? prices.super_mod_last_copy.chip : prices.mod_equip.chip[rank];
         if (owned == 0) throw new Refusal(ErrorCode.TooFewBookmarks);
+        bool isLastSuper = rank == Super && owned == 1;
+        var (c_gold, c_chip) = isLastSuper ? (Equipping.LastSuperGold, Equipping.LastSuperChip) : (0, 0);
         account.Pay(c_gold, c_chip);
         if (!isLastSuper) account.Mods.Take(mod_id, ErrorCode.TooFewBookmarks);
         Put(hero, mod_index, (short)mod_id);
         return call.WithTotals(new { mod_index, mod_id, mod_count = account.Mods.GetValueOrDefault(mod_id), c_gold, c_chip });
     }
 
-    static short[] Mods(HeroInfo hero) => [hero.m0, hero.m1, hero.m2, hero.m3, hero.m4];
+    internal static short[] Mods(HeroInfo hero) => [hero.m0, hero.m1, hero.m2, hero.m3, hero.m4];
 
     internal static void Put(HeroInfo hero, int slot, short mod)
     {

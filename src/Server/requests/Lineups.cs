@@ -9,14 +9,18 @@ static class Lineups
 {
     const int Members = 5, Chain = 3, Cells = 35;
 
+    /// <summary>Against a colossal another one goes along: the middle of the board is his.</summary>
+    const int Summon = 4, ColossalCell = 17;
+
     public static object HeroSetLineup(Call call)
     {
         var (kind, lineup) = Lineup(call);
         int pos = OpenSlot(call, lineup);
         int[] members = call.Ints("lineup", Members), chain = call.Ints("chain_attack", Chain), cells = call.Ints("formation", Members);
         CheckHeroes(call.Account, members);
-        CheckHeroes(call.Account, chain);
-        if (cells.Distinct().Count() != Members || cells.Any(cell => cell is < 0 or >= Cells)) throw new Refusal(ErrorCode.Unclear);
+        if (members.Any(id => id != 0 && call.Account.Work.exploration_hero.Contains(id))) throw new Refusal(ErrorCode.HeroAway);
+        if (cells.Distinct().Count() != Members || cells.Any(cell => cell is < 0 or >= Cells || (kind == Summon && cell == ColossalCell))) throw new Refusal(ErrorCode.Unclear);
+        chain = Possible(call, members, chain);
         (lineup.line_up[pos - 1], lineup.chain_attack[pos - 1], lineup.formation[pos - 1]) = (Join(members), Join(chain), Join(cells));
         return new
         {
@@ -71,6 +75,13 @@ static class Lineups
             lineup.chain_attack[lineup.pos - 1] = Join(chain);
         }
         return new { chain_attack = wishes };
+    }
+
+    /// <summary>The ending that was wished for; where these five cannot tell it, the first that they can.</summary>
+    static int[] Possible(Call call, int[] members, int[] wish)
+    {
+        var all = Chains.Of(members.Where(id => id != 0).Select(call.Account.Hero).Select(hero => (hero.id, (int)hero.r, call.World.Heroes[hero.id].Chain))).ToList();
+        return all.Find(chain => chain.SequenceEqual(wish)) ?? all.FirstOrDefault(new int[Chain]);
     }
 
     static (int Kind, LoginLineupInfo Lineup) Lineup(Call call)

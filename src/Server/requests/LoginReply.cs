@@ -37,6 +37,5 @@ static class LoginReply
         l_competition = account.Lineups[6],
         l_plug = account.Lineups[7],
         option = account.Options,
-        event_list = Array.Empty<EventList>(),
     };
 }

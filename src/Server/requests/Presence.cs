@@ -11,6 +11,8 @@ static class Presence
     {
         var said = call.Parameters<Ticket>();
         call.Sessions.SignIn(call.Session, said.otp, said.machine_id);
+        ColossalBattles.Come(call.Account, call.World, call.Now);
+        call.Account.LastLogin = call.Now;
         call.Account.Language = call.Int("lang") switch { 0 => "kor", 2 => "spa", 3 => "chi", 7 => "jpn", _ => "eng" };
         return LoginReply.Of(call.Account);
     }
@@ -27,20 +29,13 @@ static class Presence
         {
             sec_std = Seconds(today.End),
             sec_sp = Seconds(call.Account.PassEnd),
-            a_w_l = call.World.Events.attendance.weeks,
-            a_c = today.Attendance,
-            a_w_c = today.AttendanceWeeks,
-            a_r = today.AttendanceTaken,
             t_h_id = today.Hero,
             t_h_price = call.World.Economy.today_hero.price,
             t_h_date = Day.Text(today.End),
             m_l_id_1 = Mission(0), m_l_id_2 = Mission(1), m_l_id_3 = Mission(2), m_l_id_4 = Mission(3),
             m_c_1 = Paid(0), m_c_2 = Paid(1), m_c_3 = Paid(2), m_c_4 = Paid(3),
             exp_info = call.Account.Wins,
-            event_treasure_point = today.TreasurePoints,
             w_w_m_1 = Weekly(0), w_w_m_2 = Weekly(1), w_w_m_3 = Weekly(2), w_w_m_4 = Weekly(3), w_w_m_5 = Weekly(4), w_w_m_6 = Weekly(5),
-            event_fools_day = new EventFoolsDay(),
-            event_dazo_present = new EventPresent(),
         };
     }
 

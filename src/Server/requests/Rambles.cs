@@ -8,7 +8,10 @@ namespace Fablemarch.Server;
 [Answers("Game")]
 static class Rambles
 {
-    const int MostOfOneRace = 3, LowestLevel = 30, Rare = 1;
+    const int MostOfOneRace = 3, LowestLevel = 30;
+
+    /// <summary>What stands behind them no screen can change, so it holds nobody back.</summary>
+    const int KindsWithScreen = 6;
 
     public static object HeroExplorationStart(Call call)
     {
@@ -20,10 +23,10 @@ static class Rambles
         if (!call.World.Economy.exploration.hours.Contains(hours)) throw new Refusal(ErrorCode.Unclear);
         if (slot >= 0) throw new Refusal(ErrorCode.HeroAway);
         int alike = work.exploration_hero.Count(other => other != 0 && call.World.Heroes[other].Race == call.World.Heroes[id].Race);
-        bool stays = account.Lineups.Any(lineup => lineup.line_up.Any(members => Call.Numbers(members, 5).Contains(id)));
+        bool stays = account.Lineups.Take(KindsWithScreen).Any(lineup => lineup.line_up.Any(members => Call.Numbers(members, 5).Contains(id)));
         if (hero.r < LowestLevel || hero.t < LowestLevel || stays || alike >= MostOfOneRace) throw new Refusal(ErrorCode.Missing);
 
-        int c_gold = call.World.Economy.exploration.price_per_hour * hours;
+        int c_gold = (account.Fair.Runs(EVENT_KIND.TRESURE_HUNT) ? call.World.Economy.exploration.price_in_hunt : call.World.Economy.exploration.price_per_hour) * hours;
         account.Pay(c_gold);
         slot = Array.IndexOf(work.exploration_hero, 0);
         (work.exploration_hero[slot], work.exploration_hour[slot]) = (id, hours);
@@ -38,26 +41,23 @@ static class Rambles
         if (slot < 0 || slot >= Account.Rambles || work.exploration_hero[slot] == 0) throw new Refusal(ErrorCode.NotThere);
         if (long.Parse(work.exploration_time[slot], CultureInfo.InvariantCulture) > new DateTimeOffset(call.Now).ToUnixTimeSeconds()) throw new Refusal(ErrorCode.Missing);
 
-        var pay = call.World.Economy.exploration.reward_per_hour;
-        int hours = work.exploration_hour[slot];
-        var from = new Origin(Origin.Place.Exploration, $"{work.exploration_hero[slot]}", $"{hours}");
-        int[] r_chip = [.. Enumerable.Range(0, hours).Select(_ => Random.Shared.Next(pay.chip[0], pay.chip[1] + 1))];
-        var (r_mod, mod_message) = Find("mod", call.World.ModRanks, pay.mod);
-        var (r_item, item_message) = Find("item", call.World.Items.ToDictionary(one => one.Key, one => one.Value.Rank), pay.item);
-        var (r_spray, spray_message) = Find("spray", call.World.SprayRanks, pay.spray);
-        account.Chip += r_chip.Sum();
+        var (hero, hours, pay) = (work.exploration_hero[slot], work.exploration_hour[slot], call.World.Economy.exploration);
+        var finds = RambleFinds.Of(call.World, isLong: hours > 1, Random.Shared);
+        var from = new Origin(Origin.Place.Exploration, $"{hero}", $"{hours}");
+        account.Chip += finds.Chip;
         account.Today.TreasurePoints += pay.treasure_point * hours;
-        Count(account.School, call.World.Heroes[work.exploration_hero[slot]].Race);
+        Count(account.School, call.World.Heroes[hero].Race);
+        Weekly.Count(account, call.World, "EXPLORATION_END");
         Clear(work, slot);
-        return call.WithTotals(new { r_chip, r_mod, r_item, r_spray, mod_message, item_message, spray_message });
-
-        // Plain and rare things alike, one try an hour.
-        (int[] Found, bool[] Mailed) Find(string kind, IReadOnlyDictionary<int, int> ranks, double chance)
+        var (r_mod, r_item, r_spray) = (finds.Ids("mod"), finds.Ids("item"), finds.Ids("spray"));
+        return call.WithTotals(new
         {
-            int[] all = [.. ranks.Where(one => one.Value <= Rare).Select(one => one.Key)];
-            int[] found = [.. Enumerable.Range(0, hours).Where(_ => Random.Shared.NextDouble() < chance).Select(_ => Random.Shared.GetItems(all, 1)[0])];
-            return (found, [.. found.Select(id => call.Give(kind, id, from))]);
-        }
+            r_chip = finds.Chip > 0 ? new[] { finds.Chip } : [],
+            r_mod, r_item, r_spray,
+            mod_message = Give("mod", r_mod), item_message = Give("item", r_item), spray_message = Give("spray", r_spray),
+        });
+
+        bool[] Give(string kind, int[] ids) => Array.ConvertAll(ids, id => call.Give(kind, id, from));
     }
 
     static JsonObject Stop(Call call, int slot)

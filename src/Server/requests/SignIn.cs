@@ -34,15 +34,26 @@ static class SignIn
 
     public static object GuestRegister(Call call)
     {
+        var account = NewPlayer(call);
+        return new { otp = Password(call, account), id = account.Guest };
+    }
+
+    public static object ServerList(Call call) => new { list = new[] { new { game_code = "GAME1", state = "1" } } };
+
+    /// <summary>Where messages reach a player who does not play. This server sends none.</summary>
+    public static object FcmRegister(Call call) => new { };
+
+    internal static Account NewPlayer(Call call)
+    {
         string nickname = call.Text("nickname");
         if (nickname.Length is < ShortestName or > LongestName || !nickname.All(char.IsLetterOrDigit)) throw new Refusal(ErrorCode.BadName);
         if (call.Find(nickname) != null) throw new Refusal(ErrorCode.NameTaken);
         var account = NewAccount.Of(nickname, RandomNumberGenerator.GetHexString(32, lowercase: true), call.Now, call.World);
         call.Accounts.Add(account, call.Text("machine_id"));
-        return new { otp = Password(call, account), id = account.Guest };
+        return account;
     }
 
-    static string Password(Call call, Account account) => call.Sessions.NewPassword(account.Id, call.Text("machine_id"));
+    internal static string Password(Call call, Account account) => call.Sessions.NewPassword(account.Id, call.Text("machine_id"));
 
     static byte[] Bytes(Call call, string field)
     {

@@ -17,6 +17,10 @@ static class WorldBattles
         if (!world.Stages.TryGetValue(id, out var stage)) throw new Refusal(ErrorCode.Unclear);
         if (world.Stages.TryGetValue(id - 1, out var before) && !before.IsTold(Progress(account, id - 1).stage_now)) throw new Refusal(ErrorCode.Locked);
 
+        int level = stage.LevelOf(stage.PageOf(Progress(account, id).stage_now));
+        bool isReady = level < 2 || Progress(account, id).s_f.Skip(level - 2).Any(won => won > 0); // One level after the other, as the game tells the player.
+        if (!isReady || !account.Lineup(Account.WorldLineup).Any()) throw new Refusal(ErrorCode.Missing);
+
         var battle = Battles.Begin(account, OpenBattle.Kind.World, Account.WorldLineup, id, stage.PageOf(Progress(account, id).stage_now));
         return new { stage_id = id, stage_now = battle.Step, seed = battle.Seed, achievements = 0 };
     }
@@ -34,9 +38,11 @@ static class WorldBattles
         bool s_f = log.IsWon && Advance(progress, stage, battle.Step);
         var reward = WorldReward.Of(world, stage, level, log.IsWon, s_f, Random.Shared);
         (account.Gold, account.Ball, account.BallSuper) = (account.Gold + reward.Gold, account.Ball + reward.Ball, account.BallSuper + reward.BallSuper);
+        if (log.IsWon && account.Fair.Runs(EVENT_KIND.TRESURE_HUNT)) account.Today.TreasurePoints += world.Events.scraps_a_tale;
         if (log.IsWon) Bond(account, world.Economy.world.exp, isAgain: level > 0);
         Record(account.Records, log, isAgain: level > 0);
         Weekly.Count(account, world, battle, log);
+        account.Records.a_c_c = account.ToldLevel;
 
         var (records, weekly) = (account.Records, account.Today.WorldMissions);
         return call.WithTotals(new
@@ -92,9 +98,7 @@ static class WorldBattles
         int won = log.IsWon ? 1 : 0;
         if (isAgain) (records.t_w_c, records.t_w_c_w, records.t_w_c_k, records.t_w_c_d) = (records.t_w_c + 1, records.t_w_c_w + won, records.t_w_c_k + log.Kills, records.t_w_c_d + log.Deaths);
         else (records.t_w, records.t_w_w, records.t_w_k, records.t_w_d) = (records.t_w + 1, records.t_w_w + won, records.t_w_k + log.Kills, records.t_w_d + log.Deaths);
-        (records.d_w, records.d_w_w) = (Next(records.d_w, 1), Next(records.d_w_w, won));
-
-        static byte Next(byte count, int more) => (byte)Math.Min(byte.MaxValue, count + more); // It travels as one byte.
+        (records.d_w, records.d_w_w) = (records.d_w + 1, records.d_w_w + won);
     }
 
     /// <summary>Points are compared only where a tale is told again.</summary>
@@ -104,14 +108,14 @@ static class WorldBattles
         if (level == 0) return new() { u_s = points };
         var (account, best) = (call.Account, call.Account.Points);
         best[stage] = Math.Max(points, best.GetValueOrDefault(stage));
-        var others = call.Accounts.Ranking(stage).Where(one => one.Id != account.Id).Select(one => new TopRanking { nickname = one.Nickname, s = one.Points }).ToList();
+        var others = BestMarches.Others(call, stage).ToList();
         return new()
         {
             u_s = points,
             u_r = 1 + others.Count(one => one.s > points),
             u_t_s = best[stage],
             u_t_r = 1 + others.Count(one => one.s > best[stage]),
-            t_l = [.. others.Append(new() { nickname = account.Nickname, s = best[stage] }).OrderByDescending(one => one.s).Take(ShownRanks)],
+            t_l = [.. BestMarches.Of(call, stage).Take(ShownRanks)],
         };
     }
 

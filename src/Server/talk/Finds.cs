@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>What the invented players find. All languages hear of it.</summary>
 static class Finds
 {
-    const int AnHour = 6, Ball = 4, Guest = 11;
+    const int AnHour = 6, Ball = 4;
 
     public static IEnumerable<Saying> On(DateOnly date, World world, TimeZoneInfo zone)
     {
@@ -32,6 +32,6 @@ static class Finds
         .. world.Items.Where(one => IsWorthy(one.Value)).Select(one => new LootingData { place = Ball, item_id = one.Key }),
         .. world.ModRanks.Where(one => one.Value == 3).Select(one => new LootingData { place = Ball, mod_id = one.Key }),
         .. world.SkinRanks.Where(one => one.Value == 2).Select(one => new LootingData { place = Ball, skin_id = one.Key }),
-        .. world.Heroes.Select(one => new LootingData { place = Guest, hero_id = one.Key }),
+        .. world.Heroes.Select(one => new LootingData { place = Ball, hero_id = one.Key }),
     ];
 }

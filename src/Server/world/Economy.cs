@@ -1,33 +1,39 @@
 namespace Fablemarch.Server;
 
 /// <summary>What content/world/economy.json says things cost and pay, by the names it has there. Whoever needs another entry adds it.</summary>
-sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.TodayHero today_hero, Economy.Prices prices, Economy.Exploration exploration)
+sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.TodayHero today_hero, Economy.Prices prices, Economy.Exploration exploration, int[][] advisor, Economy.BridgePay defence, Economy.ColossalPay summon)
 {
     public sealed record Purse(int gold, int chip, int ball, int ball_super);
 
     /// <param name="gold_win">By stage, as the balls.</param>
     /// <param name="challenge_gold">By level, from 0: how much more gold there is; beside it how many more balls.</param>
-    /// <param name="item_grade_by_level">Which grades of legendary weapons are found.</param>
-    public sealed record WorldPay(int[] gold_win, double gold_loss_share, int[] balls_win, int exp, double[] challenge_gold, int[] challenge_balls, Drop drop, int[][] item_grade_by_level, FirstClear first_clear, GuidesPresent event_stage);
+    public sealed record WorldPay(int[] gold_win, double gold_loss_share, int[] balls_win, int exp, double[] challenge_gold, int[] challenge_balls, Drop drop, FirstClear first_clear, GuidesPresent event_stage);
 
-    /// <summary>The chance of each after a won battle.</summary>
-    public sealed record Drop(double mod, double item, double spray, double item_rare_share);
+    /// <summary>The chance, after a won battle, of what no list of finds shows: plain bookmarks and weapons, and a legendary bookmark of the tale.</summary>
+    public sealed record Drop(double mod, double item, double legendary_mod);
 
+    /// <param name="challenge">For each level that it is higher than the first telling.</param>
     public sealed record FirstClear(Yarn last_sub_stage, Yarn challenge);
 
     public sealed record Yarn(int ball_super);
 
+    /// <param name="drop_mod">The chance of an ordinary bookmark after each round.</param>
+    public sealed record BridgePay(double drop_mod);
+
+    /// <param name="gold">By rank, for a whole colossal.</param>
+    /// <param name="loot_gold">For each part taken off, times the rank.</param>
+    public sealed record ColossalPay(int[] gold, int loot_gold, int balls, double drop_mod);
+
     public sealed record TodayHero(int price, int[] order);
 
     /// <param name="lineup_slot_ball_super">By slot; 0 for those open from the beginning.</param>
-    public sealed record Prices(ByRank mod_equip, Purse super_mod_last_copy, int[] lineup_slot_ball_super);
+    public sealed record Prices(int[] lineup_slot_ball_super, int extra_play_ball_super);
 
-    public sealed record ByRank(int[] gold, int[] chip);
-
-    public sealed record Exploration(int[] hours, PerHour reward_per_hour, int price_per_hour);
-
-    /// <summary>A range of buttons, and the chance of each find.</summary>
-    public sealed record PerHour(int[] chip, double mod, double item, double spray, int treasure_point);
+    /// <param name="chip_short">Buttons, where nothing else was found.</param>
+    /// <param name="chip_long">Buttons, beside two finds.</param>
+    /// <param name="mod">The chance of each kind of find.</param>
+    /// <param name="legendary">How many of the finds of a long ramble are more than rare.</param>
+    public sealed record Exploration(int[] hours, int[] chip_short, int[] chip_long, double mod, double item, double spray, double legendary, int treasure_point, int price_per_hour, int price_in_hunt);
 
     /// <summary>What waits beside a tale for whoever has told it.</summary>
     /// <param name="stages">In the order of the guides.</param>

@@ -10,6 +10,8 @@ sealed class People(World world, People.Roll roll)
 
     public IReadOnlyList<Person> All => roll.people;
 
+    public Tier TierOf(Person person) => roll.tiers[person.tier];
+
     public string Company(int id) => Array.Find(roll.clans, one => one.id == id)?.name ?? "";
 
     public Account? Find(string nickname) => Array.Find(roll.people, one => one.nickname.Equals(nickname, StringComparison.OrdinalIgnoreCase)) is { } person ? Of(person) : null;
@@ -21,7 +23,7 @@ sealed class People(World world, People.Roll roll)
         (account.Id, account.Company, account.Banner, account.Exp) = (-person.id, person.clan, person.banner, person.exp);
         account.Heroes = [.. person.lineup.Select((_, i) => Hero(person, i))];
         account.Lineups = NewAccount.Lineups(string.Join(',', person.lineup), string.Join(',', person.formation), string.Join(',', person.chain));
-        var (_, told, challenge) = roll.tiers[person.tier];
+        var (told, challenge) = (TierOf(person).stage, TierOf(person).challenge);
         foreach (var progress in account.Stages.Where(one => one.id <= told))
         {
             progress.stage_now = world.Stages[progress.id].Pages + 1 + challenge;
@@ -54,7 +56,8 @@ sealed class People(World world, People.Roll roll)
 
     /// <param name="stage">The last tale that is told.</param>
     /// <param name="challenge">How often all were told again.</param>
-    public sealed record Tier(int tier, int stage, int challenge);
+    /// <param name="points">What a good march at that level scores.</param>
+    public sealed record Tier(int tier, int stage, int challenge, int points);
 
     public sealed record Clan(int id, string name);
 

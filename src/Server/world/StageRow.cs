@@ -5,8 +5,8 @@ namespace Fablemarch.Server;
 /// and above that the level at which it is told again.
 /// </summary>
 /// <param name="Pages">How many battles it has.</param>
-/// <param name="Mods">What can be won there.</param>
-sealed record StageRow(int Id, int Pages, int[] Mods, int[] Items, int Spray)
+/// <param name="Spray">The dye that is its own.</param>
+sealed record StageRow(int Id, int Pages, int Spray)
 {
     public bool IsTold(int progress) => progress > Pages;
 

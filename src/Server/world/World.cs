@@ -8,6 +8,9 @@ sealed class World
 {
     const int Hero = 1, Banner = 4, NoGift = -1;
 
+    /// <summary>Weapons of higher grades have to be found.</summary>
+    const int FirstGrade = 1;
+
     readonly string folder;
 
     public World(string folder)
@@ -20,7 +23,7 @@ sealed class World
         Murmur = new Murmur(this, Json<Murmur.Roll>("talk"));
         Starters = [.. Json<FirstLesson>("tutorial").starter_pairs.Select(pair => pair.left)];
         UpgradeCosts = new UpgradeCosts(Table("hero_upgrade"));
-        Heroes = Rows("unit", row => row.Int("kind") == Hero ? new HeroRow(row.Int("race"), row.Int("default_item"), row.Int("sex"), row.Int("feature"), row.Int("pattern_id")) : null);
+        Heroes = Rows("unit", row => row.Int("kind") == Hero ? new HeroRow(row.Int("race"), row.Int("default_item"), row.Int("sex"), row.Int("feature"), row.Int("pattern_id"), row.Int("chain_kind")) : null);
         Items = Rows("item", row => new ItemRow(row.Int("kind_id"), row.Int("rank"), row.Int("grade")));
         ItemKinds = Rows("item_kind", row => row.Ints("linked_heroes").ToHashSet());
         ModRanks = Rows("mod", row => row.Int("rank"));
@@ -32,12 +35,15 @@ sealed class World
         Researches = Rows("research", row => new ResearchRow(row.Int("kind"), row.Int("reward"), Needs.OfResearch(row)));
         BannerResearches = Researches.Where(one => one.Value.Kind == Banner).ToDictionary(one => one.Value.Reward, one => one.Key);
         Lessons = Rows("click_school", row => new LessonRow(row.Int("sort"), Needs.OfLesson(row)));
-        int[] grades = [0, .. Economy.world.item_grade_by_level[0]];
         Gifts = Rows("mod", row => ("mod", row.Int("parent_id") > 0 ? NoGift : row.Int("rank")))
-            .Concat(Rows("item", row => ("item", grades.Contains(row.Int("grade")) ? row.Int("rank") : NoGift)))
+            .Concat(Rows("item", row => ("item", row.Int("grade") <= FirstGrade ? row.Int("rank") : NoGift)))
             .Concat(Rows("spray", row => ("spray", row.Int("rank")))).ToLookup(one => one.Value, one => one.Key);
-        var (mods, items, sprays) = (Finds("mod"), Finds("item"), Finds("spray"));
-        Stages = Rows("stage_data", row => new StageRow(row.Id, row.Int("sub_stage_count"), In(mods, row.Id), In(items, row.Id), In(sprays, row.Id).FirstOrDefault()));
+        Rewards = Rows("event_reward", Gift.Read).Values.ToLookup(gift => (gift.Event, gift.Place));
+        BingoCards = Json<Cards>("tables").bingo_cards;
+        BingoRows = Rows("bingo", row => (row.Int("reward"), row.Int("value")));
+        Finds = new(Findable("mod"), Findable("item"), Findable("spray"));
+        Stages = Rows("stage_data", row => new StageRow(row.Id, row.Int("sub_stage_count"), Finds.World(row.Id, 0).FirstOrDefault(find => find.Kind == FindKind.Spray).Id));
+        Drumrock = new Drumrock(Table);
     }
 
     public Economy Economy { get; }
@@ -66,6 +72,15 @@ sealed class World
     /// <summary>What a present of a kind and rank may hold: neither what only the needle makes nor the finest weapons.</summary>
     public ILookup<(string Kind, int Rank), int> Gifts { get; }
 
+    /// <summary>What the events give, by parcel, milestone or ware.</summary>
+    public ILookup<(EVENT_KIND Event, int Place), Gift> Rewards { get; }
+
+    /// <summary>What the lines of one quilt after another give: first its columns, then its rows.</summary>
+    public int[][] BingoCards { get; }
+
+    /// <summary>What a row or column of the quilt gives: the kind of reward, and how much.</summary>
+    public IReadOnlyDictionary<int, (int Reward, int Value)> BingoRows { get; }
+
     /// <summary>Whom each costume fits.</summary>
     public IReadOnlyDictionary<int, int> SkinHeroes { get; }
     public IReadOnlyDictionary<int, int> SkinRanks { get; }
@@ -79,6 +94,10 @@ sealed class World
     public IReadOnlyDictionary<int, ResearchRow> Researches { get; }
     public IReadOnlyDictionary<int, LessonRow> Lessons { get; }
     public IReadOnlyDictionary<int, StageRow> Stages { get; }
+    public Drumrock Drumrock { get; }
+
+    /// <summary>What is found where, as the game shows it.</summary>
+    public FindOdds Finds { get; }
 
     /// <summary>Who waits on that page: the ids of their units.</summary>
     public HashSet<int> Foes(StageRow stage, int page)
@@ -109,12 +128,11 @@ sealed class World
         return rows;
     }
 
-    /// <summary>In which stages each thing of a table is found.</summary>
-    Dictionary<int, int[]> Finds(string table) => Rows(table, row => row.Ints("drop_stages"));
-
-    static int[] In(Dictionary<int, int[]> finds, int stage) => [.. finds.Where(one => one.Value.Contains(stage) || one.Value.Contains(DropCells.Everywhere)).Select(one => one.Key)];
+    Findable[] Findable(string table) => [.. Rows(table, row => new Findable(row.Id, row.Int("rank"), row.Has("grade") ? row.Int("grade") : 0, new(row))).Values];
 
     sealed record FirstLesson(Pair[] starter_pairs);
 
     sealed record Pair(int left, int right);
+
+    sealed record Cards(int[][] bingo_cards);
 }

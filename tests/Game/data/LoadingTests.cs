@@ -14,6 +14,19 @@ public sealed class LoadingTests : TableBed
         Assert.That(ScriptManager.IsCoreLoaded, Is.False);
     }
 
+    [Test]
+    public void A_row_that_nobody_foresaw_takes_no_other_table_along()
+    {
+        Given("buff", Row(11, (0, 1), (3, 99)));
+        Given("mod", Row(16, (0, 1), (4, 1)));
+        ScriptManager.LoadAllScripts(isForGame: true);
+        Assert.That((ModScript.IS_INIT(), ConquestScript.IS_INIT(), BingoScript.IS_INIT()), Is.EqualTo((false, true, true)));
+        string sums = Mathfx.DATA_CRC;
+        ScriptManager.LoadAllScripts(isForGame: true);
+        Assert.That(Mathfx.DATA_CRC, Is.EqualTo(sums).And.Not.Empty, "both sides compare it");
+        Assert.That(Refused(), Does.Contain("mod, row 1"));
+    }
+
     [TestCase("1,0,0,0\r\n2,0,0,0\r\n", 2)]
     [TestCase("\n1,0,0,0,99,more\n\n2, +0,0,0", 2)]
     [TestCase("", 0)]

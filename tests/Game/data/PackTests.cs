@@ -5,70 +5,84 @@ namespace Fablemarch.Game.Tests;
 
 public sealed class PackTests : GameBed
 {
-    [SetUp]
-    public void Download()
-    {
-        Pack("far", ("scenes/Far_Away.xml", "<object name='Far'/>"), ("templates/GameEnd.xml", "<object name='Better'/>"), ("notes/inner.dot.txt", "Hello"));
-        Pack("shared", ("templates/Shared.xml", "<object name='Shared'/>"));
-        Pack("old", ("templates/Old.xml", "<object name='Old'/>"));
-        Resources.SetAsssetManager();
-        Resources.setAssetBundleManifest(AssetBundleManifest.Read(PackList.Write([new("far", 7, ["shared"]), new("shared", 8, []), new("old", 9, [])])));
-        foreach (string name in Resources.getAssetBundleNames()!)
-        {
-            using var pack = AssetBundle.Open(FileInOutput.pathForDocumentsFile(name))!;
-            Resources.Patch(name, pack);
-        }
-    }
+    static Packs Packs => Packs.Of(Loop.Current);
 
     [Test]
     public void What_a_pack_holds_goes_before_what_came_with_the_game()
     {
-        Assert.That(Resources.Load<SceneObject>("UI/gameend")!.Name, Is.EqualTo("Better"));
-        Assert.That((Resources.Load<string>("anywhere/DOT"), Resources.Load<SceneObject>("BattleManager")?.Name), Is.EqualTo(("Hello", "BattleManager")));
-        Resources.SetPatch(true);
-        Assert.That((Resources.Load<SceneObject>("Shared"), Resources.GetAssetBundleHash("far")), Is.EqualTo(((SceneObject?)null, (UInt128)7)), "while packs are replaced they are not used");
+        string map = Loop.Assets.Text("map/1-1.json")!, joan = Loop.Assets.Text("figures/joan.json")!;
+        Assert.That((Resources.Load<Sprite>("bar/new"), Resources.Load<SceneObject>("jane")), Is.EqualTo(((Sprite?)null, (SceneObject?)null)), "asked for too early");
+        Take("far", ("templates/GameEnd.xml", "<object name='Better'/>"), ("notes/inner.dot.txt", "Hello"), ("figures/jane.json", joan), ("map/9-99.json", map),
+            ("raw/desc_patch_eng.csv", "\"PATCH_CONTINUE\",\"Go on\"\n"), ("pictures/bar/new.png", Png(30, 20)), ("pictures/bar/bad.png", Png(60, 28)));
+        Packs.OpenAll();
+        Words.Of(Loop).Speak("en");
 
+        Assert.That((Resources.Load<SceneObject>("GameEnd")!.Name, Resources.Load<SceneObject>("BattleManager")!.Name, Lang.MSG("PATCH_CONTINUE")), Is.EqualTo(("Better", "BattleManager", "Go on")));
+        Assert.That((Resources.Load<SceneObject>("jane")!.Get<Figure>() != null, Loop.Assets.Load<MapJsonManager.SaveFileClass>("9-99") != null), Is.EqualTo((true, true)), "a figure alone is a hero");
+        var (added, wider) = (Resources.Load<Sprite>("bar/new")!, Resources.Load<Sprite>("bar/bad")!);
+        Assert.That((added.Width, wider.Width, wider.Sliced), Is.EqualTo((30, 60, true)), "a picture in another's place is stretched as that was");
+    }
+
+    [Test]
+    public void Names_alone_are_found_in_the_index_until_packs_are_replaced()
+    {
+        Resources.SetAsssetManager();
+        Take("far", ("odd/Corner.xml", "<object name='Far'/>"), ("notes/inner.dot.txt", "Hello"));
+        Packs.OpenAll();
+        using (var pack = PackFolder.Open("far")!) Resources.Patch("far", pack);
         Resources.saveAssetsData();
         Assert.That((Resources.IsAssetsData(), Resources.readAssetsData()), Is.EqualTo((true, true)));
+        Assert.That((Resources.Load<SceneObject>("UI/corner")!.Name, Resources.Load<string>("anywhere/DOT")), Is.EqualTo(("Far", "Hello")));
+
+        Resources.SetPatch(true);
+        Assert.That(Resources.Load<SceneObject>("UI/corner"), Is.Null);
+        Resources.SetPatch(false);
+        Assert.That(Resources.Load<SceneObject>("UI/corner"), Is.Not.Null);
         FileInOutput.writeStringToFile("{ cut o", "assetsdata.json");
         Assert.That(Resources.readAssetsData(), Is.False);
     }
 
-    [Test]
-    public void A_change_of_scene_closes_only_what_the_next_does_not_need()
+    [TestCase("cut")]
+    [TestCase("changed")]
+    [TestCase("missing")]
+    public void A_damaged_pack_leaves_the_game_as_it_was_until_it_comes_again(string damage)
     {
-        _ = (Resources.Load<SceneObject>("Shared"), Resources.Load<SceneObject>("Old"));
-        Resources.InitClearScene();
-        Resources.LoadSearchScene("FAR_AWAY");
-        Resources.ClearScene();
-        Assert.That(Resources.IsSceneLoadingEnd(), Is.False);
-        Seconds(0.1f);
-        Assert.That(Resources.IsSceneLoadingEnd());
-        Assert.That(Open("templates/Shared.xml", "templates/Old.xml", "scenes/Far_Away.xml"), Is.EqualTo(new[] { true, false, true }));
+        Take("far", ("templates/GameEnd.xml", "<object name='Better'/>"));
+        string path = PackFolder.PathOf("far");
+        byte[] whole = File.ReadAllBytes(path);
+        if (damage == "missing") File.Delete(path);
+        else File.WriteAllBytes(path, damage == "cut" ? whole[..^30] : [.. whole[..40], (byte)(whole[40] ^ 1), .. whole[41..]]);
+        Packs.OpenAll();
+        Assert.That(Resources.Load<SceneObject>("GameEnd")!.Name, Is.EqualTo("GameEnd"));
 
-        Resources.LoadSearchScene("nowhere", ["old"]);
-        Seconds(0.1f);
-        Assert.That((Resources.IsSceneLoadingEnd(), Open("templates/Old.xml")[0]), Is.EqualTo((true, true)), "a scene without packs is ready too, and its companions are open");
+        File.WriteAllBytes(path, whole);
+        Packs.OpenAll();
+        Assert.That(Resources.Load<SceneObject>("GameEnd")!.Name, Is.EqualTo("Better"));
     }
 
     [Test]
-    public void A_missing_or_damaged_pack_leaves_the_game_as_it_was()
+    public void A_list_names_each_pack_once_and_none_outside_their_folder()
     {
-        File.WriteAllText(FileInOutput.pathForDocumentsFile("far"), "no pack");
-        File.Delete(FileInOutput.pathForDocumentsFile("old"));
-        Assert.That((Resources.Load<SceneObject>("GameEnd")!.Name, Resources.Load<SceneObject>("Old")), Is.EqualTo(("GameEnd", (SceneObject?)null)));
+        string[] names = ["far", "../SettingData.json", "/etc/hosts", "c:far", "a//b", "a/.b", "a.hash", "a/b.c", "far"];
+        Assert.That(AssetBundleManifest.Read(PackList.Write(names.Select((name, i) => new PackEntry(name, (UInt128)i, [])))).Names, Is.EqualTo(new[] { "far", "a/b.c" }));
+        Assert.That(() => PackFolder.PathOf("../SettingData.json"), Throws.ArgumentException);
     }
 
-    bool[] Open(params string[] files) => [.. files.Select(file => Loop.Assets.Text(file) != null)];
-
-    static void Pack(string name, params (string Path, string Text)[] files)
+    static void Take(string name, params (string Path, object Content)[] files)
     {
         Directory.CreateDirectory(FileInOutput.Folder);
-        using var pack = new ZipArchive(File.Create(FileInOutput.pathForDocumentsFile(name)), ZipArchiveMode.Create);
-        foreach (var (path, text) in files)
-        {
-            using var to = new StreamWriter(pack.CreateEntry(path).Open());
-            to.Write(text);
-        }
+        string fetched = FileInOutput.pathForDocumentsFile("fetched");
+        using (var pack = new ZipArchive(File.Create(fetched), ZipArchiveMode.Create))
+            foreach (var (path, content) in files)
+            {
+                using var to = pack.CreateEntry(path).Open();
+                to.Write(content as byte[] ?? System.Text.Encoding.UTF8.GetBytes((string)content));
+            }
+        UInt128 hash;
+        using (var file = File.OpenRead(fetched)) hash = AssetBundle.HashOf(file);
+        PackFolder.Take(name, fetched, hash);
     }
+
+    /// <summary>As much of a picture as tells its size.</summary>
+    static byte[] Png(byte width, byte height) => [0x89, .. "PNG\r\n\x1a\n"u8, 0, 0, 0, 13, .. "IHDR"u8, 0, 0, 0, width, 0, 0, 0, height];
 }

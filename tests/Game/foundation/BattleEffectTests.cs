@@ -75,7 +75,7 @@ public sealed class BattleEffectTests : GameBed
         var shots = new HashSet<SceneObject>();
         for (int round = 1; round <= 2; round++)
         {
-            shots.Add(FxEffectUtil.MakeThrowNTargetShowroom(template, thrower, targets, true, 0, 0, false)!);
+            shots.Add(FxEffectUtil.MakeThrowNTarget(template, thrower, targets, true, 0, 0, false)!);
             Seconds(1.2f);
             Assert.That(targets.Sum(Hits), Is.EqualTo(struck * round));
         }

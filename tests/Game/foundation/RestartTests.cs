@@ -40,7 +40,7 @@ public sealed class RestartTests : GameBed
     IEnumerable<string> Left() => [.. Statics(), .. Objects(Loop.Scenes.Root), .. Census.Take(Loop)];
 
     static IEnumerable<string> Statics() => from field in StaticState.Fields()
-                                            where !field.IsDefined(typeof(LastsAttribute), false)
+                                            where !field.IsDefined(typeof(LastsAttribute), false) && !field.Name.Contains(nameof(Mathfx.XOR), StringComparison.Ordinal) // Each start draws its masks.
                                             let value = field.GetValue(null)
                                             select $"{field.DeclaringType}.{field.Name} = {value switch
                                             {

@@ -29,6 +29,18 @@ public sealed class SoundTests : GameBed
     }
 
     [Test]
+    public void Nobody_loses_his_voice_with_a_costume()
+    {
+        ScriptManager.LoadAllScripts(true);
+        var dressed = SkinScript.skinScripts.Where(skin => skin.HaveSound()).Select(skin => new HeroData(new HeroInfo { id = skin.HeroID, skin = skin.ID }, true)).ToList();
+        Assert.That(dressed, Is.Not.Empty);
+        Assert.That(from hero in dressed
+                    from sound in new[] { hero.GetComeSound(), hero.GetCheerSound(), hero.GetDeathSound(), hero.GetCastingSound(0) }
+                    where Sounds.GetSound(sound, "CheerSound/") == null
+                    select sound, Is.Empty);
+    }
+
+    [Test]
     public void Music_is_lower_in_stories_and_dies_away_in_seven_steps()
     {
         Sounds.StartBGM();

@@ -26,37 +26,17 @@ public sealed class SocketTests : OnlineBed
     }
 
     [Test]
-    public async Task A_lost_connection_comes_back_by_itself()
+    public void Whoever_goes_on_as_somebody_else_has_no_old_connection()
     {
-        string accounts = Path.Combine(FileInOutput.Folder, "accounts.db");
-        await ServeFrom(accounts);
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
-        var heard = new List<string>();
-        int logins = 0;
-        NormalConnect.Came += _ => logins++;
-        NormalChat.Came += chat => heard.Add($"{chat.nickname}: {chat.msg}");
-        Loop.Scenes.Root.Add<Keeper>();
-        Until(() => logins == 1, "the first login");
-        NormalChat.REQ("Is \"anybody\" here? 灯");
-        Until(() => heard.Count == 1, "one's own line");
-
-        int port = Server.Address.Port;
-        await Server.DisposeAsync();
-        Until(() => !Nets.IsOpenGameChatting, "the loss");
-        Seconds(20);
-        await ServeFrom(accounts, port);
-        Until(() => logins == 2, "the second login");
-        NormalChat.REQ("Still here.");
-        Until(() => heard.Count == 2, "the next line");
-        Assert.That(heard, Is.EqualTo(new[] { "Aladdin: Is \"anybody\" here? 灯", "Aladdin: Still here." }));
-
-        Nets.ResetGameChatting();
+        Until(() => Nets.IsOpenGameChatting, "the talk");
+        var (talk, party) = (Nets.GAME_CHATTING, Nets.CONQUEST);
+        party.Open();
+        Until(() => party.IsOpen, "the party");
+        Nets.Reset();
         Seconds(60);
-        Assert.That(Nets.IsOpenGameChatting, Is.False, "closed on purpose");
-    }
-
-    sealed class Keeper : Component
-    {
-        protected override void OnShow() => Start(Nets.GAME_CHATTING.StayOpen());
+        Assert.That((talk.IsOpen, party.IsOpen), Is.EqualTo((false, true)), "only the talk ends");
+        GameEnd.DestorySingletonAndGameStart(false);
+        Assert.That((party.IsOpen, Nets.CONQUEST == party), Is.EqualTo((false, false)));
     }
 }

@@ -61,4 +61,17 @@ public sealed class HeroTests : StateBed
         Assert.That(hero.GetTopRankRecordText(), Does.Contain(Lang.FILLED("HERO_" + told, hero.UNIT_SCRIPT.name)));
         Assert.That(hero.GetRecordText(), Does.Contain(Lang.MSG("COLLECTING_DATA")));
     }
+
+    [Test]
+    public void Of_all_players_heroes_the_one_who_wins_most_is_first_and_half_a_reply_changes_nothing()
+    {
+        HeroData.INIT(null, new());
+        int[] ids = [.. HeroData.HEROES_LIST.Select(hero => hero.ID)];
+        long[] wins = [30, 10, 20, .. ids[3..].Select(_ => 0L)], none = [.. ids.Select(_ => 0L)];
+        Net.Http.HeroRecord Reply(long[] won) => new() { id = ids, w = wins, w_w = won, l = none, l_w = none, d = none, d_w = none, s = none, s_w = none, q = none, q_w = none, p = none, p_w = none };
+        Reply(wins).Succeed();
+        Assert.That(HeroData.HEROES_LIST.Take(3).Select(hero => (hero.WorldWinFromServer, hero.WorldRankFromServer)), Is.EqualTo(new[] { (30L, 1), (10L, 3), (20L, 2) }));
+        Reply([7]).Succeed();
+        Assert.That(HeroData.HEROES_LIST[0].WorldWinFromServer, Is.EqualTo(30));
+    }
 }

@@ -24,6 +24,9 @@ public sealed class RecordTests : GameBed
         Assert.That(entry.itemInfo.Select(item => (item.kind, item.id, item.count)),
             Is.EqualTo(new[] { (Kind.Gold, 0, 500), (Kind.Skin, 5, 1), (Kind.Spray, 12, 2), (Kind.Spray, 30, 1), (Kind.Banner, 3, 1) }));
         Assert.That(entry.date, Is.EqualTo(Loop.Clock.Utc.ToLocalTime()).Within(TimeSpan.FromSeconds(1)));
+        Records.GetNewItemList(Kind.Spray)!.Clear();
+        Records.Object.DestroyNow(); // The game is closed, and opened again.
+        Records.loginComplete();
         Assert.That((Records.GetNewItemCount(Kind.Spray), Records.isKindNew(Kind.Skin), Records.isKindNew(Kind.Banner), Records.isKindNew(Kind.Gold)), Is.EqualTo((2, true, false, false)));
     }
 

@@ -13,6 +13,7 @@ public sealed class SquareTests : OnlineBed
     public void Every_door_leads_in_and_back_a_battle_leads_home_and_nothing_is_left_behind()
     {
         Enter("Walker");
+        CloseGreetings();
         int things = 0, listeners = 0;
         for (int round = 1; round <= 10; round++)
         {

@@ -33,7 +33,7 @@ public partial class StageAnimationHandler
         return Transform.LocalPosition;
     }
 
-    public virtual void commandSetLocalPosition(Parameters parameters) => aihandler.Warp(parameters.Point(0));
+    public virtual void commandSetLocalPosition(Parameters parameters) => aihandler.Warp(parameters.Place(0));
 
     /// <summary>Grows or shrinks to the size that its buffs give it.</summary>
     public void bodyChange()

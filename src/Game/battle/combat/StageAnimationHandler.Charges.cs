@@ -6,7 +6,7 @@ public partial class StageAnimationHandler
     const float SweepLength = 2;
 
     readonly List<SceneObject> collisionList = new(8);
-    readonly Steps<(float, Vector3, bool, bool, bool)> charging;
+    readonly Steps<Charge> charging;
     Routine? coChargeAttack;
 
     /// <summary>Of charges, pulls and pushes, a second.</summary>
@@ -62,10 +62,11 @@ public partial class StageAnimationHandler
 
     public virtual void commandChargeAttack(Parameters parameters)
     {
+        var charge = Game.Charge.Read(parameters);
         if (!Object.ActiveInScene) return;
-        Transform.Position = parameters.Point(4);
+        Transform.Position = charge.From;
         StopForces();
-        coChargeAttack = Start(charging.With((parameters.Float(0), Way(Vector3.Zero, parameters.Point(1)), parameters.Flag(7), parameters.Flag(8), parameters.Flag(9))));
+        coChargeAttack = Start(charging.With(charge with { Way = Way(Vector3.Zero, charge.Way) }));
     }
 
     public void StopCharge()
@@ -86,16 +87,12 @@ public partial class StageAnimationHandler
         return reach > 0 ? reach : SceneExtensions.Distance2D(Transform.Position, target.Transform.Position);
     }
 
-    void SendCharge(Vector3 way, float distance, bool isDuringCollision, bool isCheckCollision, bool isPulling = false)
-    {
-        var start = Transform.Position;
-        Command.send(Object, Command.Type.commandChargeAttack,
-            [distance / chargeSpeed, way.X, way.Y, way.Z, start.X, start.Y, start.Z, Parameter.Bit(isDuringCollision), Parameter.Bit(isCheckCollision), Parameter.Bit(isPulling)]);
-    }
+    void SendCharge(Vector3 way, float distance, bool isDuringCollision, bool isCheckCollision, bool isPulling = false) =>
+        Command.send(Object, Command.Type.commandChargeAttack, new Charge(distance / chargeSpeed, way, Transform.Position, isDuringCollision, isCheckCollision, isPulling));
 
-    IEnumerable<Wait> Charge(Given<(float, Vector3, bool, bool, bool)> given)
+    IEnumerable<Wait> RunThrough(Given<Charge> given)
     {
-        var (time, way, isDuringCollision, isCheckCollision, isPulling) = given.Value;
+        var (time, way, _, isDuringCollision, isCheckCollision, isPulling) = given.Value;
         collisionList.Clear();
         if (isPulling && IsSuperMonster()) yield break;
         isCharging = true;

@@ -9,11 +9,11 @@ public partial class StageAnimationHandler
     {
         if (value <= 0)
         {
-            sendCommandDoDamageEvent(Object, [IdOf(Object, Nothing), -value, 0, 0, 1, 0, 0]);
+            sendCommandDoDamageEvent(Object, new(IdOf(Object, Nothing), -value, IsPlain: true));
         }
         else if (buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_CURSE_DAMAGE))
         {
-            sendCommandDoDamageEvent(Object, Blow(Object, OnTheGround(value), isPlain: true));
+            sendCommandDoDamageEvent(Object, new(IdOf(Object, Nothing), OnTheGround(value), IsPlain: true, IsDown: IsDown));
         }
         else
         {

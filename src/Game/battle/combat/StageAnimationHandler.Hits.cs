@@ -8,11 +8,10 @@ public partial class StageAnimationHandler
 
     public void commandDoDamageEvent(Parameters parameters)
     {
+        var blow = Blow.Read(parameters);
         if (NowActorState == ActorState.REVIVAL) return;
-        var attacker = CommandManager.Instance.getTarget(parameters.Text(0));
-        int damage = parameters.Int(1);
-        _isCritical = parameters.Flag(2);
-        if (damage <= 0) return;
+        var attacker = CommandManager.Instance.getTarget(blow.Attacker);
+        int damage = blow.Damage;
         if (isSleep)
         {
             buffHandler.removeBuffInDamage();
@@ -27,14 +26,14 @@ public partial class StageAnimationHandler
         bool wasDead = status.isDie();
         status.updateCurrentHP(damage);
         playDamageDirection(attacker);
-        if (attacker != null && !parameters.Flag(4))
-            Bearing.Meet(attacker, Object, _isCritical ? Bearing.Force.Critical : parameters.Flag(3) || !wasDead && status.isDie() ? Bearing.Force.Heavy : Bearing.Force.Plain);
+        if (attacker != null && !blow.IsPlain)
+            Bearing.Meet(attacker, Object, blow.IsCritical ? Bearing.Force.Critical : blow.IsSkill || !wasDead && status.isDie() ? Bearing.Force.Heavy : Bearing.Force.Plain);
         if (!wasDead && status.isDie()) checkDie(attacker);
         playDamage();
-        ShowDamageFont(damage, false, parameters.Flag(5), parameters.Flag(6));
+        ShowDamageFont(blow);
         if (attacker == null) return;
-        CountDamage(attacker, damage, parameters.Flag(3));
-        if (!parameters.Flag(4) && attacker.Get<StageAnimationHandler>() is { buffHandler: not null } striker) SufferAfterEffects(striker, damage);
+        CountDamage(attacker, damage, blow.IsSkill);
+        if (!blow.IsPlain && attacker.Get<StageAnimationHandler>() is { buffHandler: not null } striker) SufferAfterEffects(striker, damage);
     }
 
     public virtual void playDamageDirection(SceneObject? attacker)
@@ -88,7 +87,7 @@ public partial class StageAnimationHandler
         float share = buffHandler.getBuffValue(Unit.BUFF_KIND.BUFF_REVERSE_DAMAGE) * damage * 0.01f;
         if (share <= 0) return;
         if (striker.IsDown) share = GetKnockDownDamage(share);
-        sendCommandDoDamageEvent(striker.Object, striker.Blow(Object, (int)share, isPlain: true));
+        sendCommandDoDamageEvent(striker.Object, new(IdOf(Object, Nothing), (int)share, IsPlain: true, IsDown: striker.IsDown));
     }
 
     void doKnockBack(SceneObject attacker, StageBuffHandler his)

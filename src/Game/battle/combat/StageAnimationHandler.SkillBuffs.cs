@@ -22,16 +22,6 @@ public partial class StageAnimationHandler
         }
     }
 
-    public void addBuffShowRoom(SceneObject? target)
-    {
-        if (ActorFxEventManager.getInstance() is not BattleActorFxEventManager { ShowsBuffs: true }) return;
-        var skill = IsFixSkillState() ? herodata.GetFixedSkill() : herodata.GetSelectedSkill();
-        if (skill.MyBuff is { } own) buffHandler.addActiveBuffShowRoom(own.ID, Object);
-        if (isEventHaveBuff() || target == null || target.Get<StageBuffHandler>() is not { } holder) return;
-        foreach (var buff in (BuffScript?[])[skill.Buff1, skill.Buff2])
-            if (buff != null) holder.addActiveBuffShowRoom(buff.ID, Object);
-    }
-
     /// <summary>Whether a missile of the current clip carries the buffs.</summary>
     public bool isEventHaveBuff()
     {

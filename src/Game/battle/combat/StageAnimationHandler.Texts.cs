@@ -3,16 +3,16 @@ namespace Fablemarch.Game;
 // What rises over a unit: numbers and words.
 public partial class StageAnimationHandler
 {
-    public SceneObject? ShowDamageFont(int damage, bool isSkill, bool isKnockedDown, bool isChainSkill)
+    public SceneObject? ShowDamageFont(Blow blow)
     {
         if (!SettingManager.Instance.GetBattleSettings(SettingPanel.SETTING_TYPE.DAMAGE_EFFECT)) return null;
         var stock = Battle.Field;
-        var template = isChainSkill ? stock.ChainAttackFxNumber
-            : isKnockedDown ? stock.KnockDownFxNumber
-            : aihandler.IsBlueTeam() ? (_isCritical ? stock.HeroFxNumberCritical : stock.HeroFxNumber)
-            : _isCritical ? stock.MobFxNumberCritical : stock.MobFxNumber;
+        var template = blow.IsChain ? stock.ChainAttackFxNumber
+            : blow.IsDown ? stock.KnockDownFxNumber
+            : aihandler.IsBlueTeam() ? (blow.IsCritical ? stock.HeroFxNumberCritical : stock.HeroFxNumber)
+            : blow.IsCritical ? stock.MobFxNumberCritical : stock.MobFxNumber;
         var number = Raise(template);
-        if (number != null) number.Get<DamageFontHandler>()?.Show(damage, Object, isChainSkill);
+        if (number != null) number.Get<DamageFontHandler>()?.Show(blow.Damage, Object, blow.IsChain);
         return number;
     }
 

@@ -58,7 +58,7 @@ public sealed partial class BattleTitle
 
     public void InitRoundText()
     {
-        UpdateRoundText(GameMaster.Instance.DefenceRound());
+        UpdateRoundText(DefenceManager.Instance.round);
         roundText.Object.Parent!.Active = true;
     }
 

@@ -20,7 +20,17 @@ public sealed partial class GameMaster
         else if (!LobbyGoesBack()) GameEnd.Show();
     }
 
-    protected override void OnCreate() => sessionCheckTime = Clock.RealNow;
+    protected override void OnCreate()
+    {
+        sessionCheckTime = Clock.RealNow;
+        Interface.Of(Loop).BackPressed += GoBack;
+    }
+
+    protected override void OnDestroy()
+    {
+        Interface.Of(Loop).BackPressed -= GoBack;
+        base.OnDestroy();
+    }
 
     protected override void OnFrame()
     {

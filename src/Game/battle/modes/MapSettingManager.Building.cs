@@ -20,6 +20,9 @@ public sealed partial class MapSettingManager
         set => GameMaster.Instance.LoadingGauge = value;
     }
 
+    /// <summary>A defence goes on with its next wave on every new field.</summary>
+    static int StartWave => BattleMode.Now.IsDefence ? DefenceManager.Instance.wave : 1;
+
     static IEnumerator<Wait> coPreloadUI()
     {
         foreach (string name in interfaceTemplates) ObjectPool.Instance.Pool(Resources.Load<SceneObject>(name));
@@ -71,7 +74,7 @@ public sealed partial class MapSettingManager
     {
         placeList = [.. Enumerable.Range(1, stage!.WC + 1).Select(section => placements.FindAll(placed => placed.S == section))];
         int sections = getCreateCount();
-        int startWave = GameMaster.Instance.DefenceWave();
+        int startWave = StartWave;
         for (int created = 0; nextWave < placeList.Count; created++)
         {
             int section = nextWave;
@@ -99,7 +102,7 @@ public sealed partial class MapSettingManager
     /// <summary>How many sections are placed before the battle; the loading gauge counts by it.</summary>
     int getCreateCount()
     {
-        int startWave = GameMaster.Instance.DefenceWave(), last = nextWave;
+        int startWave = StartWave, last = nextWave;
         while (last < placeList.Count && !settingManager.IsSetPlaceEnd(last + startWave)) last++;
         return last - nextWave + 1;
     }

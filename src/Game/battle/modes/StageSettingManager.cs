@@ -41,6 +41,7 @@ public abstract class StageSettingManager : ISettingManager
             if (Battle.Field.ResultUIManager != null) Battle.Field.ResultUIManager.bossTemplateName = hero.UNIT_SCRIPT.template;
         }
         manager.SetDialog(unit, placement);
+        Placed(unit);
     }
 
     public override IEnumerator<Wait> LoadingInteraction(MapJsonManager.InteractionSpotLocationData spot, int unitId, int wave)
@@ -73,6 +74,9 @@ public abstract class StageSettingManager : ISettingManager
 
     /// <summary>Before the heroes stand in the log: what has to be there by then.</summary>
     protected virtual void Prepare() { }
+
+    /// <summary>A unit of the map stands there now.</summary>
+    protected virtual void Placed(SceneObject unit) { }
 
     /// <summary>How strong a unit of the map is.</summary>
     protected abstract int RankOf(int unit, int wave);

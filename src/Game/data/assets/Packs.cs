@@ -1,24 +1,53 @@
 namespace Fablemarch.Game;
 
-/// <summary>The packs that are open, as files that go before those that came with the game.</summary>
-sealed class Packs : Component, IFiles
+/// <summary>All packs that are whole, as files that go before those that came with the game. They are open from the very start, so that tables, texts and pictures are read from them like from anywhere.</summary>
+public sealed class Packs : Component, IFiles
 {
+    readonly HashSet<string> pictures = [];
     volatile AssetBundle[] open = []; // The window reads pictures beside the game.
+    Dictionary<string, AssetBundle> byName = [];
 
     public static Packs Of(Loop loop) => loop.Scenes.Kept.Get<Packs>() ?? throw new InvalidOperationException("This engine has no packs: start it with Boot.Start.");
 
-    public void Add(AssetBundle pack)
+    /// <summary>Opens them as they lie on the device now. Of two with the same file the later name wins.</summary>
+    public void OpenAll()
     {
-        open = [pack, .. open];
-        Loop.Assets.Forget(pack.Names);
+        Close();
+        foreach (string name in PackFolder.Names)
+        {
+            if (PackFolder.Open(name) is { } pack) byName.Add(name, pack);
+            else Loop.Log.Warn($"The pack {name} is damaged: what came with the game takes its place until it is fetched again.");
+        }
+        open = [.. byName.Values.Reverse()];
+        Renew();
     }
 
-    public void Remove(AssetBundle pack)
+    public void Close()
     {
-        open = [.. open.Where(other => other != pack)];
-        Loop.Assets.Forget(pack.Names);
-        pack.Dispose();
+        var closed = open;
+        (open, byName) = ([], []);
+        foreach (var pack in closed) pack.Dispose();
+        if (closed.Length > 0) Renew();
     }
+
+    /// <summary>Lists what the interface can show: the game's own pictures, and those of the packs.</summary>
+    public void ListPictures()
+    {
+        const string Folder = "pictures/";
+        var pages = Interface.Of(Loop).Pages;
+        foreach (string name in pictures) pages.Remove(name);
+        pictures.Clear();
+        pages.Read(Loop.Assets.Text(Folder + "pictures.txt")!, "pictures");
+        foreach (var pack in open.Reverse())
+            foreach (var (path, width, height) in pack.PicturesIn(Folder))
+            {
+                string name = path[Folder.Length..path.LastIndexOf('.')];
+                pages.Put(name, width, height, path);
+                pictures.Add(name);
+            }
+    }
+
+    internal AssetBundle? Find(string name) => byName.GetValueOrDefault(name);
 
     public Stream? Open(string path)
     {
@@ -32,5 +61,12 @@ sealed class Packs : Component, IFiles
     protected override void OnDestroy()
     {
         foreach (var pack in open) pack.Dispose();
+    }
+
+    /// <summary>Whatever was read before may be another now.</summary>
+    void Renew()
+    {
+        Loop.Assets.Forget();
+        if (Loop.Scenes.Kept.Get<Interface>() != null) ListPictures();
     }
 }

@@ -31,9 +31,10 @@ sealed class SoundNames
     public string? Find(string name, string folder)
     {
         if (found.TryGetValue(name, out string? known)) return known;
-        string? file = FileOf(name, folder);
-        return found[name] = file != null && sounds.LengthOf(file) > 0 ? file : null;
+        return found[name] = FileOf(name, folder) is { } file && Exists(file) ? file : null;
     }
+
+    bool Exists(string file) => sounds.LengthOf(file) > 0;
 
     string? FileOf(string name, string folder)
     {
@@ -41,13 +42,14 @@ sealed class SoundNames
         return Voice(name) ?? $"sounds/effects/{name}";
     }
 
-    /// <summary>"come_joan" or "casting_joan_2": what is said, by whom, and which of several.</summary>
+    /// <summary>"come_joan" or "casting_joan_2": what is said, by whom, and which of several. In a costume, "cheer_joan_12", somebody keeps his voice.</summary>
     string? Voice(string name)
     {
         string[] parts = name.Split('_');
         if (parts.Length < 2 || !voices.TryGetValue(parts[1], out string? speaker)) return null;
         string moment = parts[0], which = parts.Length > 2 ? parts[^1] : "";
         if (which != "" && moments.TryGetValue($"{moment}_{which}", out string? same)) (moment, which) = (same.Split('_')[0], same.Split('_')[1]);
-        return $"sounds/voices/{speaker}/{moment}_{speaker}{(which == "" ? "" : "_")}{which}";
+        string said = $"sounds/voices/{speaker}/{moment}_{speaker}";
+        return which != "" && $"{said}_{which}" is var one && Exists(one) ? one : said;
     }
 }

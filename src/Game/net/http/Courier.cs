@@ -17,6 +17,23 @@ sealed class Courier : Singleton<Courier>
         return transfer;
     }
 
+    /// <summary>A plain page; after so many seconds it has failed.</summary>
+    public Transfer Get(string url, float patience)
+    {
+        var transfer = Send(HttpMethod.Get, url);
+        After(patience, () => transfer.Fail("it took too long"));
+        return transfer;
+    }
+
+    /// <summary>Fetches a file to a place on the device. While some of it comes, it may take as long as it likes.</summary>
+    /// <param name="patience">So many seconds without anything end it.</param>
+    public Download Fetch(string url, string path, float patience)
+    {
+        var download = new Download();
+        Loop.Expect(Carry(download, url, path, TimeSpan.FromSeconds(patience)));
+        return download;
+    }
+
     /// <summary>Nobody waits any more for answers to the sign-in before.</summary>
     public void ForgetSession()
     {
@@ -30,6 +47,32 @@ sealed class Courier : Singleton<Courier>
     {
         client.Dispose();
         base.OnDestroy();
+    }
+
+    async Task Carry(Download download, string url, string path, TimeSpan patience)
+    {
+        var loop = Loop;
+        string? error = null;
+        try
+        {
+            using var silence = new CancellationTokenSource(patience);
+            using var answer = await client.GetAsync(ServerAddress.Safe(url), HttpCompletionOption.ResponseHeadersRead, silence.Token);
+            answer.EnsureSuccessStatusCode();
+            await using var from = await answer.Content.ReadAsStreamAsync(silence.Token);
+            await using var to = File.Create(path);
+            byte[] some = new byte[1 << 16];
+            for (int read; (read = await from.ReadAsync(some, silence.Token)) > 0;)
+            {
+                await to.WriteAsync(some.AsMemory(0, read), silence.Token);
+                download.Add(read, answer.Content.Headers.ContentLength);
+                silence.CancelAfter(patience);
+            }
+        }
+        catch (Exception fault) when (fault is HttpRequestException or IOException or OperationCanceledException or FormatException or InvalidOperationException or UnauthorizedAccessException)
+        {
+            error = fault.Message;
+        }
+        loop.Post(() => download.End(error));
     }
 
     async Task Carry(Transfer transfer, HttpMethod method, string url, HttpContent? content, IReadOnlyDictionary<string, string> headers)

@@ -15,6 +15,7 @@ public sealed partial class HttpAgent
     OrderedDictionary<string, string> sentFields = [];
     Transfer? transfer;
     Func<bool> asksAgain = () => false;
+    bool isFromGate;
 
     enum Family { Ordinary, Session, Login }
 
@@ -115,8 +116,15 @@ public sealed partial class HttpAgent
 
     void TellFailure()
     {
-        if (family == Family.Ordinary) Tell(Lang.MSG("ERROR_6"), true, Restart);
-        else Tell(Lang.MSG("NetworkError"), family == Family.Session, SceneUtil.Quit);
+        if (family == Family.Ordinary && !isFromGate) Tell(Lang.MSG("ERROR_6"), true, Restart);
+        else TellAtGate(Lang.MSG("NetworkError"), family == Family.Session);
+    }
+
+    /// <summary>Who has not signed in yet has nothing to go back to: the gate offers to try again.</summary>
+    internal static void TellAtGate(string text, bool aboveAll)
+    {
+        if (GateClosed is { } tell) tell(text);
+        else Tell(text, aboveAll, SceneUtil.Quit);
     }
 
     static void Tell(string text, bool aboveAll, Action ok)

@@ -9,6 +9,7 @@ public sealed class WebSocketAgent(string servAddr)
 
     Connection? socket;
     bool pings = true, isWanted;
+    double again;
 
     /// <summary>Logs in, also when the server has forgotten who this is.</summary>
     public Action SocketLoginAction { get; set; } = delegate { };
@@ -43,9 +44,13 @@ public sealed class WebSocketAgent(string servAddr)
                 SocketLoginAction();
                 yield return Wait.Until(() => IsOver);
             }
-            yield return Wait.RealSeconds(pause);
+            again = Loop.Current.Clock.RealNow + pause;
+            yield return Wait.Until(() => Loop.Current.Clock.RealNow >= again);
         }
     }
+
+    /// <summary>Waits no longer with the next try.</summary>
+    public void Retry() => again = 0;
 
     /// <summary>Counts from the next opening on.</summary>
     public void StartPingThread() => pings = true;

@@ -10,6 +10,9 @@ public sealed class OverclockRun : Widget
 {
     const float Breath = 1;
 
+    /// <summary>Where the numbers stand. While it goes on by itself the list stays below them: whoever picks somebody else ends it.</summary>
+    const float Middle = -36, AtFoot = 30, OverList = 112;
+
     Routine run;
 
     public required Label Odds { get; set; }
@@ -36,6 +39,7 @@ public sealed class OverclockRun : Widget
     {
         Hero = plan.Hero;
         bool ofRank = plan.ChangesRank;
+        Odds.Rect.Offset = Try.Get<Rect>()!.Offset = new(Middle, plan.Repeats > 0 ? OverList : AtFoot);
         try
         {
             while (plan.IsChange && HeroUpgradePanel.CanPay(plan))
@@ -48,9 +52,7 @@ public sealed class OverclockRun : Widget
                 yield return Wait.Until(() => hasAnswered);
                 if (took == null) break; // Whatever stands against it would do so again.
 
-                Tell(ofRank ? "HERO_RANK" : "HERO_TECH", ofRank ? Hero.Rank : Hero.Tech, took.Value);
-                Scene = took.Value ? Scene.Won : Scene.Lost;
-                yield return Wait.For(viewer.ShowOverclock(took.Value));
+                yield return Wait.For(Tell(viewer, ofRank, took.Value));
                 if (took.Value) plan.Succeeded();
                 plan.Aim(ofRank);
                 if (plan.Repeats == 0) break;
@@ -63,11 +65,15 @@ public sealed class OverclockRun : Widget
         }
     }
 
-    void Tell(string what, int level, bool hasRisen)
+    /// <summary>The level that he has now, in gold if it is a new one.</summary>
+    internal IEnumerator<Wait> Tell(Hero3DViewer viewer, bool ofRank, bool hasRisen)
     {
-        Try.Get<Label>("Name")!.Text = Lang.MSG(what);
+        Hero = viewer.LastUpdateHeroData!;
+        Try.Get<Label>("Name")!.Text = Lang.MSG(ofRank ? "HERO_RANK" : "HERO_TECH");
         var number = Try.Get<Label>("Level")!;
-        number.Show(level);
+        number.Show(ofRank ? Hero.Rank : Hero.Tech);
         number.Color = Interface.Palette[hasRisen ? "legendary" : "tan"];
+        Scene = hasRisen ? Scene.Won : Scene.Lost;
+        return viewer.ShowOverclock(hasRisen);
     }
 }

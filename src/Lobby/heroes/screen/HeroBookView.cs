@@ -17,7 +17,7 @@ public sealed class HeroBookView : Screen
     public sealed record InitData(int HeroID, LineupManager.KIND LineupKind, bool MainToHero);
 
     /// <summary>All that the pages depend on.</summary>
-    readonly record struct Seen(HeroData Hero, int Rank, int Tech, int Skill, ItemScript? Item, SkinScript? Skin, SprayScript? Spray, (int, int, int, int, int) Mods, int PlannedRank, int PlannedTech, bool IsRaised);
+    readonly record struct Seen(HeroData Hero, int Rank, int Tech, int Skill, ItemScript? Item, SkinScript? Skin, SprayScript? Spray, (int, int, int, int, int) Mods, int PlannedRank, int PlannedTech, bool IsRaised, int Errands);
 
     public required HeroListForPanel HeroList { get; set; }
     public required Hero3DViewer HeroViewer { get; set; }
@@ -25,6 +25,9 @@ public sealed class HeroBookView : Screen
     public required HeroSlots SlotsPanel { get; set; }
     public required SceneObject MenusPanel { get; set; }
     public required HeroUpgradePanel UpgradePanel { get; set; }
+    public required HeroSkinPanel SkinPanel { get; set; }
+    public required HeroSprayPanel SprayPanel { get; set; }
+    public required DaZoMissionPanel Friend { get; set; }
     public required Label InfoTitles { get; set; }
     public required Image Race { get; set; }
     public required StageView Ground { get; set; }
@@ -37,6 +40,8 @@ public sealed class HeroBookView : Screen
     [NotCopied]
     public HeroTheatre.Scene SubPanel { get; private set; } = HeroTheatre.Scene.Rest;
 
+    HeroTheatre Theatre => Object.Get<HeroTheatre>()!;
+
     public OverclockRun Overclock => Object.Get<OverclockRun>()!;
 
     public static string BuildInitData(int hero_id, LineupManager.KIND lineup_kind, bool main_to_hero) => JsonSerializer.Serialize(new InitData(hero_id, lineup_kind, main_to_hero));
@@ -45,7 +50,7 @@ public sealed class HeroBookView : Screen
     {
         var opened = string.IsNullOrEmpty(data) ? null : JsonSerializer.Deserialize<InitData>(data);
         var last = LastUpdateHeroData == null ? null : HeroData.GET(LastUpdateHeroData.ID); // Somebody else may have signed in.
-        LastUpdateHeroData = null;
+        (LastUpdateHeroData, seen) = (null, default); // What other screens have done shows, too.
         if (opened is not { MainToHero: false }) HeroList.SelectHeroFromData(last is { IsOwn: true } ? last : null);
         else HeroList.SelectHeroFromData(opened.HeroID == 0 ? null : HeroData.GET(opened.HeroID));
         if (opened is { MainToHero: false, HeroID: not 0, LineupKind: < LineupManager.KIND.MAX })
@@ -53,17 +58,27 @@ public sealed class HeroBookView : Screen
             OnClickMenuUpgrade();
             HeroList.OnClickLineup(opened.LineupKind);
         }
+        else Open(SubPanel);
     }
 
-    public void OnClickMenuUpgrade()
+    /// <summary>As a lesson begins: nothing is open but the first page.</summary>
+    public void InitForTutorial()
     {
-        UpgradePanel.SetData(LastUpdateHeroData!);
-        SubPanel = HeroTheatre.Scene.Raise;
+        CloseSubPanel();
+        HeroInfoPanels.OnClickMainPanel();
     }
 
+    public void OnClickMenuUpgrade() => Open(HeroTheatre.Scene.Raise);
+
+    public void OnClickMenuSkin() => Open(HeroTheatre.Scene.Skin);
+
+    public void OnClickMenuSpray() => Open(HeroTheatre.Scene.Spray);
+
+    /// <summary>Whatever he has tried on he takes off again.</summary>
     public void CloseSubPanel()
     {
         Overclock.End();
+        LastUpdateHeroData?.EndPreview();
         SubPanel = HeroTheatre.Scene.Rest;
     }
 
@@ -79,6 +94,7 @@ public sealed class HeroBookView : Screen
         HeroListForPanel.OnDoubleClickHeroEvent -= PickAgain;
         LastUpdateHeroData?.EndPreview();
         RecordManager.Instance.SaveData(RecordData.Kind.Lock);
+        DazoRecommendPopup.CLOSE();
     }
 
     /// <summary>Whatever changes him, a rise, a reply, another screen, is seen here without being told.</summary>
@@ -87,11 +103,13 @@ public sealed class HeroBookView : Screen
         if (LastUpdateHeroData is not { } hero) return;
         bool isRaised = SubPanel == HeroTheatre.Scene.Raise;
         var plan = isRaised ? UpgradePanel.Plan : null;
-        Object.Get<HeroTheatre>()!.Play(Overclock.Hero != null ? Overclock.Scene : plan is { IsOverclock: true } ? HeroTheatre.Scene.Wind : SubPanel);
+        var scene = Overclock.Hero != null ? Overclock.Scene : plan is { IsOverclock: true } ? HeroTheatre.Scene.Wind : SubPanel;
+        Theatre.Play(scene, hasList: Overclock.Hero == null || plan is { Repeats: > 0 });
         int[] mods = hero.ModID;
         var now = new Seen(hero, hero.Rank, hero.Tech, hero.AdditionalSkillIndex, hero.Item, hero.activeSkinScript, hero.activeSprayScript, (mods[0], mods[1], mods[2], mods[3], mods[4]),
-            plan?.Rank ?? hero.Rank, plan?.Tech ?? hero.Tech, isRaised);
+            plan?.Rank ?? hero.Rank, plan?.Tech ?? hero.Tech, isRaised, UserRecord.Instance.DazoMissionRewardId);
         if (now == seen) return;
+        if (now.Skin != seen.Skin && now.Hero == seen.Hero) HeroList.UpdateHeroFace();
         seen = now;
         ShowHero(hero, now.PlannedRank, now.PlannedTech);
     }
@@ -101,10 +119,11 @@ public sealed class HeroBookView : Screen
         var race = hero.UNIT_SCRIPT.race;
         Ground.Stage = Loop.Assets.Load<Stage>($"hero_{(int)race}");
         Race.Sprite = HeroFace.GET_RACE_SPRITE(race);
-        InfoTitles.Text = hero.GetName();
+        InfoTitles.Text = UIColor.OnDark(hero.GetName());
         HeroInfoPanels.SetData(hero, rank, tech, seen.IsRaised);
         SlotsPanel.SetData(hero, tech);
         ShowMenu(hero);
+        Friend.SetData(hero);
         HeroViewer.UpdateRankTechText(rank, tech);
         HeroViewer.UpdatePower((rank, tech) == (hero.Rank, hero.Tech) ? hero.Power : new HeroData(hero.ID, rank, tech) { Item = hero.Item }.Power);
     }
@@ -118,12 +137,24 @@ public sealed class HeroBookView : Screen
         MenusPanel.Get<Image>("Upgrade/Line/Icon")!.Sprite = Resources.Load<Sprite>(isOverclock ? "nav/overclock" : "nav/upgrade");
     }
 
+    void Open(HeroTheatre.Scene panel)
+    {
+        if (LastUpdateHeroData is not { } hero) return;
+        SubPanel = panel;
+        Theatre.Play(panel, hasList: true); // What is hidden has no size to be filled by.
+        if (panel == HeroTheatre.Scene.Raise) UpgradePanel.SetData(hero);
+        else if (panel == HeroTheatre.Scene.Skin) SkinPanel.SetData(hero);
+        else if (panel == HeroTheatre.Scene.Spray) SprayPanel.SetData(hero);
+    }
+
+    /// <summary>What is open stays open for the next one.</summary>
     void Pick(HeroFace face)
     {
         Overclock.End();
+        LastUpdateHeroData?.EndPreview();
         LastUpdateHeroData = face.heroData;
-        UpgradePanel.SetData(face.heroData!);
         HeroViewer.SetData(face.heroData);
+        Open(SubPanel);
     }
 
     void PickAgain()

@@ -82,5 +82,11 @@ public sealed class HeroSkillPanel : Screen
         }
     }
 
+    /// <summary>Its cards are only there once the page has been opened.</summary>
+    protected override void OnShow()
+    {
+        if (heroData != null) SetData(heroData);
+    }
+
     static int RankFor(int skill) => skill == Additional ? StageUnitScript.REQ_RANK_ADDITIONAL_SKILL1 : StageUnitScript.REQ_RANK_ADDITIONAL_SKILL2;
 }

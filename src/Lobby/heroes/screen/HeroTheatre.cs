@@ -4,6 +4,10 @@ namespace Fablemarch.Lobby;
 public sealed class HeroTheatre : Widget
 {
     const float Fading = 0.15f;
+    static Vector2 Near => new(760, 580);
+
+    static Vector2 Afar => new(560, 462);
+
     const Scene Trial = Scene.Breath | Scene.Won | Scene.Lost, All = (Scene)int.MaxValue;
 
     static readonly IReadOnlyList<(string Part, Scene Seen)> cast =
@@ -11,22 +15,26 @@ public sealed class HeroTheatre : Widget
         ("Left", All & ~Trial), ("Left/Facts", Scene.Rest), ("Left/SlotsPanel", Scene.Rest), ("Left/Friend", Scene.Rest), ("MenusPanel", Scene.Rest),
         ("Right", Scene.Rest | Scene.Raise | Scene.Wind), ("UpgradePanel", Scene.Raise | Scene.Wind), ("SkinPanel", Scene.Skin), ("SprayPanel", Scene.Spray),
         ("Dusk", Scene.Wind | Trial), ("HeroViewer/Halo", Scene.Wind | Trial), ("HeroViewer/Floor", Scene.Wind | Trial), ("HeroViewer/Key", Scene.Wind | Trial),
-        ("Luck", Scene.Wind), ("Odds", Scene.Breath), ("Try", Scene.Won | Scene.Lost),
+        ("HeroViewer/Talk", Scene.Rest), ("Luck", Scene.Wind), ("Odds", Scene.Breath), ("Try", Scene.Won | Scene.Lost),
     ];
 
     readonly List<(Group Part, bool Seen)> moving = [];
     Scene now = Scene.Rest;
+    bool hasList = true;
 
     /// <summary>What happens: nothing in particular, he is raised, wound beyond that with held breath and its end, or dressed.</summary>
     [Flags]
     public enum Scene { Rest = 1, Raise = 2, Wind = 4, Breath = 8, Won = 16, Lost = 32, Skin = 64, Spray = 128 }
 
-    public void Play(Scene scene)
+    /// <param name="hasList">Whether somebody else may be picked meanwhile.</param>
+    public void Play(Scene scene, bool hasList)
     {
+        if (hasList != this.hasList) Turn(Object.Find("HeroList")!, this.hasList = hasList);
         if (scene == now) return;
         foreach (var (path, seen) in cast)
             if (seen.HasFlag(scene) != seen.HasFlag(now)) Turn(Object.Find(path)!, seen.HasFlag(scene));
         now = scene;
+        Place(scene is Scene.Skin or Scene.Spray);
         var tweens = Object.Get<TweenPlayer>()!;
         tweens.Reset();
         tweens.Play(scene switch { Scene.Wind => "wound", Scene.Breath => "breath", Scene.Won => "won", Scene.Lost => "lost", _ => "" });
@@ -42,6 +50,15 @@ public sealed class HeroTheatre : Widget
             part.Object.Active = isSeen;
             moving.RemoveAt(i);
         }
+    }
+
+    /// <summary>Dressed, he steps forward.</summary>
+    void Place(bool isNear)
+    {
+        var hero = Object.Get<Portrait>("HeroViewer/HeroPlace")!;
+        if (isNear == hero.Rect.Size.X > Afar.X) return;
+        hero.Rect.Hang(Anchor.Top, new(0, -88), isNear ? Near : Afar);
+        hero.Fit();
     }
 
     void Turn(SceneObject part, bool isSeen)

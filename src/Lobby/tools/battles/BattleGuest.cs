@@ -5,6 +5,12 @@ namespace Fablemarch.Lobby;
 /// <summary>A player for a battle that is only looked at: nobody signs in and nothing counts.</summary>
 static class BattleGuest
 {
+    const string FiveStarters = "7,2,53,58,42";
+
+    /// <summary>With the heroes that a scene is given: lineup, hero (their rank), tech and gear.</summary>
+    public static void Enter(Settings settings) => Enter([.. settings.Text("lineup", FiveStarters).Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture))],
+        new Progress((int)settings.Number("hero", 30), (int)settings.Number("tech", 20), (int)settings.Number("gear", 4)));
+
     public static void Enter(IReadOnlyList<int> heroes, int rank) => Enter(heroes, new Progress(rank, 1));
 
     public static void Enter(IReadOnlyList<int> heroes, Progress progress)

@@ -8,6 +8,9 @@ sealed class BattleWatch : Component
 
     public event Action<BattleResult> Ended = delegate { };
 
+    /// <summary>Hears how the battle ends that is loaded next, on however many fields it is fought.</summary>
+    public static void OverNext(Action<BattleResult> ended) => new SceneObject("Watch", Loop.Current.Scenes.Kept).Add<BattleWatch>().Ended += ended;
+
     protected override void OnLate()
     {
         if (!Battle.IsOver) return;
@@ -22,7 +25,7 @@ sealed class BattleWatch : Component
     protected override void OnCreate() => Every(IdleWatch.Pause, idle.Look);
 
     BattleResult Look(StagePlayController controller) => new(
-        !Battle.Heroes.CheckBlueDefeat() && controller.isMobDefeat(), Battle.Clock.GetTime(),
+        !Battle.Heroes.CheckBlueDefeat() && (BattleMode.Now.IsHunt ? Battle.Units.GetSuperMonster()?.Get<StageUnitStatus>()!.isDie() != false : controller.isMobDefeat()), Battle.Clock.GetTime(),
         [.. from hero in Battle.Heroes.heroStatus let stat = hero.dmgStat
             select new BattleResult.Hero(hero.getUnit().id, hero.isEnd(), MathF.Min(1, (float)hero.GetCurrentHP() / hero.GetBaseHP()), stat.commonGiveDamage + stat.skillGiveDamage, stat.healPoint, stat.skillUseCount, stat.killCount)], idle.Found, "");
 }

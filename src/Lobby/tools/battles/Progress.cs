@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <param name="Raised">How many of them, the first of the lineup, are a rank further.</param>
 public readonly record struct Progress(int Rank, int Tech, int Gear = 0, int Raised = 0)
 {
-    static readonly IReadOnlyList<Progress> Challenges = [new(30, 20, 4), new(45, 35, 4), new(60, 50, 4), new(75, 60, 5), new(85, 75, 5), new(95, 85, 5), new(99, 95, 6), new(99, 99, 6), new(99, 99, 6)];
+    static readonly IReadOnlyList<int> GearOfLevels = [3, 4, 4, 4, 5, 5, 6, 6, 6];
 
     static readonly IReadOnlyList<int> GearOfStages = [0, 1, 1, 2, 2, 2, 3, 3, 3, 4];
 
@@ -23,10 +23,10 @@ public readonly record struct Progress(int Rank, int Tech, int Gear = 0, int Rai
     public static Progress At(string name)
     {
         var (stage, step, isChallenge) = BattleGuest.Find(name);
-        if (isChallenge) return Challenges[step - 1];
+        var advised = Parameters.Read(stage.ChallengeValue[isChallenge ? step : 0].Split(';'));
+        if (isChallenge) return new(advised.Int(1), advised.Int(0), GearOfLevels[step - 1]);
         if (stage.ID == 1) return new(1, 1, Raised: Math.Min(1, step - 1)); // The first page pays for raising one hero once.
-        var advised = Parameters.Read(stage.ChallengeValue[0].Split(';'));
-        return new(advised.Int(0) + step - 1, advised.Int(1), GearOfStages[Math.Min(stage.ID, GearOfStages.Count) - 1]);
+        return new(advised.Int(1) + step - 1, advised.Int(0), GearOfStages[Math.Min(stage.ID, GearOfStages.Count) - 1]);
     }
 
     /// <summary>Without gear a hero has what he came with; then a better weapon each time, and more bookmarks.</summary>

@@ -37,9 +37,9 @@ public sealed class BuffsExhibit : Exhibit
 
         public void Show(StageBuffHandler buffs, BuffScript script, SceneObject giver)
         {
-            if (id != 0) buffs.removeActiveBuffShowRoom(id);
+            if (buff != null && buffs.buffList.Contains(buff)) buffs.removeActiveBuff(buff);
             id = script.ID;
-            buffs.addActiveBuffShowRoom(id, giver);
+            Command.send(buffs.Object, Command.Type.commandAddActiveBuff, new BuffGift(giver.Get<CommandName>()!.id, id, IsLoop: false, IsForAllParts: false, IsInteraction: false)); // Nothing may resist it here.
             buff = buffs.buffList.Find(one => one.Script == script);
             Object.GetBelow<DescBuffIconHandler>()!.setBuff(id, !script.IsDebuff());
         }

@@ -3,16 +3,22 @@ using static Fablemarch.Lobby.ScreensExhibit;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The hero's screen for somebody who has everybody.</summary>
+/// <summary>The hero's screen for somebody who has everybody and a shelf of bookmarks. It shows what the server would answer, without one.</summary>
 public sealed class HeroExhibit : Exhibit
 {
-    public override string About => "the hero's screen: --set hero=2 --set rank=38 --set tech=27 --set skin=6 --set dye=3 --set tap=Upgrade,RankUp";
+    public override string About => "the hero's screen: hero=2 rank=38 tech=27 skin=6 dye=3, tap=Upgrade,RankUp, show=raised, won, lost or advice, leaf=0.3";
 
     public override float Moment => 3;
 
     public override void Open(Loop loop, Settings settings)
     {
         Furnish();
+        Fill(loop, settings, Copy(loop, "heroes").Object.GetBelow<HeroBookView>()!);
+    }
+
+    /// <summary>Brings the screen to life, wherever it is looked at.</summary>
+    internal static void Fill(Loop loop, Settings settings, HeroBookView screen)
+    {
         int shown = (int)settings.Number("hero", 2);
         var heroes = StageUnitScript.GET_LIST().Where(unit => unit.kind == Unit.KIND.HERO).Select(unit => new HeroInfo { id = unit.id, r = 10 + unit.id, t = 8 + unit.id, i = unit.default_item }).ToList();
         var hero = heroes.Find(one => one.id == shown)!;
@@ -20,9 +26,25 @@ public sealed class HeroExhibit : Exhibit
         (hero.i, hero.skin, hero.spray) = ((int)settings.Number("item", hero.i), (int)settings.Number("skin"), (short)settings.Number("dye"));
         (hero.m0, hero.m1, hero.m2) = (2, 12, 43);
         HeroData.INIT(heroes, new HeroWorkInfo());
-        var screen = Copy(loop, "heroes").Object.GetBelow<HeroBookView>()!;
-        screen.After(0.1f, () => screen.InitAction(HeroBookView.BuildInitData(shown, LineupManager.KIND.MAX, false)));
+        if (UserData.Instance.GetAllMods().Count == 0)
+            foreach (int mod in (int[])[3, 13, 42, 43, 101]) UserData.Instance.IncMod(mod, 1);
+
+        if (UIPopupManager.GET_TRANSFORM() == null) Resources.Load<SceneObject>("lobby/ui/popups")!.Copy();
+        screen.After(0.1f, () =>
+        {
+            screen.HeroList.UpdateHeroFace(); // They have come after it.
+            screen.InitAction(HeroBookView.BuildInitData(shown, LineupManager.KIND.MAX, false));
+        });
         var taps = new Queue<string>(settings.Text("tap").Split(',', StringSplitOptions.RemoveEmptyEntries));
         screen.Every(0.4f, () => { if (taps.TryDequeue(out string? button)) Interface.Of(loop).Click(button); }, first: 0.8f);
+        if (settings.Number("leaf") is > 0 and var pause) screen.Every(pause, () => screen.HeroList.SelectHeroFromData(HeroData.GET(heroes[shown++ % heroes.Count].id)), first: 1);
+        if (settings.Text("show") is { Length: > 0 } moment) screen.After(2, () => Show(screen, moment));
+    }
+
+    static void Show(HeroBookView screen, string moment)
+    {
+        if (moment == "advice") DazoRecommendPopup.SHOW_RECOMMEND(screen.LastUpdateHeroData!.ID);
+        else if (moment == "raised") screen.Start(screen.HeroViewer.ShowUpgradeSucceed(null));
+        else screen.Overclock.Start(screen.Overclock.Tell(screen.HeroViewer, ofRank: true, hasRisen: moment == "won"));
     }
 }

@@ -35,8 +35,8 @@ public sealed class ScreensExhibit : Exhibit
     /// <summary>What lies under a screen that opens over something else.</summary>
     static string Below(string name) => name switch
     {
-        "battle_hero" or "battle_settings" or "battle_windows" or "doze" or "talk_battle" => Battle,
-        "talk" or "talk_phrases" or "talk_toast" or "today" => "square",
+        "battle_hero" or "battle_settings" or "battle_windows" or "doze" => Battle,
+        "today" => "square",
         "drums" => "milestone",
         "prize" => "slate",
         "season" => "green",
@@ -49,7 +49,9 @@ public sealed class ScreensExhibit : Exhibit
         string below = Below(name);
         if (below == Battle) new DisplayExhibit().Open(loop, settings);
         else if (below != "") Copy(loop, below);
-        return Copy(loop, name);
+        var frame = Copy(loop, name);
+        if (frame.Object.GetBelow<HeroBookView>() is { } heroes) HeroExhibit.Fill(loop, settings, heroes);
+        return frame;
     }
 
     /// <summary>Tables and a purse, where nobody has signed in.</summary>

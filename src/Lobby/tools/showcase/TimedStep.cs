@@ -24,7 +24,7 @@ sealed record TimedStep(string Name, string About, float Length, bool OnCard, Ac
         World<FxDampingShake>("is shaken and calms down", 2, fx => (fx._totalTime, fx._force) = (2, new(0.3f, 0, 0))),
         World<FxDeactive>("is gone after a second", 1.5f, fx => fx._delay = 1),
         new("Throw", "a shot that strikes when it arrives", 2, false, one => Throw(one, nameof(FxThrow), (from, shot, target) => FxEffectUtil.MakeThrowFxEffect(shot, from, target, true, 0, 0, false))),
-        new("ThrowNTarget", "a shot through all in its way", 2, false, one => Throw(one, nameof(FxThrowNTarget) + " isPenetration=\"yes\" distance=\"4\"", (from, shot, target) => FxEffectUtil.MakeThrowNTargetShowroom(shot, from, [target], true, 0, 0, false))),
+        new("ThrowNTarget", "a shot through all in its way", 2, false, one => Throw(one, nameof(FxThrowNTarget) + " isPenetration=\"yes\" distance=\"4\"", (from, shot, target) => FxEffectUtil.MakeThrowNTarget(shot, from, [target], true, 0, 0, false))),
         World<FxArrow>("flies in an arc, for the eye alone", 1.5f, fx => (fx.velocity, fx._force, fx.startPos, fx.target) = (2, 2, Left, Mark(fx.Object, Right))),
         World<FxShakeCamera>("the whole picture shakes", 1, fx => fx._force = new(0, 0.1f, 0)),
         World<FxDampingShakeCamera>("the same, and calms down", 1, fx => fx._force = new(0, 0.2f, 0)),

@@ -35,7 +35,7 @@ public abstract class CombatBed : BuffBed
     protected static int Strike(SceneObject victim, SceneObject attacker, int damage)
     {
         int before = HP(victim);
-        Acts(victim).playDamageEvent(attacker, damage, isMelee: true);
+        Acts(victim).playDamageEvent(attacker, damage, isMelee: true, isCritical: false);
         return before - HP(victim);
     }
 

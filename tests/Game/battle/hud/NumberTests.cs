@@ -78,7 +78,7 @@ public sealed class NumberTests : BattleBed
         return unit;
     }
 
-    static DamageFontHandler Hit(SceneObject unit, int damage) => unit.Get<StageAnimationHandler>()!.ShowDamageFont(damage, false, false, false)!.Get<DamageFontHandler>()!;
+    static DamageFontHandler Hit(SceneObject unit, int damage) => unit.Get<StageAnimationHandler>()!.ShowDamageFont(new Blow("null", damage))!.Get<DamageFontHandler>()!;
 
     static string Shown(DamageFontHandler number) => string.Concat(number._digitTexts.Reverse().Where(digit => digit.Object.ActiveInScene).Select(digit => digit.Text));
 }

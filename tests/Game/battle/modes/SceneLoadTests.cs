@@ -30,6 +30,16 @@ public sealed class SceneLoadTests : GameBed
         Assert.That(Load("2-1").Ground, Is.Not.EqualTo(ground));
     }
 
+    [TestCase("1-1", 3)]
+    [TestCase("6-1", 3)]
+    public void The_track_has_a_stop_for_each_section_or_wave(string stage, int stops)
+    {
+        Load(stage);
+        int shown = 0;
+        foreach (var stop in Loop.Scenes.Get<BattleTitle>()!.waveUI.Children) shown += stop.Children.Count > 0 ? 1 : 0;
+        Assert.That(shown, Is.EqualTo(stops));
+    }
+
     [Test]
     public void A_battle_that_cannot_be_set_up_does_not_load_for_ever()
     {

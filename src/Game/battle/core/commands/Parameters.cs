@@ -9,6 +9,9 @@ public readonly struct Parameters : IEnumerable<Parameter>
 {
     const int Room = 10; // For all that a fight sends; only lineups and chain attacks are longer.
 
+    /// <summary>No field is larger: a place beyond it never came from a battle.</summary>
+    const float FieldSize = 1000;
+
     readonly Few few;
     readonly Parameter[]? many;
 
@@ -41,12 +44,30 @@ public readonly struct Parameters : IEnumerable<Parameter>
     /// <summary>Three numbers from here on.</summary>
     public Vector3 Point(int index) => new(Float(index), Float(index + 1), Float(index + 2));
 
+    /// <summary>Whoever reads a command begins with this: then nothing has happened yet when a part of it is missing.</summary>
+    public void Expect(int count)
+    {
+        if (Length != count) throw new FormatException($"it has {Length} parameters in place of {count}");
+    }
+
+    public int Int(int index, int least, int most) => Int(index) is var number && number >= least && number <= most ? number : throw Wrong(index);
+
+    public float Float(int index, float least, float most) => Float(index) is var number && number >= least && number <= most ? number : throw Wrong(index);
+
+    /// <summary>Somewhere on a battlefield.</summary>
+    public Vector3 Place(int index) => new(Float(index, -FieldSize, FieldSize), Float(index + 1, -FieldSize, FieldSize), Float(index + 2, -FieldSize, FieldSize));
+
+    /// <summary>A direction, of length 1 or none.</summary>
+    public Vector3 Way(int index) => Point(index) is var way && way.LengthSquared() < 1.01f ? way : throw Wrong(index);
+
     public IEnumerator<Parameter> GetEnumerator()
     {
         for (int i = 0; i < Length; i++) yield return this[i];
     }
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
+
+    FormatException Wrong(int index) => new($"parameter {index} is {Text(index)}, which no battle has");
 
     [InlineArray(Room)]
     struct Few

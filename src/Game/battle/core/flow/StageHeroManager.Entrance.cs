@@ -79,13 +79,14 @@ public partial class StageHeroManager
     public void ChangeHero(SceneObject unit, bool isIn, bool isCenter)
     {
         var place = Battle.Controller!.GetRandomPosition(unit, isIn, isCenter);
-        Command.send(Object, Command.Type.commandChangeHero, [unit.Get<CommandName>()!.id, isIn ? 1 : 0, place.X, place.Y, place.Z]);
+        Command.send(Object, Command.Type.commandChangeHero, new HeroChange(unit.Get<CommandName>()!.id, isIn, place));
     }
 
     public void commandChangeHero(Parameters parameters)
     {
-        if (!isSkillOK() || CommandManager.Instance.getTarget(parameters.Text(0)) is not { } unit) return;
-        if (parameters.Flag(1)) Start(PlayChangeHeroIn(unit, parameters.Point(2)));
+        var (id, isIn, place) = HeroChange.Read(parameters);
+        if (!isSkillOK() || CommandManager.Instance.getTarget(id) is not { } unit) return;
+        if (isIn) Start(PlayChangeHeroIn(unit, place));
         else PlayChangeHeroOut(unit);
     }
 

@@ -57,7 +57,7 @@ public sealed partial class PlacementManager
         if (part.Get<Collider>() is { } body) body.Enabled = false;
         part.Active = true;
         Battle.Units.AddRedTeam(part, isSummon: false, isLinkUnit: false, WaveOf(data, section));
-        if (BattleMode.Now.IsHunt) Battle.Display.SetSummonPart(partIndex, $"summon/p_{core.Get<StageUnitStatus>()!.getUnit().template}{partIndex}", status);
+        if (BattleMode.Now.IsHunt) Battle.Display.SetSummonPart(partIndex, $"summon/p_{core.Get<StageUnitStatus>()!.getUnit().template}{partIndex + 1}", status);
         return part;
     }
 }

@@ -12,7 +12,7 @@ sealed record ResultHead(ResultHead.End Outcome, string Title, string Start, boo
     /// <param name="seconds">How long the whole run took.</param>
     public static ResultHead OfDefence(bool isWin, int seconds) => new(
         isWin ? End.Won : End.Done,
-        string.Create(CultureInfo.InvariantCulture, $"{Lang.MSG("DEFENCE")} {GameMaster.Instance.DefenceClearedRound()} {Lang.MSG("ROUND")}\n{TimeText(seconds)}"),
+        string.Create(CultureInfo.InvariantCulture, $"{Lang.MSG("DEFENCE")} {DefenceManager.Instance.lastClearRound} {Lang.MSG("ROUND")}\n{TimeText(seconds)}"),
         Lang.MSG("BATTLE_START"));
 
     public static string TimeText(int seconds)

@@ -2,7 +2,27 @@ namespace Fablemarch.Game.BattleLoader;
 
 public sealed class DefenceLoader : Loader
 {
-    public override void InitTitleUI(BattleTitle title) => throw new NotImplementedException();
+    static DefenceManager Manager => DefenceManager.Instance;
 
-    public override void CreateFactoryManager(SceneObject parent) => throw new NotImplementedException();
+    public override void InitTitleUI(BattleTitle title)
+    {
+        title.InitPVETitle(Lang.MSG("DEFENCE"));
+        title.InitSectionEvent += _ => title.InitRoundText();
+        title.UpdateWaveUIEvent += title.UpdateRoundText;
+    }
+
+    public override void CreateFactoryManager(SceneObject parent) => Open(new DefenceFactoryManager(), parent);
+
+    /// <summary>Whoever has held a round sees first what it brought.</summary>
+    public override void ExitEvent()
+    {
+        if (Battle.Controller is not { Destroyed: false, isOver: false } battle || Manager.Results.Count == 0)
+        {
+            base.ExitEvent();
+            return;
+        }
+        Battle.Clock.SetTimeType(GameTimeManager.TIME_TYPE.PAUSE, false);
+        battle.CheckGameEnd(immediatelyDefeat: true, isBlue: true);
+        if (Battle.Field.ResultUIManager != null) Battle.Field.ResultUIManager.StopAutoRetry();
+    }
 }

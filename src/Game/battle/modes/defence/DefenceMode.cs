@@ -1,3 +1,5 @@
+using Fablemarch.Game.Net.Http;
+
 namespace Fablemarch.Game;
 
 /// <summary>The bridge of Drumrock, held round by round.</summary>
@@ -9,7 +11,7 @@ public sealed class DefenceMode : BattleMode
 
     public override LineupManager.KIND Lineup => LineupManager.KIND.DEFENCE;
 
-    public override string Scene => SceneOf(GameMaster.Instance.DefenceClearedRound());
+    public override string Scene => SceneOf(DefenceManager.Instance.lastClearRound);
 
     public override string Question => "DEFENCE_START_QUESTION_DESC";
 
@@ -22,9 +24,22 @@ public sealed class DefenceMode : BattleMode
     /// <param name="round">How many are held.</param>
     public static string SceneOf(int round) => round < WideFrom ? "WI_colosseum_01" : "WI_colosseum_02";
 
-    public override int Price(int count, float discount) => BattlePrices.Defence(GameMaster.Instance.DefenceStartRound(), count, discount);
+    public override int Price(int count, float discount) => BattlePrices.Defence(DefenceManager.calculationStartRound(UserRecord.Instance.TotalDefenceRound), count, discount);
 
-    public override void Request(int run, Action<BattlePreview?> answered) => throw new NotImplementedException();
+    public override void Request(int run, Action<BattlePreview?> answered) => DefenceStart.Request(UserRecord.Instance.TotalDefenceRound, run, reply =>
+    {
+        if (!reply.IsSucceed())
+        {
+            answered(null);
+            return;
+        }
+        GameMaster.Instance.Seed = reply.seed;
+        DefenceManager.Instance.SetStartRound(reply.start_round);
+        answered(Preview(reply.start_round) with { Bridge = 0 });
+    });
+
+    /// <param name="round">The one that begins now.</param>
+    public static BattlePreview Preview(int round) => new(GameMaster.SceneType.WARISLAND_DEFENCE) { Title = Lang.MSG("DEFENCE"), Progress = Digits.Text(round), Weather = DefenceManager.Instance.envKind, Bridge = round };
 
     public override Collider Wall(StageResourceManager field) => field.defenceWall;
 
@@ -33,7 +48,7 @@ public sealed class DefenceMode : BattleMode
 
     internal override ResultHead Head(ResultUIData result) => ResultHead.OfDefence(result.isWin, Battle.Clock.GetRemainTime());
 
-    public override BookPage Page(ResultUIData result) => new(3, (GameMaster.Instance.DefenceRound() - 1) / RoundsAPage, 0);
+    public override BookPage Page(ResultUIData result) => new(3, (DefenceManager.Instance.round - 1) / RoundsAPage, 0);
 
     public override BattleLoader.Loader CreateLoader() => new BattleLoader.DefenceLoader();
 

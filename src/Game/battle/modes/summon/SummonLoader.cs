@@ -2,7 +2,11 @@ namespace Fablemarch.Game.BattleLoader;
 
 public sealed class SummonLoader : Loader
 {
-    public override void InitTitleUI(BattleTitle title) => throw new NotImplementedException();
+    public override void InitTitleUI(BattleTitle title)
+    {
+        title.InitPVETitle(Lang.MSG("SUMMON"));
+        title.InitEnviromentEffect(Battle.Field.enviromentmanager.GetEnvKind());
+    }
 
-    public override void CreateFactoryManager(SceneObject parent) => throw new NotImplementedException();
+    public override void CreateFactoryManager(SceneObject parent) => Open(new SummonFactoryManager(), parent);
 }

@@ -1,3 +1,5 @@
+using Fablemarch.Game.Net.Http;
+
 namespace Fablemarch.Game;
 
 /// <summary>Against the colossal on Drumrock, which keeps its wounds.</summary>
@@ -28,7 +30,32 @@ public sealed class SummonMode : BattleMode
 
     public override int Price(int count, float discount) => BattlePrices.Summon(UserRecord.Instance.SummonRank, UserRecord.Instance.SummonTry, count, discount);
 
-    public override void Request(int run, Action<BattlePreview?> answered) => throw new NotImplementedException();
+    public override void Request(int run, Action<BattlePreview?> answered) => SummonStart.Request(UserRecord.Instance.SummonID, run, reply =>
+    {
+        if (!reply.IsSucceed())
+        {
+            answered(null);
+            return;
+        }
+        var record = UserRecord.Instance;
+        record.UpdateSummon(record.SummonID, record.SummonTry + 1, record.SummonRank, record.SummonHP);
+        GameMaster.Instance.Seed = reply.seed;
+        answered(Choose(new(record.SummonID, record.SummonRank, ServerText.Numbers(record.SummonHP, 1 + SummonScript.PARTS_MAX))));
+    });
+
+    /// <summary>Makes this the colossal of the next battle.</summary>
+    public static BattlePreview Choose(Colossal colossal)
+    {
+        GameMaster.Instance.Colossal = colossal;
+        int left = colossal.Health.Count == 0 ? 100 : GameMaster.Instance.GetSummonHPRate(colossal.Health[0], (int)colossal.Script.GetSuperMonsterHP(colossal.Rank));
+        return new(GameMaster.SceneType.WARISLAND_SUMMON)
+        {
+            Title = $"{Ranks[colossal.Rank]} {Lang.MSG("HERO_RANK")} {colossal.Script.name}",
+            Progress = string.Create(System.Globalization.CultureInfo.InvariantCulture, $"{left}%"),
+            Weather = SummonScript.GET(colossal.Unit)?.envKind ?? StageDataScript.ENV.NONE,
+            Colossal = colossal.Script.template,
+        };
+    }
 
     public override Collider Wall(StageResourceManager field) => field.summonWall;
 

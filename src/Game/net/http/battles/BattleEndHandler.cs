@@ -5,20 +5,62 @@ public abstract class BattleEndHandler : HttpHandler
 {
     static Action? again;
 
+    /// <summary>How many boxes of supplies were opened in the battle that is reported.</summary>
+    protected static int supplyOpenCount { get; private set; }
+
+    // What most of them bring.
+    public int user_exp { get; set; }
+
+    public int r_gold { get; set; }
+
+    public int r_ball { get; set; }
+
+    public int r_mod_id { get; set; }
+
+    public bool mod_message { get; set; }
+
+    public RankingInfo? c_s_r { get; set; }
+
     /// <summary>What the button says that gives the result up.</summary>
     protected virtual string LeaveText => Lang.MSG("VIEW_main");
 
-    /// <summary>Sends the log of the battle that has just ended. It stays until the next one ends, so it can be sent again.</summary>
+    /// <summary>Sends the log of the battle, or of its part, that has just ended.</summary>
     /// <param name="point">For those who are ranked by points: their formula.</param>
     protected static void Report<T>(Action<T>? callback, string? point = null) where T : BattleEndHandler, new()
     {
-        again = () => Report(callback, point);
-        string result = CompressUtil.Compression(UIDataManager.Instance.battleLog), bin = Encipher(new BinParameters { value = HttpAgent.GET_PACKET_NUMBER() });
-        if (point == null) Ask(new { result, bin }, callback);
-        else Ask(new { point, result, bin }, callback);
+        string log = UIDataManager.Instance.battleLog, result = CompressUtil.Compression(log);
+        supplyOpenCount = CountSupplies(log);
+        again = Send;
+        Send();
+
+        void Send()
+        {
+            string bin = Encipher(new BinParameters { value = HttpAgent.GET_PACKET_NUMBER() });
+            if (point == null) Ask(new { result, bin }, callback);
+            else Ask(new { point, result, bin }, callback);
+        }
     }
 
     public override void Succeed() => HttpAgent.INC_PACKET_NUMBER();
+
+    /// <summary>Writes down for the result what it brought.</summary>
+    /// <param name="before">The experience before the battle.</param>
+    /// <returns>Whether the bond has grown.</returns>
+    public bool Tell(ResultUIData result, int before)
+    {
+        int exp = user_exp - before;
+        result.AddExp(exp);
+        result.AddGold(r_gold);
+        result.AddBall(r_ball);
+        result.AddMod(r_mod_id);
+        if (c_s_r is { } ranks)
+        {
+            result.AddPoint(ranks.u_s, ranks.u_r);
+            result.AddMyTopPoint(ranks.u_t_s, ranks.u_t_r);
+            result.AddTopPointRankingList(ranks.t_l);
+        }
+        return exp > 0;
+    }
 
     public override void Failed() => OfferAgain(Lang.ERROR_MSG(E ?? ""));
 
@@ -30,6 +72,12 @@ public abstract class BattleEndHandler : HttpHandler
     }
 
     protected virtual void Leave() => GameMaster.Instance.SceneToUIFlow("main");
+
+    static int CountSupplies(string log)
+    {
+        string mark = FormattableString.Invariant($",{(int)Command.Type.commandOpenSupplyBox}&");
+        return log.Split(':').Count(record => record.Contains(mark, StringComparison.Ordinal));
+    }
 
     void OfferAgain(string why) => PopupMessage.QUESTION_TOP_PARENT(Lang.MSG("NOTICE"), why, Lang.MSG("RESULT_NOT_SENT"), true, again, Leave)
         .setLabel(Lang.MSG("RESULT_SEND_AGAIN"), LeaveText);

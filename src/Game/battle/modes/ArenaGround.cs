@@ -1,0 +1,23 @@
+namespace Fablemarch.Game;
+
+/// <summary>The ground of a round arena, which several battles share: each shows its own picture of it.</summary>
+static class ArenaGround
+{
+    /// <param name="stage">As in "ruins:2".</param>
+    public static void Show(Loop loop, string stage)
+    {
+        if (loop.Scenes.Get<StageView>() is not { } ground) return;
+        ground.Stage = loop.Assets.Load<Stage>(stage);
+        if (ground.Stage is not { Breakable.Count: > 0 } place) return;
+        var ruins = new SceneObject("DestructionObjects", loop.Scenes.Find("map"));
+        foreach (var one in place.Breakable) Place(one, ruins);
+    }
+
+    static void Place(Breakable one, SceneObject ruins)
+    {
+        var thing = Resources.Load<SceneObject>("battle/core/ruin")!.Copy(ruins);
+        thing.Get<Figure>()!.Model = ruins.Loop.Assets.Load<Model>(one.Figure);
+        (thing.Transform.LocalPosition, thing.Transform.LocalEuler, thing.Transform.LocalScale) = (one.At, new(0, one.Turn, 0), new(one.Size));
+        thing.Active = true;
+    }
+}

@@ -1,0 +1,65 @@
+namespace Fablemarch.Game;
+
+/// <summary>A card between two rounds, with the face and health of whom it would help.</summary>
+public sealed class DefenceBuffCard : Component
+{
+    const float BarLength = 114, BarHeight = 10, Little = 0.35f;
+
+    public required Label SelectTitle { get; set; }
+    public required Label SelectPoint { get; set; }
+    public required Label SelectDesc { get; set; }
+    public required Portrait SelectHeroFace { get; set; }
+
+    /// <summary>The colour of its sort, and its picture.</summary>
+    public required Image Disc { get; set; }
+    public required Image BuffImage { get; set; }
+    public required SceneObject hpBar { get; set; }
+
+    /// <summary>In the bar.</summary>
+    public required Image Fill { get; set; }
+
+    public Sprite? goodSprite { get; set; }
+    public Sprite? warnSprite { get; set; }
+
+    [NotCopied]
+    public DefenceBuffScript? buff { get; private set; }
+
+    Button Button => Object.Get<Button>()!;
+
+    public void setBuff(DefenceBuffScript card)
+    {
+        Write(card, 1);
+        SelectPoint.Text = Digits.Text(card.point);
+        SelectPoint.Color = Palette[DefenceManager.Instance.buffPoint < card.point ? "redD" : "ink"];
+    }
+
+    /// <summary>Nothing is bought: what it names is kept.</summary>
+    public void setNoneBuff()
+    {
+        if (DefenceBuffScript.GET(0) is { } none) Write(none, 4);
+        SelectPoint.Text = Digits.Text(DefenceManager.Instance.buffPoint);
+        SelectPoint.Color = Palette["greenD"];
+    }
+
+    /// <param name="face">Empty for nobody.</param>
+    public void setHeroFace(string face, int current, int most)
+    {
+        SelectHeroFace.Object.Active = hpBar.Active = face != "";
+        if (face == "") return;
+        SelectHeroFace.Figure = face;
+        float share = Math.Clamp((float)current / most, 0, 1);
+        (Fill.Rect.Size, Fill.Sprite) = (new(BarLength * share, BarHeight), share < Little ? warnSprite : goodSprite);
+    }
+
+    public void buttonEnabled(bool on) => Button.Usable = on;
+
+    Palette Palette => Interface.Of(Loop).Palette;
+
+    void Write(DefenceBuffScript card, int other)
+    {
+        buff = card;
+        (SelectTitle.Text, SelectDesc.Text) = (card.name, card.desc);
+        int sort = card.sort == DefenceBuffScript.Sort.NONE ? other : (int)card.sort;
+        (Disc.Sprite, BuffImage.Sprite) = (Resources.Load<Sprite>($"icons/green/disc_{sort}"), Resources.Load<Sprite>($"icons/green/card_{card.id}"));
+    }
+}

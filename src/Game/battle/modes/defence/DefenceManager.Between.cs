@@ -1,0 +1,151 @@
+namespace Fablemarch.Game;
+
+// Between two rounds: everybody back to his place, a card, and the next enemies.
+public sealed partial class DefenceManager
+{
+    const float Breath = 0.5f, LongestTalk = 3, Speed = 10, SupplyEvery = 5;
+
+    int createWave;
+    Routine? coRoundStart;
+
+    /// <summary>The field is being built anew, or has just been: the round begins with what was chosen before.</summary>
+    public bool IsReloaded { get; private set; }
+
+    /// <summary>The next enemies stand there: a card may be picked.</summary>
+    public bool isMonsterLoadingComplete { get; private set; }
+
+    static EventSceneHandler Story => Battle.Field.stageEvent!;
+
+    public IEnumerator<Wait> PlayRoundStart()
+    {
+        coRoundStart?.Stop();
+        var starting = Start(roundStart());
+        coRoundStart = starting;
+        yield return starting;
+    }
+
+    /// <summary>The card takes effect and the next round may begin.</summary>
+    public IEnumerator<Wait> PlayAfterLoading()
+    {
+        IsReloaded = false;
+        Battle.Display.UpdateWaveUI(calculationRound(wave + 1));
+        Battle.Display.setBottomBarActive(true);
+        if ((round + 1) % SupplyEvery == 0) Battle.Builder.CreateSupplyBox();
+        while (Story.IsEventPlaying()) yield return Wait.Frame;
+        Battle.Camera.playGameCamera();
+        Command.send(Object, Command.Type.commandDefenceBuff, [selectBuffId, buffPoint - selectBuffPoint]);
+        isStop = false;
+    }
+
+    /// <summary>Each walks back to where he stood at first.</summary>
+    public IEnumerator<Wait> PlayHeroOwnPlace()
+    {
+        Battle.Camera.playDefaultCamera();
+        var places = Battle.Controller!.heroVecs;
+        var ways = new List<(SceneObject Hero, Vector3 From, Vector3 To)>();
+        for (int i = 0; i < Math.Min(places.Length, Battle.Heroes.heros.Count); i++)
+            if (Battle.Heroes.heros[i] is { Destroyed: false, ActiveInScene: true } hero && !hero.Get<StageUnitStatus>()!.isEnd())
+            {
+                hero.Get<StageAnimationHandler>()!.SetCollider(false);
+                hero.Get<StageAIHandler>()!.stopMoveToTarget();
+                ways.Add((hero, hero.Transform.Position, places[i]));
+            }
+        float longest = ways.Count == 0 ? 0 : ways.Max(way => Vector3.Distance(way.From, way.To)) / Speed;
+        for (float t = 0; t < longest;)
+        {
+            yield return Wait.Frame;
+            t += Clock.Delta;
+            foreach (var (hero, from, to) in ways) if (hero != null) Walk(hero, from, to, t * Speed);
+        }
+        foreach (var (hero, _, to) in ways)
+        {
+            if (hero == null) continue;
+            Stand(hero, to);
+            hero.Get<StageAnimationHandler>()!.SetCollider(true);
+        }
+        if (Battle.Controller.OrNull() is { } controller) controller.isAllArrive = true;
+
+        static void Walk(SceneObject hero, Vector3 from, Vector3 to, float gone)
+        {
+            float length = Vector3.Distance(from, to);
+            if (gone >= length)
+            {
+                Stand(hero, to);
+                return;
+            }
+            var acts = hero.Get<StageAnimationHandler>()!;
+            hero.Transform.Rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.Atan2(to.X - from.X, to.Z - from.Z));
+            acts.playDoMove(acts.getMovingSpeed(Speed));
+            hero.Transform.Position = Vector3.Lerp(from, to, gone / length);
+        }
+
+        static void Stand(SceneObject hero, Vector3 place)
+        {
+            (hero.Transform.Position, hero.Transform.Rotation) = (place, Quaternion.Identity);
+            hero.Get<Agent>()?.Warp(place);
+            hero.Get<StageAnimationHandler>()!.playIdle();
+        }
+    }
+
+    /// <summary>Freezes the heroes while a card is picked, or lets them go on.</summary>
+    public void setHeroAnimation(bool isPlay)
+    {
+        using var heroes = Loop.Borrow<SceneObject>();
+        Battle.Units.GetBlueTeam(true, heroes);
+        foreach (var hero in heroes)
+        {
+            hero.Get<ClipPlayer>()?.Enabled = isPlay;
+            foreach (var effect in hero.Get<StageBuffHandler>()!.effectList) if (effect != null) effect.Active = isPlay;
+        }
+        var controller = Battle.Controller!;
+        controller.isPlay = isPlay;
+        if (isPlay) controller.resumeBuffTimer();
+        else controller.pauseBuffTimer();
+    }
+
+    IEnumerator<Wait> roundStart()
+    {
+        yield return Wait.Seconds(Breath);
+        for (float waited = 0; waited < LongestTalk && Story.IsEventPlaying(); waited += Clock.Delta) yield return Wait.Frame;
+        buffPoint = Math.Min(MostPoints, buffPoint + 1);
+        createWave = wave + 1;
+        removeBuff();
+        bool isNewField = round % Block == 0;
+        Battle.Display.setBottomBarActive(false);
+        (selectedIndex, isMonsterLoadingComplete, IsReloaded) = (-1, isNewField, isNewField);
+        Battle.Field.StartDefenceBuffSelectUI(isNewField);
+        yield return Wait.For(PlayHeroOwnPlace());
+        yield return Wait.Seconds(1);
+        setHeroAnimation(false);
+        while (Story.IsEventPlaying()) yield return Wait.Frame;
+        if (isNewField)
+        {
+            yield return Wait.For(AwaitCard());
+            if (Battle.IsOver) yield break;
+            setNextWave(wave + 1);
+            GameMaster.Instance.Coming = DefenceMode.Preview(round);
+            GameMaster.Instance.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, "", null, CommandManager.Mode.RECODING);
+            yield break;
+        }
+
+        Story.ClearHero();
+        PreadingEventActor(calculationRound(createWave));
+        for (bool isLast = false; !isLast && createWave <= WAVE_MAX; createWave++)
+        {
+            yield return Wait.For(Battle.Builder.LoadingActor(createWave));
+            isLast = isLastWave(createWave);
+        }
+        isMonsterLoadingComplete = true;
+        warDefenceBuffSelect.OrNull()?.monsterLoadingComplete();
+        yield return Wait.For(AwaitCard());
+        if (Battle.IsOver) yield break;
+        setHeroAnimation(true);
+        yield return Wait.For(PlayAfterLoading());
+    }
+
+    IEnumerator<Wait> AwaitCard()
+    {
+        if (GameMaster.Instance.isAutoPlaying) warDefenceBuffSelect.OrNull()?.StartSelectRandomCard();
+        while (warDefenceBuffSelect is { Destroyed: false, isShow: true }) yield return Wait.Frame;
+    }
+}

@@ -1,0 +1,82 @@
+namespace Fablemarch.Game;
+
+// What is said before, in and after a round, and the gates that open for a wave.
+public partial class DefencePlayController
+{
+    const int Gates = 8;
+    const float GatesOpen = 4;
+
+    readonly List<SceneObject> potals = [];
+    Routine? coWaveStartEvent;
+
+    /// <summary>Before the first round of a field: a story, or the bridge from afar. Then the heroes come.</summary>
+    protected IEnumerator<Wait> playDefenceStartEvent()
+    {
+        int round = DefenceManager.calculationRound(wave + 1);
+        if (Manager.playRoundStartEvent && round == Manager.startRound)
+        {
+            RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.DEFENCE_ROUND_START, round);
+            yield return Wait.For(Tell(round, DefenceWaveScript.WaveKind.DEFENCE_BEFORE));
+            yield return Wait.For(Battle.Camera.playBlendingToDefault());
+        }
+        else Battle.Camera.playBattleCameraAnimation();
+        yield return Wait.Seconds(hmanager.HeroAppear());
+    }
+
+    protected IEnumerator<Wait> playRoundStartEvent() => Tell(DefenceManager.calculationRound(wave + 1), DefenceWaveScript.WaveKind.WAVE_BEFORE);
+
+    protected IEnumerator<Wait> playRoundEndEvent()
+    {
+        while (coWaveStartEvent is { Ended: false } || Story.IsEventPlaying()) yield return Wait.Frame;
+        yield return Wait.For(Tell(DefenceManager.calculationRound(wave + 1), DefenceWaveScript.WaveKind.WAVE_AFTER));
+    }
+
+    IEnumerator<Wait> waveStartEvent(int round, int waveNo)
+    {
+        while (isPlayingBossDirection) yield return Wait.Frame;
+        if (Events(round, (DefenceWaveScript.WaveKind)waveNo) is not { Count: > 0 } events) yield break;
+        Story.Done();
+        yield return Wait.Seconds(0.5f);
+        foreach (int id in events)
+        {
+            DefenceManager.StageEvent(StageEventScript.DEFENCE_KIND.WAVE_EVENT, id);
+            while (Story.IsEventPlaying()) yield return Wait.Frame;
+        }
+    }
+
+    static IEnumerator<Wait> Tell(int round, DefenceWaveScript.WaveKind kind)
+    {
+        if (Events(round, kind) is not { Count: > 0 } events) yield break;
+        DefenceManager.StageEvent(events);
+        while (Story.IsEventPlaying()) yield return Wait.Frame;
+    }
+
+    static List<int> Events(int round, DefenceWaveScript.WaveKind kind) => [.. DefenceWaveScript.GET_STAGE_EVENT_LIST(round, kind).Where(id => id != 0).Order()];
+
+    /// <summary>Whoever has no way of his own to come steps out of one.</summary>
+    protected void OpenGates()
+    {
+        if (Resources.Load<SceneObject>("mob_potal_00") is not { } template) return;
+        while (potals.Count < Gates)
+        {
+            var gate = template.Copy(Object);
+            gate.Active = false;
+            potals.Add(gate);
+        }
+        using var mobs = Loop.Borrow<SceneObject>();
+        Battle.Units.GetRedTeamWaveStart(mobs);
+        for (int i = 0; i < Math.Min(mobs.Count, Gates); i++)
+        {
+            if (mobs[i].Get<StageAnimationHandler>()!.aniCome != null) continue;
+            potals[i].SetParent(mobs[i].Parent, keepPlace: true);
+            (potals[i].Transform.LocalPosition, potals[i].Transform.LocalScale) = (mobs[i].Transform.LocalPosition, mobs[i].Transform.LocalScale);
+            potals[i].Active = true;
+        }
+        After(GatesOpen, deactivePotals);
+    }
+
+    public void deactivePotals()
+    {
+        foreach (var gate in potals) if (gate != null) gate.Active = false;
+    }
+}

@@ -1,0 +1,159 @@
+using System.Globalization;
+
+namespace Fablemarch.Game;
+
+/// <summary>The course of a run on one field: wave after wave, a pause after each round, until somebody has lost or all is held.</summary>
+public partial class DefencePlayController : WarIslandPlayController
+{
+    public const float RoundTime = 300;
+
+    /// <summary>How a run ends whose last round does not count.</summary>
+    public const int Stopped = 2;
+
+    const int Lost = 0, Won = 1, LastNarrow = 50;
+
+    protected static DefenceManager Manager => DefenceManager.Instance;
+
+    static EventSceneHandler Story => Battle.Field.stageEvent!;
+
+    /// <summary>The heroes begin a field whole.</summary>
+    protected bool isFirstStart { get; set; }
+
+    protected override float Radius => Manager.round <= LastNarrow ? 14 : 15;
+
+    public override void StartBattleScene()
+    {
+        Battle.Camera.playBattleCameraAnimation();
+        hmanager.playHeroSceneDelay();
+    }
+
+    public override void StartPlay(float delay)
+    {
+        coPlayWave = Start(PlayWave());
+        isStart = isFirstStart = true;
+    }
+
+    public override IEnumerator<Wait> PlayWave()
+    {
+        var weather = Battle.Field.enviromentmanager;
+        weather.SetEnvValue((int)Manager.envKind, Manager.envValue);
+        weather.SetEnvironmentEffectPosition(-17, 8.5f);
+        Battle.Display.UpdateEnviroment(weather.GetEnvKind());
+        Manager.WAVE_MAX = Stage.WC;
+        wave = Manager.wave - 1;
+        yield return Wait.For(playDefenceStartEvent());
+        if (Manager.IsReloaded) yield return Wait.For(Manager.PlayAfterLoading());
+        yield return Wait.For(playRoundStartEvent());
+        while (wave < Manager.WAVE_MAX && !isOver)
+        {
+            if (Manager.isStop)
+            {
+                yield return Wait.For(Manager.PlayRoundStart());
+                if (isOver || Manager.IsReloaded) yield break;
+                yield return Wait.For(playRoundStartEvent());
+                Battle.Clock.SetRoundTimeLimit(RoundTime);
+            }
+            Manager.isRoundTimePause = false;
+            yield return Wait.Frame;
+            startWave();
+            Battle.Camera.playGameCamera();
+            yield return Wait.Seconds(1);
+            Manager.setNextWave(wave + 1);
+            yield return Wait.For(Manager.isStop ? EndRound() : waitWaveEnd(Stage.WT));
+            wave++;
+            isWaveStart = true;
+        }
+    }
+
+    public override void startWave()
+    {
+        StageAIHandler.startAllAINextEvent();
+        if (isFirstStart) hmanager.SetDefaultHP();
+        isFirstStart = false;
+        coWaveStartEvent?.Stop();
+        coWaveStartEvent = Start(waveStartEvent(DefenceManager.calculationRound(wave + 1), BridgeRounds.PlaceOf(wave + 1)));
+        OpenGates();
+    }
+
+    public override void CheckGameEnd(bool immediatelyDefeat, bool isBlue)
+    {
+        if (isOver) return;
+        if (immediatelyDefeat && !Battle.Clock.IsRoundTimeOver())
+        {
+            Command.send(Object, Command.Type.commandDefenceRound, [Manager.round]);
+            Story.Done();
+            Command.send(Object, Command.Type.commandPlayHeroScene, [Stopped]);
+        }
+        else if (immediatelyDefeat || isBlue && hmanager.CheckBlueDefeat()) End(defenceDefeat());
+        else if (!isBlue && isMobDefeat() && wave + 1 >= Manager.WAVE_MAX) End(defenceWin());
+    }
+
+    public override bool isMobDefeat() => checkRoundEnd();
+
+    public bool checkRoundEnd() => Battle.Units.getMobsExceptObjCount() == 0;
+
+    /// <summary>How it ended, and whether the run did with it.</summary>
+    public override void commandPlayHeroScene(Parameters parameters)
+    {
+        if (parameters.Length > 1 && !parameters.Flag(1)) return;
+        SetGameEnd();
+        if (parameters.Int(0) == Won) WinBlueTeam();
+        else DefeatBlueTeam();
+    }
+
+    /// <summary>The last round is told first: without its answer the list would lack it.</summary>
+    public override void SetResult(bool isWin)
+    {
+        Start(Tell());
+
+        IEnumerator<Wait> Tell()
+        {
+            while (Manager.IsReporting) yield return Wait.Frame;
+            if (Manager.Results.Count == 0) BattleMode.Now.Leave();
+            else if (Battle.Field.ResultUIManager != null) Battle.Field.ResultUIManager.ResultOn(Manager.Results, isWin);
+        }
+    }
+
+    public override Vector3 GetBossZoomInPos() => defenceBossCameraPos;
+
+    public override float GetBossZoomInFOV() => defenceBossCameraFov;
+
+    public override string calculationResultPoint() => string.Create(CultureInfo.InvariantCulture,
+        $"({Manager.buffPoint}*1500+{(float)getKillCount():G7}*10+({getGiveAllDamage():G7}+{getGetAllDamage():G7})/10)*{getRankPoint():G7}");
+
+    public override float getRankPoint() => 1;
+
+    protected virtual IEnumerator<Wait> defenceWin()
+    {
+        yield return Wait.For(playRoundEndEvent());
+        yield return Wait.For(Manager.PlayRoundEnd(true, calculationResultPoint(), isFinish: true, Won, isOver: true));
+    }
+
+    protected virtual IEnumerator<Wait> defenceDefeat() => Manager.PlayRoundEnd(false, calculationResultPoint(), isFinish: true, Lost, isOver: true);
+
+    /// <summary>Until its time has passed, or nobody is left of it.</summary>
+    protected IEnumerator<Wait> waitWaveEnd(float waveTime)
+    {
+        for (float t = 0; t < waveTime && !Battle.Units.IsRedTeamAllDeath(); t += Clock.Delta) yield return Wait.Frame;
+        yield return Wait.Frame;
+    }
+
+    IEnumerator<Wait> EndRound()
+    {
+        Manager.isRedTeamDieWait = true;
+        while (!Battle.Units.IsRedTeamAllDeath()) yield return Wait.Frame;
+        Manager.isRoundTimePause = true;
+        yield return Wait.For(playRoundEndEvent());
+        while (!checkRoundEnd()) yield return Wait.Frame;
+        Manager.isRedTeamDieWait = false;
+        if (!isOver) yield return Wait.For(Manager.PlayRoundEnd(true, calculationResultPoint(), isFinish: false, Won, isOver: false));
+    }
+
+    /// <summary>Nothing more decides it from now on.</summary>
+    void End(IEnumerator<Wait> how)
+    {
+        Story.Done();
+        isOver = true;
+        Start(how);
+    }
+}

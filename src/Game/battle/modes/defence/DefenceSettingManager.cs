@@ -1,0 +1,67 @@
+namespace Fablemarch.Game;
+
+/// <summary>The bridge: each wave comes out of gates round its pier, and the heroes stand in the middle.</summary>
+public class DefenceSettingManager : StageSettingManager
+{
+    const float CellSize = 2, Forward = 0.25f;
+
+    /// <summary>From the second picture of the pier on it is larger.</summary>
+    const int LastNarrow = 50;
+
+    /// <summary>A gate that is used again lets the next one out a step beside.</summary>
+    const float Beside = 1.2f;
+
+    static DefenceManager Manager => DefenceManager.Instance;
+
+    public override string GetMapFileName() => "war_defence";
+
+    public override void AddPlayController(SceneObject parent) => parent.Add<DefencePlayController>();
+
+    public override void PreadingEventActor() => DefenceManager.PreadingEventActor(DefenceManager.calculationRound(Manager.wave));
+
+    public override bool IsSetPlaceEnd(int wave) => DefenceManager.isLastWave(wave);
+
+    public override List<PlacementUnitData> GetDoDataList(List<PlacementUnitData>? placements, int wave)
+    {
+        int[] ids = UnitsOf(wave) ?? [];
+        var gates = manager.save!.RL.FindAll(one => !one.C);
+        Mathfx.Shuffle(gates);
+        var placed = new List<PlacementUnitData>();
+        int next = 0;
+        foreach (int id in ids)
+        {
+            var at = StageUnitScript.GET(id)?.kind == Unit.KIND.BOSS ? GetBossPlace() : gates.Count == 0 ? Vector3.Zero : GateOf(gates[next % gates.Count], next++ / gates.Count);
+            placed.Add(new()
+            {
+                ID = id, S = 1, WN = wave - 1, PX = at.X, PZ = at.Z, DD = 4, DK = (int)MobAppearDirection.DIRECTION_KIND.MOVE,
+                RY = MathF.Atan2(-at.X, -at.Z) * 180 / MathF.PI,
+            });
+        }
+        return placed;
+    }
+
+    /// <summary>Who comes in that wave; null when nobody does.</summary>
+    protected virtual int[]? UnitsOf(int wave) => DefenceWaveScript.GET_ROUND(DefenceManager.calculationRound(wave), (DefenceWaveScript.WaveKind)BridgeRounds.PlaceOf(wave));
+
+    protected override int RankOf(int unit, int wave) => StageUnitScript.GetDefenceRank(DefenceManager.calculationRound(wave));
+
+    protected override Vector3 PlaceOf(float ahead, float aside) => new(-CellSize * (ahead + Forward), 0, -CellSize * aside);
+
+    Vector3 GetBossPlace() => manager.save!.RL.Find(one => one.C) is { } gate ? new(gate.PX, 0, gate.PZ) : Vector3.Zero;
+
+    static Vector3 GateOf(MapJsonManager.RespawnLocationData gate, int again)
+    {
+        var at = GetPotalPosition(gate.PX, 0, gate.PZ);
+        return at + Vector3.Normalize(new(-at.Z, 0, at.X)) * (again * Beside);
+    }
+
+    /// <summary>The gates stand at the rim, wherever that is.</summary>
+    public static Vector3 GetPotalPosition(float x, float y, float z)
+    {
+        if (Manager.round <= LastNarrow) return new(x, y, z);
+        if ((x, z) is (0.5f, -12.5f)) return new(12.5f, y, -0.5f);
+        return new(Out(x), y, Out(z));
+
+        static float Out(float way) => MathF.Abs(way) > 2.5f ? way + MathF.Sign(way) : way;
+    }
+}

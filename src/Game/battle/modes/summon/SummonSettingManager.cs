@@ -1,0 +1,30 @@
+namespace Fablemarch.Game;
+
+/// <summary>The place of the colossal: its weather, its own ground, and the heroes far enough apart for what it does.</summary>
+public sealed class SummonSettingManager : StageSettingManager
+{
+    const float CellSize = 4;
+
+    static Colossal Colossal => GameMaster.Instance.Colossal!;
+
+    public override void Init(MapSettingManager manager)
+    {
+        base.Init(manager);
+        if (SummonScript.GET(Colossal.Unit) is { } script) Battle.Field.enviromentmanager.SetEnvValue((int)script.envKind, script.envValue);
+        Battle.Field.enviromentmanager.SetEnvironmentEffectPosition(-10.4f, 7.9f);
+        ArenaGround.Show(manager.Loop, $"ruins:{1 + SummonScript.KEY_LIST.ToList().IndexOf(Colossal.Unit)}");
+    }
+
+    public override string GetMapFileName() => $"war_summon-{Colossal.Script.template}";
+
+    public override void AddPlayController(SceneObject parent) => parent.Add<WarIslandPlayController>();
+
+    protected override void Placed(SceneObject unit)
+    {
+        if (unit.Get<StageUnitStatus>()!.getUnit().kind == Unit.KIND.SUPERMONSTER) ((SummonCameraManager)Battle.Camera).supermonsterColl = unit.Get<Collider>();
+    }
+
+    protected override int RankOf(int unit, int wave) => Colossal.UnitRank;
+
+    protected override Vector3 PlaceOf(float ahead, float aside) => new(-CellSize * ahead, 0, -CellSize * aside);
+}

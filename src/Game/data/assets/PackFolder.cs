@@ -1,0 +1,40 @@
+using System.Globalization;
+
+namespace Fablemarch.Game;
+
+/// <summary>Where packs lie on the device: in a folder of their own, each with its hash beside it.</summary>
+static class PackFolder
+{
+    static string Folder => FileInOutput.pathForDocumentsFile("packs");
+
+    /// <summary>Those whose hash was written: it comes last.</summary>
+    public static IReadOnlyList<string> Names => !Directory.Exists(Folder) ? [] :
+        [.. Directory.GetFiles(Folder, "*" + PackNames.Hash, SearchOption.AllDirectories).Select(file => Path.GetRelativePath(Folder, file)[..^PackNames.Hash.Length].Replace('\\', '/')).Order(StringComparer.Ordinal)];
+
+    /// <exception cref="ArgumentException">This is no name for a pack.</exception>
+    public static string PathOf(string pack) => PackNames.IsName(pack) ? Path.Combine(Folder, pack) : throw new ArgumentException($"'{pack}' is no name for a pack.", nameof(pack));
+
+    /// <summary>What the pack should be, as the list said when it was fetched; null without one.</summary>
+    public static string? HashOf(string pack) => PathOf(pack) + PackNames.Hash is var path && File.Exists(path) ? File.ReadAllText(path) : null;
+
+    public static AssetBundle? Open(string pack) =>
+        UInt128.TryParse(HashOf(pack), NumberStyles.HexNumber, CultureInfo.InvariantCulture, out var hash) ? AssetBundle.Open(PathOf(pack), hash) : null;
+
+    /// <summary>Takes a pack that was fetched beside its place. Whatever happens meanwhile, no hash ever stands beside something else.</summary>
+    public static void Take(string pack, string fetched, UInt128 hash)
+    {
+        string path = PathOf(pack);
+        Remove(pack);
+        Directory.CreateDirectory(Path.GetDirectoryName(path)!);
+        File.Move(fetched, path, overwrite: true);
+        FileInOutput.writeStringToFileFromPath(hash.ToString("x32", CultureInfo.InvariantCulture), path + PackNames.Hash);
+    }
+
+    public static void Remove(string pack)
+    {
+        string path = PathOf(pack);
+        if (!Directory.Exists(Path.GetDirectoryName(path))) return;
+        File.Delete(path + PackNames.Hash);
+        File.Delete(path);
+    }
+}

@@ -1,0 +1,11 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>Who has held the bridge longest.</summary>
+public sealed class DefenceMain : HttpHandler
+{
+    public List<TopRanking> c_s_r { get; set; } = [];
+
+    protected override string[] Needed => ["c_s_r"];
+
+    public static void Request(Action<DefenceMain>? callback) => Ask(new { t = 1 }, callback);
+}

@@ -1,0 +1,11 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>Who has fought the colossal best.</summary>
+public sealed class SummonMain : HttpHandler
+{
+    public List<TopRanking> c_s_r { get; set; } = [];
+
+    protected override string[] Needed => ["c_s_r"];
+
+    public static void Request(Action<SummonMain>? callback) => Ask(new { t = 1 }, callback);
+}

@@ -1,0 +1,22 @@
+namespace Fablemarch.Game.Net.Http;
+
+public sealed class EventDazoPresent : HttpHandler
+{
+    /// <summary>Three bookmarks for each parcel, with commas between.</summary>
+    public string[] result { get; set; } = [];
+
+    public Piece[] r_mod { get; set; } = [];
+
+    protected override string[] Needed => ["result", "r_mod"];
+
+    public static void Request(Action<EventDazoPresent>? callback) => HttpAgent.NEW.Request(callback);
+
+    public override void Succeed()
+    {
+        foreach (var piece in r_mod)
+            UserData.Instance.IncResouce(RecordManager.Place.JpnEventDazoPresent, new AddResourceData().AddMod(InHand(piece.id, piece.message), piece.count), "", true);
+    }
+
+    /// <param name="message">It came by letter.</param>
+    public sealed record Piece(int id, int count, bool message);
+}

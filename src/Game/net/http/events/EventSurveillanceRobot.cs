@@ -1,0 +1,12 @@
+namespace Fablemarch.Game.Net.Http;
+
+public sealed class EventSurveillanceRobot : HttpHandler
+{
+    /// <summary>Seconds by the lamp today.</summary>
+    public int time { get; set; }
+
+    /// <summary>How many presents were taken.</summary>
+    public int reward { get; set; }
+
+    public static void Request(Action<EventSurveillanceRobot>? callback) => HttpAgent.NEW.Request(callback);
+}

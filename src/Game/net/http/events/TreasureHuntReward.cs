@@ -1,0 +1,9 @@
+namespace Fablemarch.Game.Net.Http;
+
+public sealed class TreasureHuntReward : HttpHandler
+{
+    /// <param name="idx">From 1.</param>
+    public static void Request(int idx, Action<TreasureHuntReward>? callback) => Ask(new { idx }, callback);
+
+    public override void Succeed() => UIDataManager.Instance.messageCount++;
+}

@@ -1,0 +1,34 @@
+namespace Fablemarch.Game.Net.Http;
+
+public sealed class TreasureShipDraw : HttpHandler
+{
+    /// <summary>mod, item, spray, gold or chip.</summary>
+    public string kind { get; set; } = "";
+
+    public int r_id { get; set; }
+
+    public int r_c { get; set; }
+
+    /// <summary>It came by letter.</summary>
+    public bool send_message { get; set; }
+
+    protected override string[] Needed => ["kind", "r_id", "r_c"];
+
+    public static void Request(Action<TreasureShipDraw>? callback) => HttpAgent.NEW.Request(callback);
+
+    public override void Succeed()
+    {
+        var bundle = new AddResourceData();
+        int id = kind is "gold" or "chip" ? 0 : InHand(r_id, send_message);
+        _ = kind switch
+        {
+            "mod" => bundle.AddMod(id, r_c),
+            "item" => bundle.AddItem(id, r_c),
+            "spray" => bundle.AddSpray(id, r_c),
+            "gold" => bundle.AddGold(r_c),
+            "chip" => bundle.AddChip(r_c),
+            _ => bundle,
+        };
+        UserData.Instance.IncResouce(RecordManager.Place.JoeTreasureShipDraw, bundle, "", true);
+    }
+}

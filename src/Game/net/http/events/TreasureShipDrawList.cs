@@ -1,0 +1,8 @@
+namespace Fablemarch.Game.Net.Http;
+
+public sealed class TreasureShipDrawList : HttpHandler
+{
+    public TreasureShipDrawRewardInfo[] list { get; set; } = [];
+
+    public static void Request(Action<TreasureShipDrawList>? callback) => HttpAgent.NEW.Request(callback);
+}

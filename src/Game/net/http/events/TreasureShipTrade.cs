@@ -1,0 +1,15 @@
+namespace Fablemarch.Game.Net.Http;
+
+public sealed class TreasureShipTrade : HttpHandler
+{
+    public int r_mod_id { get; set; }
+
+    /// <summary>It came by letter.</summary>
+    public bool send_message { get; set; }
+
+    protected override string[] Needed => ["r_mod_id"];
+
+    public static void Request(int id, Action<TreasureShipTrade>? callback) => Ask(new { id }, callback);
+
+    public override void Succeed() => UserData.Instance.IncResouce(RecordManager.Place.JoeTreasureShipTrade, new AddResourceData().AddMod(InHand(r_mod_id, send_message)), "", true);
+}

@@ -1,0 +1,11 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>With whom somebody stood on last week's podium.</summary>
+public sealed class LeagueLastWeekRankInfo : HttpHandler
+{
+    public int[] hero_id { get; set; } = [];
+
+    public int[] hero_skin { get; set; } = [];
+
+    public static void Request(string nickname, Action<LeagueLastWeekRankInfo>? callback) => Ask(new { nickname }, callback);
+}

@@ -1,0 +1,11 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>With whom somebody plays in the league.</summary>
+public sealed class LeagueLineup : HttpHandler
+{
+    public int[] hero_id { get; set; } = [];
+
+    public int[] hero_skin { get; set; } = [];
+
+    public static void Request(string nickname, Action<LeagueLineup>? callback) => Ask(new { nickname }, callback);
+}

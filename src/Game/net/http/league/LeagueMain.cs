@@ -1,0 +1,46 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>Where the player stands in the league, and who leads it.</summary>
+public sealed class LeagueMain : HttpHandler
+{
+    // The ranking, a row at each index.
+    public int[] rank { get; set; } = [];
+
+    public int[] banner { get; set; } = [];
+
+    public int[] wp { get; set; } = [];
+
+    public string[] nickname { get; set; } = [];
+
+    public string[] clanname { get; set; } = [];
+
+    /// <summary>Who rests, as five ids with ',' between them.</summary>
+    public string r_h { get; set; } = "";
+
+    public Season? last_season { get; set; }
+
+    public string start_date { get; set; } = "";
+
+    public int l_rank { get; set; }
+
+    public int l_wp { get; set; }
+
+    public int l_try { get; set; }
+
+    public int l_box { get; set; }
+
+    protected override string[] Needed => ["l_rank", "l_wp", "l_try", "l_box"];
+
+    public static void Request(Action<LeagueMain>? callback) => Ask(new { t = 1 }, callback, LeagueRankList.Interval);
+
+    public override void Succeed() => UserRecord.Instance.UpdateLeague(l_rank, l_wp, l_try, l_box);
+
+    public sealed record Season
+    {
+        public int last_wp { get; set; }
+
+        public int last_reward { get; set; }
+
+        public int last_rank { get; set; }
+    }
+}

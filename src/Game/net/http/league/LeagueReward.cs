@@ -1,0 +1,36 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>What a box of the league holds.</summary>
+public sealed class LeagueReward : HttpHandler
+{
+    public int r_gold { get; set; }
+
+    public int r_chip { get; set; }
+
+    public int r_spray_id { get; set; }
+
+    public bool spray_message { get; set; }
+
+    public int r_mod_id { get; set; }
+
+    public bool mod_message { get; set; }
+
+    public int r_item_id { get; set; }
+
+    public bool item_message { get; set; }
+
+    /// <summary>What is left towards the next box.</summary>
+    public int l_box { get; set; }
+
+    protected override string[] Needed => ["l_box"];
+
+    public static void Request(int box, Action<LeagueReward>? callback) => Ask(new { box }, callback);
+
+    public override void Succeed()
+    {
+        var rewards = new AddResourceData().AddGold(r_gold).AddChip(r_chip).AddMod(InHand(r_mod_id, mod_message)).AddSpray(InHand(r_spray_id, spray_message)).AddItem(InHand(r_item_id, item_message));
+        UserData.Instance.IncResouce(RecordManager.Place.LeagueBox, rewards, "1", true);
+        UserRecord.Instance.UpdateLeagueBox(l_box);
+        UserRecord.Instance.UpdateOpenCount(ball: 0, ballSuper: 0, leagueBox: 1, supplyBreak: 0);
+    }
+}

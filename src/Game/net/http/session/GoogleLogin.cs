@@ -1,0 +1,14 @@
+namespace Fablemarch.Game.Net.Http;
+
+public sealed class GoogleLogin : SignInRequest
+{
+    static string sent = "";
+
+    public static void Request(string token, Action<string>? failCallback)
+    {
+        sent = token;
+        Ask<GoogleLogin>(new { token }, failCallback);
+    }
+
+    protected override void Remember() => SettingManager.Instance.settingData.googleId = sent;
+}

@@ -1,0 +1,9 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>Ties the guest's account to the platform's.</summary>
+public sealed class GuestToFacebook : AccountMove
+{
+    public static void Request(string access_token, Action<HttpHandler>? callback) => Ask<GuestToFacebook>(new { access_token }, callback);
+
+    protected override void Remember(SettingManager.SettingData settings) => settings.facebookId = Sent["access_token"];
+}

@@ -1,0 +1,11 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>The best marches through a tale that is told again.</summary>
+public sealed class StageChallengeRank : HttpHandler
+{
+    public TopRanking[] t_l { get; set; } = [];
+
+    protected override string[] Needed => ["t_l"];
+
+    public static void Request(int stage_id, Action<StageChallengeRank>? callback) => Ask(new { stage_id }, callback);
+}

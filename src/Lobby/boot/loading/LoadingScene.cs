@@ -1,0 +1,56 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>A loading screen's piece of advice, with a picture where there is room for one, and how far we are.</summary>
+public sealed class LoadingScene : Widget
+{
+    const float Turn = 5;
+
+    Dictionary<int, List<TooltipScript>> list = [];
+
+    public Vista? LoadingTipImage { get; set; }
+    public required Label tipDescription { get; set; }
+    public required Image Progress { get; set; }
+
+    protected override void OnShow()
+    {
+        TooltipScript.INIT();
+        SettingList(SortOf(GameMaster.Instance.LoadedScene));
+        if (list.Count > 0) Start(Advise(Loop.Dice.Pick([.. list.Keys])));
+        else tipDescription.Key = "";
+    }
+
+    protected override void OnFrame()
+    {
+        if (GameMaster.Instance.LoadedScene != GameMaster.SceneType.NONE) Progress.Amount = GameMaster.Instance.LoadingGauge;
+    }
+
+    /// <summary>The tips of the way that leads there. Where there are none, those of the lobby do.</summary>
+    void SettingList(int sort)
+    {
+        list = TooltipScript.GetTooltipList(sort);
+        if (list.Count == 0) list = TooltipScript.GetTooltipList((int)TooltipScript.SORT.UIFLOW);
+        foreach (var tips in list.Values) Mathfx.Shuffle(tips);
+    }
+
+    static int SortOf(GameMaster.SceneType scene) => scene switch
+    {
+        GameMaster.SceneType.STAGE => GameMaster.Instance.SelectedStageID,
+        GameMaster.SceneType.LEAGUE => (int)TooltipScript.SORT.LEAGUE,
+        GameMaster.SceneType.WARISLAND_SUMMON => (int)TooltipScript.SORT.SUMMON,
+        GameMaster.SceneType.WARISLAND_DEFENCE => (int)TooltipScript.SORT.DEFENCE,
+        GameMaster.SceneType.FRIENDLY => (int)TooltipScript.SORT.FRIENDLY,
+        GameMaster.SceneType.TOMBSTONE => (int)TooltipScript.SORT.TOMBSTONE,
+        _ => (int)TooltipScript.SORT.UIFLOW,
+    };
+
+    IEnumerator<Wait> Advise(int picture)
+    {
+        if (LoadingTipImage != null) LoadingTipImage.Of = $"templates/gate/tip_{picture}";
+        var tips = list[picture];
+        for (int i = 0; ; i = (i + 1) % tips.Count)
+        {
+            tipDescription.Key = $"tooltip_desc_{tips[i].ID}";
+            yield return Wait.RealSeconds(Turn); // Who leaves a battle may still be in its slow motion.
+        }
+    }
+}

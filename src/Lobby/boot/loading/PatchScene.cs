@@ -1,0 +1,49 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>A book to leaf through while new pages come.</summary>
+public sealed class PatchScene : Screen
+{
+    const float MAX_CLICK_TIME = 0.5f, Turn = 5;
+
+    List<TooltipScript> tips = [];
+    double lastClickTime = double.NegativeInfinity;
+    float NextTime;
+    int imageIndex;
+
+    public required Vista PatchTipImage { get; set; }
+    public required Label tipDescription { get; set; }
+
+    /// <summary>The next page, unless one has just been turned.</summary>
+    public void next() => Click(1);
+
+    public void prev() => Click(-1);
+
+    protected override void OnCreate()
+    {
+        TooltipScript.INIT();
+        tips = [.. TooltipScript.GetTooltipList((int)TooltipScript.SORT.PATCH2UIFLOW).Values.SelectMany(same => same).OrderBy(tip => tip.ID)];
+        Show(0);
+    }
+
+    protected override void OnFrame()
+    {
+        NextTime += Clock.Delta;
+        if (NextTime > Turn) Show(1);
+    }
+
+    void Click(int way)
+    {
+        if (Clock.Now - lastClickTime < MAX_CLICK_TIME) return;
+        lastClickTime = Clock.Now;
+        Show(way);
+    }
+
+    void Show(int way)
+    {
+        NextTime = 0;
+        if (tips.Count == 0) return;
+        imageIndex = (imageIndex + way + tips.Count) % tips.Count;
+        PatchTipImage.Of = $"templates/gate/tip_{tips[imageIndex].image}";
+        tipDescription.Key = $"tooltip_desc_{tips[imageIndex].ID}";
+    }
+}

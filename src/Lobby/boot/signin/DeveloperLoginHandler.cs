@@ -1,0 +1,16 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Signs in by a name alone, where the server is one for development.</summary>
+public sealed class TestLoginHandler : ILoginHandler
+{
+    /// <param name="id">The nickname.</param>
+    public void login(string id, Action<string>? failCallback, bool IsAskLoginUI) => TestLogin.Request(id);
+
+    public void logout() { }
+
+    public void register(string nickname) => GuestRegister.Request(nickname);
+
+    public void changeAccount(Action<string, string>? callback) { }
+}

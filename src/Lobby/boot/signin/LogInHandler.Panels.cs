@@ -1,0 +1,114 @@
+using Fablemarch.Game.Kesto;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+// What Marigold asks at the gate.
+public sealed partial class LogInHandler
+{
+    const float AskAgainAfter = 5;
+
+    SceneObject? firstUserCheck;
+
+    void AskPromises()
+    {
+        var panel = firstUserCheck = Places.Enter("promises").Find("FirstUserCheck")!;
+        Toggle use = panel.Get<Toggle>("Sheet/ToggleUse/Toggle")!, info = panel.Get<Toggle>("Sheet/ToggleInfo/Toggle")!;
+        var agree = panel.Get<Button>("Sheet/Agree")!;
+        (use.On, info.On, agree.Usable) = (false, false, false);
+        use.Changed = info.Changed = _ => agree.Usable = use.On && info.On;
+        agree.Tapped = AgreeToNext;
+        agree.Refused = ClickNoAgreePopup;
+        panel.Get<Button>("Sheet/ToggleUse/Read")!.Tapped = ClickTermsOfUse;
+        panel.Get<Button>("Sheet/ToggleInfo/Read")!.Tapped = ClickInfoAgree;
+        panel.Get<Button>("Back")!.Tapped = GameEnd.Show;
+    }
+
+    public void AgreeToNext()
+    {
+        Settings.isAgreed = true;
+        SettingManager.Instance.SaveSetting();
+        if (HasServices) GotoJoinSelect();
+        else ConnectGuest();
+    }
+
+    public void ClickTermsOfUse() => TermsOfUse.OPEN(null, isTermsOfUse: true);
+
+    public void ClickInfoAgree() => TermsOfUse.OPEN(null, isTermsOfUse: false);
+
+    public void ClickNoAgreePopup()
+    {
+        firstUserCheck!.Find("Ask")!.Active = false;
+        firstUserCheck.Find("NotAgreePopup")!.Active = true;
+    }
+
+    /// <summary>The ways to sign in, of which none is chosen yet.</summary>
+    void GotoJoinSelect()
+    {
+        loginHandler?.logout();
+        (loginHandler, login_type, IsLoginConnect) = (null, LOGIN_TYPE.NONE, false);
+        var panel = Places.Enter("signin").Find("JoinSelect")!;
+        Way(panel, "ClickGuest", true, ConnectGuest);
+        Way(panel, "iOSGoogleButton", HasServices, () => Connect(LOGIN_TYPE.GOOGLE));
+        Way(panel, "ClickFaceBook", HasServices, () => Connect(LOGIN_TYPE.FACEBOOK));
+        panel.Get<Button>("Back")!.Tapped = GameEnd.Show;
+    }
+
+    static void Way(SceneObject panel, string name, bool isThere, Action take)
+    {
+        var button = panel.Get<Button>("Sheet/Ways/" + name)!;
+        button.Object.Active = isThere;
+        button.Tapped = take;
+    }
+
+    void Connect(LOGIN_TYPE type)
+    {
+        (login_type, IsAskLoginUI) = (type, true);
+        showTouchPanel();
+    }
+
+    /// <summary>Whoever has played on this device goes on; anybody else says his name.</summary>
+    void ConnectGuest() => CheckAccount.Request(reply =>
+    {
+        if (reply.IsSucceed())
+        {
+            Settings.GuestID = reply.id!;
+            SettingManager.Instance.SaveSetting();
+            AskAboutGuest(() => Connect(LOGIN_TYPE.GUEST));
+        }
+        else if (reply.E == NoAccount)
+        {
+            loginHandler = new GuestLoginHandler();
+            AskAboutGuest(AskName);
+        }
+    });
+
+    /// <summary>Who could also be known elsewhere should know what he chooses.</summary>
+    void AskAboutGuest(Action yes)
+    {
+        if (HasServices) PopupMessage.QUESTION(null, "", Lang.MSG("GuestLoginPopup"), "", true, yes, GotoJoinSelect);
+        else yes();
+    }
+
+    void AskName()
+    {
+        loginHandler ??= new GuestLoginHandler();
+        var panel = Places.Enter("name").Find("CreateIdSet")!;
+        var field = panel.Get<TextInput>("Sheet/Tag/inputCreateId")!;
+        field.Text = "";
+        var button = panel.Get<Button>("Sheet/CreateIdBtn")!;
+        button.Tapped = () => DoCreateID(field.Text, button, panel.Find("Sheet/Tag/CreateError")!);
+        field.Ended = _ => button.Tap();
+        panel.Get<Button>("Back")!.Tapped = GotoJoinSelect;
+    }
+
+    /// <summary>The server judges the rest.</summary>
+    void DoCreateID(string nickname, Button button, SceneObject error)
+    {
+        error.Active = nickname.Length < 2 || nickname.Any(char.IsWhiteSpace);
+        if (error.Active) return;
+        loginHandler!.register(nickname);
+        button.Usable = false;
+        button.After(AskAgainAfter, () => button.Usable = true);
+    }
+}

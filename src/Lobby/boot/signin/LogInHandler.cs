@@ -1,0 +1,155 @@
+using Fablemarch.Game.Kesto;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The gate itself: promises, a way to be known again, a touch or a name, and in.</summary>
+public sealed partial class LogInHandler : Screen
+{
+    const string NoAccount = "7", UserCancel = "USER_CANCEL";
+
+    ILoginHandler? loginHandler;
+    bool IsAskLoginUI, IsLoginConnect;
+
+    /// <summary>Seconds that are left of what was said at the touch.</summary>
+    float loginDelay;
+
+    /// <summary>The name by which whoever builds the game comes in at once; none for a player.</summary>
+    [field: Lasts]
+    public static string Developer { get; private set; } = "";
+
+    public LOGIN_TYPE login_type { get; private set; }
+
+    StartFlowManager Road => Object.Parent!.GetBelow<StartFlowManager>()!;
+
+    GatePlaces Places => Road.Object.Get<GatePlaces>()!;
+
+    static SettingManager.SettingData Settings => SettingManager.Instance.settingData;
+
+    /// <summary>Without a service there is only one way, and nobody is asked to choose.</summary>
+    static bool HasServices => PlatformService.IsThere;
+
+    /// <summary>Takes what this run was told: <c>--set as=NAME</c></summary>
+    public static void Hear(Settings settings) => HearName(settings);
+
+    // A release for players knows no such way.
+    static partial void HearName(Settings settings);
+
+    static partial void EnterByName();
+
+    protected override void OnShow()
+    {
+        ContentManager.SET_LANGUAGE((Lang.Language)Settings.local);
+        ContentManager.SET_SERVER_URL("GAME1");
+        (TestLogin.succeedCallback, TestLogin.failCallback) = (LogInit, DoLoginNoOtp);
+        (IsAskLoginUI, IsLoginConnect, loginHandler) = (false, false, null);
+        UIDataManager.Instance.Init();
+        if (!UIDataManager.Instance.CheckInitSuccess())
+        {
+            Road.ShowPopupError(Lang.MSG("GATE_TABLES"));
+            return;
+        }
+        LoadPastId();
+        ReqKey.Request(Developer != "" ? "99.99.99" : Road.patchVersion.asset_version, reply =>
+        {
+            if (reply.IsSucceed()) Begin();
+        });
+    }
+
+    protected override void OnFrame() => loginDelay = MathF.Max(0, loginDelay - Clock.Delta);
+
+    void Begin()
+    {
+        if (Developer != "") EnterByName();
+        else if (!Settings.isAgreed && login_type == LOGIN_TYPE.NONE) AskPromises();
+        else if (login_type == LOGIN_TYPE.NONE) GotoJoinSelect();
+        else if (Login.otp is { } otp) Login.Request(otp);
+        else DoLoginNoOtp();
+    }
+
+    /// <summary>Of several the one that the player chose last is the safest: a platform before this device.</summary>
+    void LoadPastId() => login_type =
+        Settings.facebookId != "" ? LOGIN_TYPE.FACEBOOK : Settings.googleId != "" ? LOGIN_TYPE.GOOGLE : Settings.GuestID != "" ? LOGIN_TYPE.GUEST : LOGIN_TYPE.NONE;
+
+    void DoLoginNoOtp()
+    {
+        Login.otp = null;
+        TestLogin.succeedCallback = LogInit;
+        showTouchPanel();
+    }
+
+    void showTouchPanel()
+    {
+        Places.GoBack();
+        var panel = Places.Title.Find("mainPanel/SelectServerUI")!;
+        panel.Get<Button>()!.Tapped = HideSelectServerUI;
+        panel.Active = true;
+        Places.Title.Find("mainPanel/Corners/GuestLoginText")!.Active = login_type == LOGIN_TYPE.GUEST;
+        Tell("PATCH_TOUCH_SCREEN");
+        IsLoginConnect = false;
+    }
+
+    void Tell(string key) => Places.Title.Get<Label>("mainPanel/SelectServerUI/LoginingText")!.Key = key;
+
+    /// <summary>The title was touched.</summary>
+    public void HideSelectServerUI()
+    {
+        if (IsLoginConnect) return;
+        IsLoginConnect = true;
+        LoginConnect();
+        PlayLoginTouchSound();
+    }
+
+    void LoginConnect()
+    {
+        Tell("PATCH_LOGIN_INFO");
+        loginHandler = login_type switch
+        {
+            LOGIN_TYPE.GOOGLE => new IOSGoogleLoginHandler(),
+            LOGIN_TYPE.FACEBOOK => new FacebookLoginHandler(),
+            _ => new GuestLoginHandler(),
+        };
+        loginHandler.login("", SetCreateIdState, IsAskLoginUI);
+    }
+
+    /// <summary>Whoever waits in the title says hello.</summary>
+    void PlayLoginTouchSound()
+    {
+        string[] heroes = ["joan", "redhood", "nightingale"];
+        if (SoundManager.instance.GetSound($"come_{Loop.Dice.Pick(heroes)}", "ComeSound/") is not { } clip) return;
+        loginDelay = Loop.Sounds.LengthOf(clip);
+        SoundManager.instance.PlayLoginTouchSound(clip);
+    }
+
+    /// <summary>Why nobody came in, by the server's code.</summary>
+    void SetCreateIdState(string code)
+    {
+        switch (code)
+        {
+            case "5" or NoAccount: AskName(); break;
+            case "0": showTouchPanel(); break;
+            case UserCancel: GotoJoinSelect(); break;
+            case "1009": PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(code), true, SceneUtil.Quit); break;
+            default: PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(code), true, showTouchPanel); break; // Whatever it is, the next touch tries again.
+        }
+    }
+
+    void LogInit() => Start(EnterLobby());
+
+    IEnumerator<Wait> EnterLobby()
+    {
+        yield return Wait.Frame; // The reply's handler still reads the account's own files.
+        if (loginDelay > 0) yield return Wait.Seconds(loginDelay);
+        if (Road.IsNeedPatch)
+        {
+            Road.StartPatchWithoutTutorial();
+            yield return Wait.Until(() => Road.isVerify);
+            if (Road.IsNewWorld)
+            {
+                GameEnd.DestorySingletonAndGameStart(false); // The account was filled by the old tables.
+                yield break;
+            }
+        }
+        GameMaster.Instance.SceneToUIFlow("main");
+    }
+}

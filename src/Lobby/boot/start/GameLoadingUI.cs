@@ -1,0 +1,29 @@
+using System.Globalization;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>How much of the new pages has come.</summary>
+public sealed class GameLoadingUI : Screen
+{
+    public required Label loadingText { get; set; }
+    public required Label loadingAllAmountT { get; set; }
+    public required Image loadingAllImg { get; set; }
+    public required Image loadingOneImg { get; set; }
+
+    public void SetAllProgress(int now, int all, bool isDownload)
+    {
+        loadingText.Key = string.Create(CultureInfo.InvariantCulture, $"{(isDownload ? "PATCH_UPDATE_FILE_DOWNLOAD" : "PATCH_INTEGRITY_CHECK")}|{now}|{all}");
+        loadingAllImg.Amount = all == 0 ? 0 : (float)now / all;
+    }
+
+    public void SetProgressText(float share) => loadingAllAmountT.Text = string.Create(CultureInfo.InvariantCulture, $"{MathF.Max(0, share) * 100:N1}%");
+
+    /// <summary>Of the pack that comes just now.</summary>
+    public void SetProgress(float share) => loadingOneImg.Amount = share;
+
+    protected override void OnCreate()
+    {
+        SetProgress(0);
+        SetProgressText(0);
+    }
+}

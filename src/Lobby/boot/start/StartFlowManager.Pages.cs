@@ -1,0 +1,166 @@
+using System.Globalization;
+using Fablemarch.Game.Kesto;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+// New pages of content: which there are, and how they come.
+public sealed partial class StartFlowManager
+{
+    const int PatchThreadNumber = 7, MostTries = 11;
+    const float PauseAfterFailure = 2, Megabyte = 1 << 20;
+
+    readonly List<string> patchFileList = [], failed = [];
+    double fileSize;
+    int patchingCount, busy;
+
+    /// <summary>All that was fetched is whole and open.</summary>
+    public bool isVerify { get; private set; }
+
+    /// <summary>Packs with tables or texts have come: what was read before no longer holds.</summary>
+    public bool IsNewWorld { get; private set; }
+
+    static Packs Packs => Packs.Of(Loop.Current);
+
+    /// <summary>Asks whether to fetch them now. Without them nobody can go on.</summary>
+    public void StartPatchWithoutTutorial()
+    {
+        var panel = Places.Enter("pages").Find("PopupPatch")!;
+        panel.Get<Label>("Ask/Label")!.Key = SettingManager.Instance.IsSettingData ? "PATCH_CONTINUE" : "PATCH_CONTINUE_BACKGROUND_FIRST";
+        panel.Get<Label>("Sheet/PopupPatchDesc")!.Key = string.Create(CultureInfo.InvariantCulture, $"PATCH_UPDATE_WIFI_DESC|{fileSize:0.00}MB");
+        panel.Get<Button>("Sheet/Answers/PopupPatchNO")!.Tapped = SceneUtil.Quit;
+        panel.Get<Button>("Sheet/Answers/PopupPatchYES")!.Tapped = () => Take(PatchMulti());
+    }
+
+    /// <summary>Compares the list with what lies here. What was damaged counts as changed, and what is no longer listed goes.</summary>
+    IEnumerator<Wait> FindChanges()
+    {
+        var list = Courier.Instance.Get(ContentManager.PATCH_URL_ASSETBUNDLE + "AssetBundles", Patience);
+        var sizes = Courier.Instance.Get(ContentManager.PATCH_URL_ASSETBUNDLE + "filesize.json", Patience);
+        yield return Wait.Until(() => list.IsDone && sizes.IsDone);
+        if (list.Error != null || ReadList(list.Text) is not { } manifest || sizes.Error != null || Read<FileData>(sizes.Text) is not { } data)
+        {
+            ShowPopupError(Lang.MSG("NetworkError"));
+            yield break;
+        }
+        Resources.setAssetBundleManifest(manifest);
+        var gone = PackFolder.Names.Except(manifest.Names).ToList();
+        if (gone.Count > 0) Renew(() => gone.ForEach(PackFolder.Remove));
+
+        patchFileList.Clear();
+        patchFileList.AddRange(manifest.Names.Where(name => !IsVersionCached(name)));
+        var bySize = data.fileSizeList.GroupBy(file => file.id).ToDictionary(same => same.Key, same => same.Last().size);
+        fileSize = patchFileList.Sum(name => bySize.GetValueOrDefault(name[(name.LastIndexOf('/') + 1)..])) / Megabyte;
+        IsNeedPatch = patchFileList.Count > 0;
+        if (!IsNeedPatch && manifest.Names.Count > 0 && !(Resources.IsAssetsData() && Resources.readAssetsData())) Verify();
+        NextScene();
+    }
+
+    static bool IsVersionCached(string name) => Packs.Find(name) != null && PackFolder.HashOf(name) == Resources.GetAssetBundleHash(name).ToString("x32", CultureInfo.InvariantCulture);
+
+    /// <summary>Up to seven at once. Whatever has come stays, so that the next time only the rest is fetched.</summary>
+    IEnumerator<Wait> PatchMulti()
+    {
+        var progress = Places.Enter("fetching").GetBelow<GameLoadingUI>()!;
+        Resources.SetPatch(true);
+        Resources.removeAssetsData();
+        failed.Clear();
+        (patchingCount, busy) = (0, 0);
+        progress.SetAllProgress(0, patchFileList.Count, isDownload: true);
+        foreach (string name in patchFileList.ToList())
+        {
+            yield return Wait.Until(() => busy < PatchThreadNumber);
+            busy++;
+            Start(CoPatchFile(name, progress));
+        }
+        yield return Wait.Until(() => busy == 0);
+        Resources.SetPatch(false);
+        failed.AddRange(Verify().Except(failed));
+        IsNewWorld |= patchFileList.Exists(name => Packs.Find(name)?.AssetNames.Any(IsWorld) == true);
+        if (failed.Count == 0)
+        {
+            (isVerify, IsNeedPatch) = (true, false);
+            yield break;
+        }
+        patchFileList.Clear();
+        patchFileList.AddRange(failed);
+        ShowPopupError(Lang.MSG("NetworkError"), () => Take(PatchMulti()));
+    }
+
+    IEnumerator<Wait> CoPatchFile(string name, GameLoadingUI progress)
+    {
+        string place = FileInOutput.pathForDocumentsFile($"{name.Replace('/', '-')}.coming");
+        for (int tries = 1; ; tries++)
+        {
+            var download = Courier.Instance.Fetch(ContentManager.PATCH_URL_ASSETBUNDLE + name, place, ContentManager.GetPatchTimeout());
+            while (!download.IsDone)
+            {
+                progress.SetProgress(download.Progress);
+                yield return Wait.Frame;
+            }
+            if (download.Error == null && IsMeant(name, place)) break;
+            if (tries == MostTries)
+            {
+                failed.Add(name);
+                busy--;
+                yield break;
+            }
+            yield return Wait.RealSeconds(PauseAfterFailure);
+        }
+        PackFolder.Take(name, place, Resources.GetAssetBundleHash(name));
+        busy--;
+        patchingCount++;
+        progress.SetAllProgress(patchingCount, patchFileList.Count, isDownload: true);
+        progress.SetProgressText((float)patchingCount / patchFileList.Count);
+    }
+
+    static bool IsMeant(string name, string file)
+    {
+        using var stream = File.OpenRead(file);
+        return AssetBundle.HashOf(stream) == Resources.GetAssetBundleHash(name);
+    }
+
+    /// <summary>Whether the game has read such a file already, and goes by it.</summary>
+    static bool IsWorld(string path) => path.StartsWith("tables/") || path.StartsWith("texts/") || path.StartsWith("raw/");
+
+    /// <summary>Lists what all packs hold.</summary>
+    /// <returns>Those that are not whole.</returns>
+    static List<string> Verify()
+    {
+        var broken = new List<string>();
+        foreach (string name in Resources.getAssetBundleNames()!)
+        {
+            if (Packs.Find(name) is not { } pack) broken.Add(name);
+            else Resources.Patch(name, pack);
+        }
+        Resources.saveAssetsData();
+        return broken;
+    }
+
+    /// <summary>While packs change none may be open, and what was said from them is said anew.</summary>
+    void Renew(Action change)
+    {
+        Resources.SetPatch(true);
+        change();
+        Resources.SetPatch(false);
+        var words = Words.Of(Loop);
+        words.Speak(words.Texts.Language);
+    }
+
+    AssetBundleManifest? ReadList(string text)
+    {
+        try
+        {
+            return AssetBundleManifest.Read(text);
+        }
+        catch (FormatException fault)
+        {
+            Loop.Log.Warn(fault.Message);
+            return null;
+        }
+    }
+
+    sealed record FileData(FileSize[] fileSizeList);
+
+    sealed record FileSize(string id, long size);
+}

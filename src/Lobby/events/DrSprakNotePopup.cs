@@ -1,0 +1,23 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>What Professor Tallow has noted down about this version, unless the page has caught fire.</summary>
+public sealed class DrSprakNotePopup : Screen
+{
+    public required Label TalkText { get; set; }
+    public required ScrollArea View { get; set; }
+    public required Layout Content { get; set; }
+    public required SceneObject NoneDesc { get; set; }
+
+    public void Leave() => Object.Active = false;
+
+    protected override void OnCreate()
+    {
+        Object.Add<Popup>().CloseAction = Leave;
+        string note = Lang.MSG("DR_SPARK_NOTE_DESC");
+        (NoneDesc.Active, View.Object.Active) = (note == "", note != "");
+        TalkText.Key = note == "" ? "DR_SPARK_NOTE_TITLE2" : "DR_SPARK_NOTE_TITLE1";
+        if (note != "") Content.Show(note.Split('\n'), (line, text) => line.Get<Label>()!.Text = text);
+    }
+
+    protected override void OnShow() => View.Offset = default;
+}

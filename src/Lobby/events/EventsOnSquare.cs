@@ -1,0 +1,47 @@
+using Fablemarch.Game.Net.Http;
+using static Fablemarch.Lobby.PopupReward;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>What the square shows of the events: their bills on the wall, and the box of the Upside-Down Day.</summary>
+static class EventsOnSquare
+{
+    static EventRecord Events => EventRecord.Instance;
+
+    static string Place(EVENT_KIND kind) => kind switch
+    {
+        EVENT_KIND.MONITORING_ROBOT => "templates/lobby/event/lamp",
+        EVENT_KIND.JPN_WORLD_CLEAR or EVENT_KIND.TRESURE_HUNT => "templates/lobby/square/tale",
+        _ => "templates/lobby/square/letters",
+    };
+
+    /// <summary>It opens again and again, whenever its time has come.</summary>
+    static void OpenBox()
+    {
+        if (Events.EndEventFoolsDayTimeBox > Loop.Current.Clock.Utc)
+        {
+            EventPopupManager.SetEvent(EVENT_KIND.APRIL_FOOL);
+            return;
+        }
+        IgnoreClicks.ON(1);
+        EventFoolsDayBox.Request(reply =>
+        {
+            if (!reply.IsSucceed()) return;
+            Events.SetAprilFoolEventBox(reply.time);
+            NewMarks.Tell("AprilFoolButton");
+            List<PopupRewardItem.Reward> cards = [.. Cards(ResourceType.gold, reply.Gold), .. Cards(ResourceType.chip, reply.Chips), .. Cards(ResourceType.spray, reply.Sprays), .. Cards(ResourceType.mod, reply.Mods), .. Cards(ResourceType.item, reply.Items)];
+            Mathfx.Shuffle(cards);
+            OPEN(null, OpenKind.AprilFool, OpenType.NormalOpen, "", cards, null, null);
+        });
+    }
+
+    static IEnumerable<PopupRewardItem.Reward> Cards(ResourceType type, int[] values) => values.Where(value => value > 0).Select(value => PopupRewardItem.GET_REWARD(type, value, 1));
+
+    [Attaches]
+    static void Attach()
+    {
+        Bill.Pin(() => [.. Events.Now.Select(kind => new Bill(Lang.MSG($"EVENT_TITLE_{(int)kind}"), Place(kind), Loop.Current.Clock.Utc.AddSeconds(Events.TimeLeft(kind)), () => EventPopupManager.SetEvent(kind)))]);
+        Doors.Lead("AprilFoolButton", new(() => Events.CheckEventTime(EVENT_KIND.APRIL_FOOL), OpenBox));
+        NewMarks.Ask("AprilFoolButton", () => Events.CheckEventTime(EVENT_KIND.APRIL_FOOL) && Events.EndEventFoolsDayTimeBox <= Loop.Current.Clock.Utc);
+    }
+}

@@ -1,0 +1,30 @@
+using System.Globalization;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>How what an event gives is shown: its picture, and how much of it.</summary>
+public static class Gifts
+{
+    static readonly IReadOnlyList<string> sprays = ["etc/icon_spray", "etc/icon_spray_rare", "etc/icon_spray_legendary"];
+
+    /// <summary>Fills the cells of a row, each with an "Icon" and an "Amount".</summary>
+    public static void Show(Layout row, EVENT_KIND kind, int place, bool isGrey = false) => row.Show(EventRewardScript.GET_LIST(kind, place), (cell, gift) => Show(cell, gift, isGrey));
+
+    public static void Show(SceneObject cell, Gift gift, bool isGrey = false)
+    {
+        var icon = cell.Get<Image>("Icon")!;
+        (icon.Sprite, icon.Grey) = (Resources.Load<Sprite>(Picture(gift)), isGrey);
+        cell.Get<Label>("Amount")!.Text = gift.Count == 1 && gift.Kind is "mod" or "item" or "spray" ? "" : gift.Count.ToString("#,##0", CultureInfo.InvariantCulture);
+    }
+
+    static string Picture(Gift gift) => gift.Kind switch
+    {
+        "gold" => "etc/gold_big",
+        "chip" => "etc/chip_big",
+        "ball" => "etc/ball_normal",
+        "ball_super" => "etc/ball_super",
+        "mod" when gift.Thing > 0 => $"mod/mod_{ModScript.GET(gift.Thing)?.ImageID}",
+        "spray" => sprays[gift.Rank],
+        _ => $"etc/{gift.Kind}{gift.Rank}",
+    };
+}

@@ -1,0 +1,21 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+public sealed class AprilFoolEventManager : PlayEventManager
+{
+    public required Row Gifts { get; set; }
+
+    protected override string CountKey => "OPEN_EVENT_APRIL_FOOL_DESC_13";
+
+    protected override EventPresent? Record => EventRecord.Instance.event_fools_day;
+
+    protected override void SetEnableData()
+    {
+        base.SetEnableData();
+        Lobby.Gifts.Show(Gifts, kind, 0);
+    }
+
+    /// <summary>On such a day one asks twice.</summary>
+    protected override void Take() => PopupMessage.QUESTION(null, "", Lang.MSG("OPEN_EVENT_APRIL_FOOL_MSG"), "", true, () => Ask<EventFoolsDayDazo>(EventFoolsDayDazo.Request, _ => PopupRewardMessage()), null);
+}

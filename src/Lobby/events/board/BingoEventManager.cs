@@ -1,0 +1,94 @@
+using System.Globalization;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>A quilt of nine fields, and what its columns and rows bring.</summary>
+public sealed class BingoEventManager : EventPage
+{
+    const int Side = 3;
+    const float MessageAfter = 0.2f, NextQuilt = 1.5f;
+
+    static readonly IReadOnlyList<string> pictures = ["", "etc/gold_big", "etc/chip_big", "etc/mod2", "etc/item2", "etc/mod1", "etc/icon_spray"];
+
+    EventBingoMain state = new();
+    bool isAsked;
+
+    public required Grid Cells { get; set; }
+
+    /// <summary>What the columns bring, and what the rows do.</summary>
+    public required Row Columns { get; set; }
+
+    public required Column Rows { get; set; }
+    public required Label TodayGetCount { get; set; }
+    public required Label UseCount { get; set; }
+    public required Button RewardButton { get; set; }
+
+    public void OnClickReward()
+    {
+        if (!IsToday()) return;
+        isAsked = true;
+        Draw();
+        EventBingoReward.Request(reply =>
+        {
+            isAsked = false;
+            if (reply.IsSucceed()) Sew(reply);
+            Draw();
+        });
+    }
+
+    protected override void SetEnableData()
+    {
+        Draw();
+        if (IsSignedIn) EventBingoMain.Request(Show);
+    }
+
+    static List<int> Numbers(string list) => [.. list.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(one => Cell.ToInt(one))];
+
+    internal void Show(EventBingoMain reply)
+    {
+        if (reply.IsSucceed()) state = reply;
+        Draw();
+    }
+
+    void Sew(EventBingoReward reply)
+    {
+        string[] sewn = state.blank.Split(',');
+        sewn[Cell.ToInt(reply.blank) - 1] = "Y";
+        state.blank = string.Join(',', sewn);
+        state.complete = string.Join(',', Numbers(state.complete).Concat(Numbers(reply.reward)));
+        state.use_point += Milestones.Patches;
+        After(MessageAfter, PopupRewardMessage);
+        if (!sewn.Contains("N")) After(NextQuilt, () => EventBingoMain.Request(Show)); // A finished quilt makes room for the next.
+    }
+
+    void Draw()
+    {
+        var (sewn, values, complete) = (state.blank.Split(','), Numbers(state.blank_reward_value), Numbers(state.complete));
+        string[] kinds = state.blank_reward_kind.Split(',');
+        Cells.Show([.. Enumerable.Range(0, Side * Side)], (field, i) =>
+        {
+            bool isSewn = sewn.ElementAtOrDefault(i) == "Y", isKnown = i < values.Count;
+            field.Get<Image>()!.Sprite = Resources.Load<Sprite>(isSewn ? "event/patch_sewn" : $"event/patch_{i % Side + 1}");
+            field.Find("Icon")!.Active = field.Find("Amount")!.Active = !isSewn && isKnown;
+            if (!isKnown) return;
+            field.Get<Image>("Icon")!.Sprite = Resources.Load<Sprite>(kinds[i] == "g" ? "etc/gold_big" : "etc/chip_big");
+            field.Get<Label>("Amount")!.Show(values[i], "#,##0");
+        });
+        var lines = Numbers(state.line_reward);
+        Columns.Show([0, 1, 2], ShowLine);
+        Rows.Show([3, 4, 5], ShowLine);
+        int left = state.point - state.use_point;
+        TodayGetCount.Text = Lang.FILLED("EVENT_BINGO_TODAY_COUNT", state.point);
+        UseCount.Text = Lang.FILLED("EVENT_BINGO_USE_COUNT", left);
+        RewardButton.Usable = !isAsked && left >= Milestones.Patches && sewn.Contains("N");
+
+        void ShowLine(SceneObject cell, int line)
+        {
+            var row = BingoScript.GET(lines.ElementAtOrDefault(line));
+            cell.Get<Image>("Icon")!.Sprite = row == null ? null : Resources.Load<Sprite>(pictures[(int)row.reward]);
+            cell.Get<Label>("Amount")!.Text = row is { value: > 1 } ? row.value.ToString("#,##0", CultureInfo.InvariantCulture) : "";
+            cell.Find("Complete")!.Active = complete.Contains(line + 1);
+        }
+    }
+}

@@ -1,0 +1,109 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>The wall at the inn: a bill for each event that runs, and the chosen one as a poster.</summary>
+public sealed class EventPopupManager : Screen
+{
+    /// <summary>The page that was looked at last, until the game ends.</summary>
+    static EVENT_KIND LAST_EVENT;
+
+    static EventPopupManager? instance;
+
+    Action? closeAction;
+
+    public required Layout BannerParent { get; set; }
+
+    /// <summary>One for each event; those that nobody has looked at are not even made.</summary>
+    public required SceneObject Pages { get; set; }
+
+    /// <summary>Shows the wall with that event in the middle.</summary>
+    public static void SetEvent(EVENT_KIND kind)
+    {
+        LAST_EVENT = kind;
+        ShowWithCloseAction(null);
+    }
+
+    /// <param name="closed">Called when the wall is left; at once when there is nothing on it.</param>
+    public static void ShowWithCloseAction(Action? closed)
+    {
+        if (!EventRecord.Instance.Now.Any() || UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.EVENT) is not { } board)
+        {
+            closed?.Invoke();
+            return;
+        }
+        board.Get<EventPopupManager>()!.Open(closed);
+    }
+
+    /// <summary>An event is over: its bill comes down, and another takes its place.</summary>
+    public static void RefreshUI() => instance.OrNull()?.SetEventPage(LAST_EVENT);
+
+    public void Leave()
+    {
+        Object.Active = false;
+        var closed = closeAction;
+        closeAction = null;
+        closed?.Invoke();
+    }
+
+    protected override void OnCreate()
+    {
+        instance = this;
+        Object.Add<Popup>().CloseAction = Leave;
+    }
+
+    void Open(Action? closed)
+    {
+        closeAction = closed;
+        SetEventPage(LAST_EVENT); // First: the bills come in together.
+        Object.Active = true;
+    }
+
+    void SetEventPage(EVENT_KIND wanted)
+    {
+        var running = EventRecord.Instance.Now.ToList();
+        if (running.Count == 0)
+        {
+            Leave();
+            return;
+        }
+        LAST_EVENT = running.Contains(wanted) ? wanted : running[0];
+        BannerParent.Show(running, ShowBill);
+        string name = LAST_EVENT.ToString();
+        if (Pages.Find(name) == null) Loop.Assets.Load<SceneObject>($"templates/lobby/event/pages/{name.ToLowerInvariant()}")!.Copy(Pages).Name = name;
+        foreach (var page in Pages.Children) page.Active = page.Name == name;
+    }
+
+    void ShowBill(SceneObject bill, EVENT_KIND kind)
+    {
+        bill.Get<Image>("Paper")!.Sprite = Resources.Load<Sprite>(kind == LAST_EVENT ? "event/bill_on" : "event/bill");
+        bill.Get<Image>("Icon")!.Sprite = Resources.Load<Sprite>(Icon(kind));
+        bill.Get<Label>("Title")!.Key = $"EVENT_TITLE_{(int)kind}";
+        bill.Get<Button>()!.Tapped = () => Choose(kind);
+    }
+
+    void Choose(EVENT_KIND kind)
+    {
+        if (kind != LAST_EVENT && (!TopPanel.IsThere || TopPanel.Instance.CheckStandardTime(notice: true))) SetEventPage(kind);
+    }
+
+    internal static string Icon(EVENT_KIND kind) => kind switch
+    {
+        EVENT_KIND.APRIL_FOOL => "etc/icon_event_fool",
+        EVENT_KIND.STRATEGY => "nav/book",
+        EVENT_KIND.JOE_TRADE => "nav/convert",
+        EVENT_KIND.TRESURE_HUNT => "etc/icon_joe_treasure",
+        EVENT_KIND.JPN_WORLD_CLEAR => "nav/gift",
+        EVENT_KIND.JPN_DAZO_PRESENT => "etc/box_dazo_event",
+        EVENT_KIND.BINGO => "event/patches",
+        EVENT_KIND.MONITORING_ROBOT => "nav/copy_look",
+        EVENT_KIND.REVIEW => "nav/write",
+        EVENT_KIND.PUSH => "nav/message",
+        _ => "message/icon_m_event",
+    };
+
+    [Attaches]
+    static void Attach()
+    {
+        UIPopupManager.EventPopupOpened += board => board.Get<EventPopupManager>()!.Open(null);
+        DayArrival.Greets(DayArrival.Stop.Events, ShowWithCloseAction);
+    }
+}

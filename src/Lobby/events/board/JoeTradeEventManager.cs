@@ -1,0 +1,79 @@
+using System.Globalization;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The captain sells out: points for six wares.</summary>
+public sealed class JoeTradeEventManager : EventPage
+{
+    int point, selectIndex, count;
+    int[] bought = new int[Milestones.Wares.Count];
+
+    public required Label PointText { get; set; }
+    public required Grid Wares { get; set; }
+    public required SceneObject RewardQuestionPanel { get; set; }
+    public required Label RewardQuestionTitle { get; set; }
+    public required Label RewardCountText { get; set; }
+
+    public void OnClickPlus() => SetCount(count + 1);
+
+    public void OnClickMinus() => SetCount(count - 1);
+
+    public void OnClickNo() => RewardQuestionPanel.Active = false;
+
+    public void OnClickReward()
+    {
+        RewardQuestionPanel.Active = false;
+        JoesDealReward.Request(selectIndex + 1, count, reply =>
+        {
+            if (reply.IsSucceed()) PopupRewardMessage();
+            JoesDealMain.Request(Show);
+        });
+    }
+
+    protected override void SetEnableData()
+    {
+        RewardQuestionPanel.Active = false;
+        Draw();
+        if (IsSignedIn) JoesDealMain.Request(Show);
+    }
+
+    internal void Show(JoesDealMain reply)
+    {
+        if (reply.IsSucceed()) (point, bought) = (reply.point, [0, 0, 0, reply.idx4, reply.idx5, reply.idx6]);
+        Draw();
+    }
+
+    void Draw()
+    {
+        PointText.Text = Lang.FILLED("EVENT_JOE_TRADE_POINT", point.ToString("#,##0", CultureInfo.InvariantCulture));
+        Wares.Show([.. Enumerable.Range(0, bought.Length)], (ware, index) =>
+        {
+            ware.Name = $"Ware{index}";
+            ware.Get<Label>("Name")!.Key = $"EVENT_JOE_TRADE_ITEM_{index + 1}_NAME";
+            Gifts.Show(ware.Find("Thing")!, EventRewardScript.GET_LIST(kind, index)[0]);
+            ware.Get<Label>("Price/Label")!.Show(Milestones.Wares[index], "#,##0");
+            ware.Get<Label>("Bought")!.Text = index < Milestones.FirstScarce ? "" : $"{bought[index]}/{Milestones.MostScarce}";
+            bool isOpen = Milestones.Left(index, point, bought[index]) > 0;
+            ware.Get<Button>()!.Usable = isOpen;
+            ware.GetOrAdd<Group>().Alpha = isOpen ? 1 : 0.6f;
+            ware.Get<Button>()!.Tapped = () => OnClickButton(index);
+        });
+    }
+
+    void OnClickButton(int index)
+    {
+        selectIndex = index;
+        SetCount(1);
+        RewardQuestionPanel.Get<Label>("Box/Ribbon/Name")!.Key = $"EVENT_JOE_TRADE_ITEM_{index + 1}_NAME";
+        RewardQuestionPanel.Active = true;
+    }
+
+    void SetCount(int wanted)
+    {
+        count = Math.Clamp(wanted, 1, Math.Max(1, Milestones.Left(selectIndex, point, bought[selectIndex])));
+        string name = Lang.MSG($"EVENT_JOE_TRADE_ITEM_{selectIndex + 1}_NAME"), price = (count * Milestones.Wares[selectIndex]).ToString("#,##0", CultureInfo.InvariantCulture);
+        RewardQuestionTitle.Text = Lang.FILLED("EVENT_JOE_TRADE_QUESTION", price, $"<color={(selectIndex < Milestones.FirstScarce ? "rareD" : "amberD")}>{name}</color>", count);
+        RewardCountText.Show(count);
+    }
+}

@@ -1,0 +1,16 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Which present hangs on which tale. They are taken down on the map.</summary>
+public sealed class JpnWorldClearEventManager : EventPage
+{
+    public required Grid Presents { get; set; }
+
+    protected override void SetEnableData() => Presents.Show([.. Enumerable.Range(1, WorldClearPresent.All.Count)], (cell, tale) =>
+    {
+        bool isTaken = EventRecord.Instance.event_world_clear.Contains(tale), isTold = UserData.Instance.IsCompletedStage(tale);
+        var (what, count) = WorldClearPresent.All[tale - 1];
+        Gifts.Show(cell, new Gift(kind, 0, what, 0, 0, count), isGrey: !isTold);
+        cell.Get<Label>("Name")!.Text = StageDataScript.GET(tale)?.Name ?? "";
+        (cell.Find("Seal")!.Active, cell.Find("Ready")!.Active) = (isTaken, isTold && !isTaken);
+    });
+}

@@ -1,0 +1,64 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Whoever stays by the lamp gets something warm every ten minutes. One touch takes all that is ripe.</summary>
+public sealed class MonitoringRobotEventManager : EventPage
+{
+    const int Minute = 60;
+
+    int minute, received;
+
+    public required Label TimeText { get; set; }
+    public required Row Presents { get; set; }
+    public required Button RewardButton { get; set; }
+
+    public void OnClickReward()
+    {
+        if (!IsToday()) return;
+        RewardButton.Usable = false;
+        EventSurveillanceRobotReward.Request(reply =>
+        {
+            if (reply.IsSucceed())
+            {
+                received = reply.reward;
+                PopupRewardMessage();
+            }
+            Draw();
+        });
+    }
+
+    protected override void SetEnableData()
+    {
+        Draw();
+        if (IsSignedIn) EventSurveillanceRobot.Request(Show);
+        Cancel(Ask);
+        After(Minute, Ask);
+    }
+
+    /// <summary>The minutes go on while the page is looked at.</summary>
+    void Ask()
+    {
+        if (Running) SetEnableData();
+    }
+
+    internal void Show(EventSurveillanceRobot reply)
+    {
+        if (reply.IsSucceed()) (minute, received) = (reply.time / Minute, reply.reward);
+        Draw();
+    }
+
+    void Draw()
+    {
+        TimeText.Text = Lang.FILLED("EVENT_MONITORING_ROBOT_TIME", minute);
+        Presents.Show([.. Enumerable.Range(0, Milestones.Lamp.Count)], (present, i) =>
+        {
+            bool isTaken = i < received, isRipe = !isTaken && minute >= Milestones.Lamp[i];
+            Gifts.Show(present, EventRewardScript.GET_LIST(kind, i)[0], isTaken);
+            present.Get<Label>("RewardTimeText")!.Text = Lang.FILLED("TIME_M", Milestones.Lamp[i]);
+            present.Get<Label>("RewardTimeText")!.Color = Interface.Palette[isRipe ? "redD" : "ink2"];
+            (present.Find("Ready")!.Active, present.Find("Seal")!.Active) = (isRipe, isTaken);
+        });
+        RewardButton.Usable = Milestones.Lamp.Count(needed => minute >= needed) > received;
+    }
+}

@@ -1,0 +1,50 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Five battles of one kind, and then a present.</summary>
+public abstract class PlayEventManager : EventPage
+{
+    static readonly IReadOnlyList<(string Icon, string Name)> kinds = [("", ""), ("nav/world", "WORLD"), ("nav/league", "LEAGUE"), ("nav/warisland", "SUMMON"), ("nav/candle", "DEFENCE")];
+
+    public required SceneObject Counts { get; set; }
+    public required Label PlayCountText { get; set; }
+    public required Row Plays { get; set; }
+    public required Button RewardButton { get; set; }
+
+    protected abstract string CountKey { get; }
+
+    protected abstract EventPresent? Record { get; }
+
+    public void OnClickButton()
+    {
+        if (Record?.IsReady() == true) Take();
+    }
+
+    protected abstract void Take();
+
+    protected override void SetEnableData()
+    {
+        var record = Record ?? new();
+        var (icon, name) = kinds[record.l];
+        Counts.Get<Image>("Icon")!.Sprite = icon == "" ? null : Resources.Load<Sprite>(icon);
+        Counts.Get<Label>("Kind")!.Key = name;
+        PlayCountText.Text = Lang.FILLED(CountKey, $"<color={(record.l_p < EventPresent.PLAYS ? "redD" : "greenD")}>{record.l_p}</color>", EventPresent.PLAYS);
+        Plays.Show([.. Enumerable.Range(0, EventPresent.PLAYS)], (play, i) => play.Find("Done")!.Active = i < record.l_p);
+        RewardButton.Usable = record.IsReady();
+    }
+
+    protected void Ask<T>(Action<Action<T>> request, Action<T>? then = null) where T : HttpHandler
+    {
+        RewardButton.Usable = false;
+        request(reply =>
+        {
+            if (reply.IsSucceed())
+            {
+                Record?.l_b = true;
+                then?.Invoke(reply);
+            }
+            SetEnableData();
+        });
+    }
+}

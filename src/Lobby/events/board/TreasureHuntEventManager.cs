@@ -1,0 +1,54 @@
+using System.Globalization;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Scraps of a map come home with ramblers and won tales; enough of them tell where to dig.</summary>
+public sealed class TreasureHuntEventManager : EventPage
+{
+    int point;
+    bool[] isFound = new bool[Milestones.Hunt.Count];
+
+    public required Label ProgressText { get; set; }
+    public required SceneObject RegoinOn1 { get; set; }
+    public required SceneObject RegoinOn2 { get; set; }
+    public required Row Rewards { get; set; }
+
+    protected override void SetEnableData()
+    {
+        Draw();
+        if (IsSignedIn) TreasureHuntMain.Request(Show);
+    }
+
+    internal void Show(TreasureHuntMain reply)
+    {
+        if (reply.IsSucceed()) (point, isFound) = (reply.point, [reply.reward1, reply.reward2, reply.reward3]);
+        Draw();
+    }
+
+    void Draw()
+    {
+        ProgressText.Text = Lang.FILLED("EVENT_TRESURE_HUNT_PROGRESS", point.ToString("#,##0", CultureInfo.InvariantCulture));
+        (RegoinOn1.Active, RegoinOn2.Active) = (isFound[0], isFound[1]);
+        Rewards.Show([.. Enumerable.Range(0, isFound.Length)], (place, i) =>
+        {
+            place.Name = $"Reward{i}";
+            place.Get<Label>("NeedPointText")!.Show(Milestones.Hunt[i], "#,##0");
+            Gifts.Show(place.Get<Row>("Things")!, kind, i);
+            place.Find("FindText")!.Active = place.Find("Seal")!.Active = isFound[i];
+            var button = place.Get<Button>("RewardButton")!;
+            (button.Object.Active, button.Usable) = (!isFound[i], point >= Milestones.Hunt[i]);
+            button.Tapped = () => ClickReward(button, i);
+        });
+    }
+
+    void ClickReward(Button button, int place)
+    {
+        button.Usable = false;
+        TreasureHuntReward.Request(place + 1, reply =>
+        {
+            if (reply.IsSucceed()) PopupRewardMessage();
+            TreasureHuntMain.Request(Show);
+        });
+    }
+}

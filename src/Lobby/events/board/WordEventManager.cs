@@ -1,0 +1,102 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Letters that become words, at bedtime or in the blue hour: both go by the same rules.</summary>
+public sealed class WordEventManager : EventPage
+{
+    const float MessageAfter = 0.5f;
+
+    public required SceneObject Lines { get; set; }
+    public required SceneObject MissionCounts { get; set; }
+    public required Label todayPoint { get; set; }
+    public required Label totalUsablePoint { get; set; }
+    public required Row PointRewards { get; set; }
+
+    EventWordCompletionInfo Record => (kind == EVENT_KIND.WORD ? EventRecord.Instance.event_word_completion_info : EventRecord.Instance.event_play_point_completion) ?? new();
+
+    protected override void SetEnableData()
+    {
+        var (record, goals) = (Record, EventWordCompletionInfo.WORD_MISSION_COUNTS);
+        for (int i = 0; i < goals.Count; i++)
+        {
+            var text = MissionCounts.Children[i].Get<Label>("Text")!;
+            text.Text = $"{record.GetMissionCount(i)}/{goals[i]}";
+            text.Color = Interface.Palette[record.GetMissionCount(i) == goals[i] ? "greenD" : "ink"];
+        }
+        todayPoint.Text = Lang.FILLED("OPEN_EVENT_WORDS_TODAY_POINT", record.GetTodayPoint());
+        totalUsablePoint.Text = Lang.FILLED("OPEN_EVENT_WORDS_USABLE_POINT", record.t_p);
+        PointRewards.Show([.. Enumerable.Range(0, EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS.Count)], ShowParcel);
+        for (int word = 0; word < EventWordCompletionInfo.WORD_LETTER_COUNTS.Count; word++) ShowWord(word);
+    }
+
+    void ShowParcel(SceneObject parcel, int no)
+    {
+        parcel.Name = $"PointReward{no}";
+        Gifts.Show(parcel, EventRewardScript.GET_LIST(kind, no)[0]);
+        parcel.Get<Label>("Price/Text")!.Show(EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS[no]);
+        SetAwake(parcel, Record.IsEnableExchange(no));
+        parcel.Get<Button>()!.Tapped = () => OnClickPointReward(no);
+    }
+
+    void ShowWord(int word)
+    {
+        var record = Record;
+        int before = word == 0 ? 0 : EventWordCompletionInfo.GetNeedExchangeCount(word - 1);
+        Lines.Get<LetterLine>($"Line{word}/Letters")!.Show(Math.Clamp(record.e_c - before, 0, EventWordCompletionInfo.WORD_LETTER_COUNTS[word]));
+        var reward = Lines.Find($"Word{word}")!;
+        bool isTaken = record.w_c_l.Contains(word), isReady = record.IsEnableWordReward(word);
+        Gifts.Show(reward.Get<Row>("Things")!, kind, Gift.Words + word);
+        reward.Find("Things")!.Active = !isTaken;
+        reward.Find("Seal")!.Active = isTaken;
+        reward.Find("Ready")!.Active = isReady;
+        reward.Get<Button>()!.Usable = isReady;
+        reward.Get<Button>()!.Tapped = () => OnClickWordCompletion(word);
+    }
+
+    void OnClickPointReward(int no)
+    {
+        if (!IsToday()) return;
+        string text = Lang.FILLED("OPEN_EVENT_WORD_EXCHANGE_QUESTION", EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS[no], Lang.MSG($"OPEN_EVENT_WORD_POINT_REWARD_{no}"));
+        PopupMessage.QUESTION(null, " ", text, "", true, () => ExchangePoint(no), null);
+    }
+
+    void OnClickWordCompletion(int no)
+    {
+        if (IsToday()) PopupMessage.QUESTION(null, " ", Lang.MSG("OPEN_EVENT_WORD_COMPLETION_QUESTION"), "", true, () => WordComletion(no), null);
+    }
+
+    void ExchangePoint(int no)
+    {
+        SetAwake(PointRewards.Object.Children[no], false); // Until it is answered, whatever the answer is.
+        if (kind == EVENT_KIND.WORD) EventWordExchange.Request(no, Answered);
+        else EventPlayPointExchange.Request(no, Answered);
+
+        void Answered(HttpHandler reply) => Finish(reply, () => Record.Exchange(no));
+    }
+
+    void WordComletion(int no)
+    {
+        Lines.Get<Button>($"Word{no}")!.Usable = false;
+        if (kind == EVENT_KIND.WORD) EventWordCompletion.Request(no, Answered);
+        else EventPlayPointCompletion.Request(no, Answered);
+
+        void Answered(HttpHandler reply) => Finish(reply, () => Record.w_c_l.Add(no));
+    }
+
+    void Finish(HttpHandler reply, Action count)
+    {
+        if (reply.IsSucceed())
+        {
+            count();
+            After(MessageAfter, PopupRewardMessage);
+        }
+        SetEnableData();
+    }
+
+    static void SetAwake(SceneObject button, bool isAwake)
+    {
+        button.Get<Button>()!.Usable = isAwake;
+        button.GetOrAdd<Group>().Alpha = isAwake ? 1 : 0.5f;
+    }
+}

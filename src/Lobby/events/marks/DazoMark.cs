@@ -1,0 +1,32 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Rubadub upside down, where the battles are that count for his events. Once enough are fought he leads to his present.</summary>
+public sealed class DazoMark : Screen
+{
+    public EventBattle Battle { get; set; } = EventBattle.World;
+
+    public required SceneObject Dazo { get; set; }
+    public required SceneObject RewardMark { get; set; }
+
+    static EventRecord Events => EventRecord.Instance;
+
+    static EVENT_KIND? Ready =>
+        Events.event_dazo_present?.IsReady() == true && Events.CheckEventTime(EVENT_KIND.JPN_DAZO_PRESENT) ? EVENT_KIND.JPN_DAZO_PRESENT
+        : Events.event_fools_day?.IsReady() == true && Events.CheckEventTime(EVENT_KIND.APRIL_FOOL) ? EVENT_KIND.APRIL_FOOL : null;
+
+    public void OnClickDazoPresent()
+    {
+        if (Ready is not { } ready) EventPopupManager.SetEvent(Events.event_dazo_present?.IsFor(Battle) == true ? EVENT_KIND.JPN_DAZO_PRESENT : EVENT_KIND.APRIL_FOOL);
+        else PopupMessage.QUESTION(null, "", Lang.MSG("JPN_DAZO_PRESENT_EVENT_POPUP"), "", true, () => EventPopupManager.SetEvent(ready), null);
+    }
+
+    protected override void OnShow() => Draw();
+
+    protected override void OnFrame() => Draw();
+
+    void Draw()
+    {
+        Dazo.Active = Events.IsDazoKindView(Battle);
+        RewardMark.Active = Ready != null;
+    }
+}

@@ -1,0 +1,71 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>How a prize of the treasure ship is written and painted.</summary>
+static class ShipPrize
+{
+    static readonly IReadOnlyList<string> cells = ["cell/normal", "cell/rare", "cell/legendary", "cell/super"];
+
+    public static string Picture(TreasureShipDrawRewardInfo prize) => prize.k switch
+    {
+        "mod" => $"mod/mod_{ModScript.GET(prize.i)?.ImageID}",
+        "item" => $"item/item_{ItemScript.GET(prize.i)?.ImageID}",
+        "spray" => "etc/spray_color",
+        "gold" => "etc/gold_big",
+        _ => "etc/chip_big",
+    };
+
+    public static string Cell(TreasureShipDrawRewardInfo prize) => cells[(int)Rank(prize)];
+
+    public static void Show(SceneObject row, TreasureShipDrawRewardInfo prize)
+    {
+        bool isGone = prize.c <= 0;
+        row.Get<Image>("Cell")!.Sprite = Resources.Load<Sprite>(Cell(prize));
+        var icon = row.Get<Image>("Cell/Icon")!;
+        icon.Sprite = Resources.Load<Sprite>(Picture(prize));
+        icon.Color = prize.k == "spray" ? SprayScript.GET(prize.i)!.NewColor : Color.White;
+        icon.Grey = row.Get<Image>("Cell")!.Grey = isGone;
+        string copies = Copies(prize) is > 1 and var count ? $" × {(isGone ? $"{count}" : $"<color=redD>{count}</color>")}" : "";
+        Write(row.Get<Label>("nameText")!, Name(prize) + copies, "ink");
+        Write(row.Get<Label>("descText")!, About(prize).Replace("\n", Lang.GET_COMMA_WITH_SPACE()), "ink2");
+        Write(row.Get<Label>("countText")!, $"{Math.Max(0, prize.c)}/{prize.m_c}", "ink");
+
+        void Write(Label label, string text, string color) => (label.Text, label.Color) = (text, Interface.Of(Loop.Current).Palette[isGone ? "ink3" : color]);
+    }
+
+    static UIDefine.RANK Rank(TreasureShipDrawRewardInfo prize) => prize.k switch
+    {
+        "mod" => ModScript.GET(prize.i)?.Rank,
+        "item" => ItemScript.GET(prize.i)?.Rank,
+        "spray" => SprayScript.GET(prize.i)?.Rank,
+        _ => null,
+    } ?? UIDefine.RANK.NONE;
+
+    /// <summary>So many pieces come with a pull.</summary>
+    static int Copies(TreasureShipDrawRewardInfo prize) => (prize.k, Rank(prize)) switch
+    {
+        ("mod", UIDefine.RANK.SUPER) => 1,
+        ("mod", UIDefine.RANK.LEGENDARY) or ("item", UIDefine.RANK.RARE) or ("spray", _) => 3,
+        ("mod", _) => 5,
+        _ => 1,
+    };
+
+    static string Name(TreasureShipDrawRewardInfo prize) => prize.k switch
+    {
+        "mod" => ModScript.GET(prize.i)?.GetName(),
+        "item" => ItemScript.GET(prize.i)?.GetName(),
+        "spray" => SprayScript.GET(prize.i)?.ColorName,
+        "gold" => Lang.MSG("GOLD"),
+        _ => Lang.MSG("CHIP"),
+    } ?? "";
+
+    static string About(TreasureShipDrawRewardInfo prize) => prize.k switch
+    {
+        "mod" => ModScript.GET(prize.i)?.GetBuffStrings(),
+        "item" => ItemScript.GET(prize.i)?.GetAbilityText(separation: false),
+        "gold" => "8,000 ~ 12,000",
+        "chip" => "80 ~ 120",
+        _ => "",
+    } ?? "";
+}

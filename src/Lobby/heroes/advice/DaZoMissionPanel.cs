@@ -1,0 +1,103 @@
+using System.Globalization;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Rubadub on the hero's screen. He has three errands that teach what bookmarks are for; from then on he knows a set for everybody.</summary>
+public sealed class DaZoMissionPanel : Screen
+{
+    const int Needed = 5;
+
+    readonly List<SceneObject> cells = [];
+    HeroData? heroData;
+
+    public enum MissionState { MissionNormal = 0, MissionRare = 1, MissionLegendary = 2, DazoRecommend = 3 }
+
+    public required SceneObject MissionButton { get; set; }
+    public required SceneObject RecommendModButton { get; set; }
+    public required SceneObject MissionMark { get; set; }
+
+    /// <summary>What he says when he is asked, with his errand or with the set that he would pin.</summary>
+    public required SceneObject MissionPanel { get; set; }
+    public required Label MissionDesc { get; set; }
+    public required Button CompelteButton { get; set; }
+    public required SceneObject HeroSlotsPanel { get; set; }
+
+    public MissionState State => (MissionState)Math.Clamp(UserRecord.Instance.DazoMissionRewardId, 0, (int)MissionState.DazoRecommend);
+
+    /// <summary>What that errand pays; the server pays the same.</summary>
+    static (int Gold, int Chip) PayOf(MissionState state) => state switch { MissionState.MissionNormal => (500, 5), MissionState.MissionRare => (10_000, 10), _ => (15_000, 15) };
+
+    /// <summary>The set by hand. Its second bookmark may be a second super one: only the most skilled have room for that.</summary>
+    int[] Set => RecommendModScript.GET(heroData?.ID ?? 0)?.mod is { } set ? heroData!.Tech < Equipping.SecondSuperFromSkill ? [set[0], set[2], set[2], set[3], set[4]] : set : [];
+
+    public bool isCompelteMission() => State == MissionState.DazoRecommend || Count(State) >= Needed;
+
+    public void SetData(HeroData hero)
+    {
+        if (hero != heroData) MissionPanel.Active = false;
+        heroData = hero;
+        UpdateMission();
+    }
+
+    public void UpdateMission()
+    {
+        bool isTaught = State == MissionState.DazoRecommend;
+        (MissionButton.Active, RecommendModButton.Active) = (!isTaught, isTaught);
+        MissionMark.Active = !isTaught && isCompelteMission();
+        if (MissionPanel.Active) Talk();
+    }
+
+    public void OnClickMission()
+    {
+        MissionPanel.Active = !MissionPanel.Active;
+        if (MissionPanel.Active) Talk();
+    }
+
+    public void OnClickRecommendMod() => OnClickMission();
+
+    public void OnClickReward()
+    {
+        var (gold, chip) = PayOf(State);
+        DazoRecommendPopup.SHOW_REWARD(gold, chip);
+    }
+
+    public void OnClickEquip() => DazoRecommendPopup.SHOW_COMPARE(heroData!.ID, Set);
+
+    protected override void OnCreate()
+    {
+        for (int i = 0; i < HeroData.MOD_MAX; i++)
+        {
+            int place = i;
+            cells.Add(HeroSlotsPanel.Find($"Mods/{i}")!);
+            cells[i].Get<Button>()!.Tapped += () => Explain(ModScript.GET(Set[place])!);
+        }
+    }
+
+    protected override void OnHide() => MissionPanel.Active = false;
+
+    /// <summary>How many heroes wear a bookmark that is good enough.</summary>
+    static int Count(MissionState errand) => HeroData.HEROES_LIST.Count(hero => hero.IsOwn && hero.ModID.Any(id => ModScript.GET(id) is { } mod && (int)mod.Rank >= (int)errand));
+
+    void Talk()
+    {
+        var state = State;
+        bool isTaught = state == MissionState.DazoRecommend;
+        CompelteButton.Object.Active = !isTaught;
+        HeroSlotsPanel.Active = isTaught && Set.Length > 0;
+        if (!isTaught)
+        {
+            int count = Count(state);
+            string rank = Lang.MSG(state switch { MissionState.MissionNormal => "Normal", MissionState.MissionRare => "RARE", _ => "LEGENDARY" });
+            string counted = $"<color={(count < Needed ? "redD" : "greenD")}>{count.ToString(CultureInfo.InvariantCulture)}</color>";
+            MissionDesc.Text = Lang.FILLED("DAZO_MISSION_DESC", rank, 1, counted);
+            CompelteButton.Usable = count >= Needed;
+            return;
+        }
+        int[] set = Set;
+        MissionDesc.Text = RecommendModScript.GET(heroData?.ID ?? 0)?.desc ?? "";
+        for (int i = 0; i < set.Length; i++) cells[i].Get<Image>("Mod")!.Sprite = ModScript.GET(set[i])?.GetImage();
+    }
+
+    void Explain(ModScript mod) => MissionDesc.Text = $"{mod.name}\n{mod.GetBuffStrings().Replace("\n", Lang.GET_COMMA_WITH_SPACE())}\n{mod.Drop?.GetObtainPath(horizontal: true)}";
+}

@@ -1,0 +1,168 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Rubadub compares what a hero wears with what he would pin there, and hands out what his errands earn.</summary>
+public sealed class DazoRecommendPopup : Screen
+{
+    readonly List<DazoRecommendListData> rows = [];
+    ModAdvice? advice;
+    HeroData? heroData;
+    Routine pinning;
+    bool isLeaving;
+
+    public required SceneObject Advice { get; set; }
+    public required SceneObject RewardPopupPanel { get; set; }
+    public required Layout CompareGroup { get; set; }
+    public required SceneObject GetPathGroup { get; set; }
+    public required SceneObject ModNoneGroup { get; set; }
+    public required Label DazoTalk { get; set; }
+    public required Button NoButton { get; set; }
+    public required Button RecommendButton { get; set; }
+    public required Button EquipButton { get; set; }
+    public required Button OkButton { get; set; }
+    public required Button RewardButton { get; set; }
+    public required Label GoldCount { get; set; }
+    public required Label ChipCount { get; set; }
+
+    static DazoRecommendPopup? Shared() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.DAZO_RECOMMEND)?.Get<DazoRecommendPopup>();
+
+    /// <summary>What he would choose among all that the player owns.</summary>
+    public static void SHOW_RECOMMEND(int hero_id) => Shared()?.SetCompare(hero_id);
+
+    /// <summary>A set that was put together by hand.</summary>
+    public static void SHOW_COMPARE(int hero_id, int[] recommend_mod) => Shared()?.SetCompare(hero_id, recommend_mod);
+
+    public static void SHOW_REWARD(int gold, int chip) => Shared()?.ShowReward(gold, chip);
+
+    public static void CLOSE()
+    {
+        if (Shared() is { Object.Active: true } shown) shown.OnClickOk();
+    }
+
+    public void SetCompare(int hero_id)
+    {
+        var (hero, owned) = Open(hero_id);
+        if (owned.Count == 0) return;
+        Show(ModAdvice.Choose(hero, owned));
+        bool isBetter = advice!.HasChanges;
+        DazoTalk.Text = isBetter ? Lang.FILLED("MOD_RECOMMEND_HERO", hero.UNIT_SCRIPT.name, hero.UNIT_SCRIPT.GetFeatureString()) : Lang.MSG("MOD_RECOMMEND_BEST");
+        Offer(isBetter ? [NoButton, EquipButton] : [OkButton]);
+    }
+
+    public void SetCompare(int hero_id, int[] recommend_mod)
+    {
+        var (hero, owned) = Open(hero_id);
+        if (owned.Count == 0) return;
+        Show(ModAdvice.Compare(hero, owned, recommend_mod));
+        bool isBetter = advice!.HasChanges;
+        (CompareGroup.Object.Active, ModNoneGroup.Active) = (isBetter, !isBetter);
+        DazoTalk.Key = isBetter ? "MOD_RECOMMEND_DAZO_TALK" : "MOD_RECOMMEND_NONE_DESC";
+        Offer(isBetter ? [NoButton, EquipButton] : [NoButton, RecommendButton]);
+    }
+
+    public void OnclickRecommendMod() => SetCompare(heroData!.ID);
+
+    public void OnClickCancel() => OnClickOk();
+
+    public void OnClickOk()
+    {
+        if (!isLeaving && Object.Active) Start(Leave());
+    }
+
+    /// <summary>What is taken off is spent: that is asked first where it hurts.</summary>
+    public void OnClickEquip()
+    {
+        if (!pinning.Ended) return;
+        if (heroData!.ModID.Any(id => ModScript.GET(id)?.Rank >= UIDefine.RANK.LEGENDARY)) PopupMessage.QUESTION(null, "", Lang.MSG("MOD_RECOMMEND_EQUIP_WARNING"), "", modal: true, recommendEquip, null);
+        else recommendEquip();
+    }
+
+    public void OnClickReward()
+    {
+        RewardButton.Usable = false;
+        Game.Net.Http.DazoMissionReward.Request(reply =>
+        {
+            RewardButton.Usable = true;
+            if (reply.IsSucceed()) OnClickOk();
+        });
+    }
+
+    protected override void OnCreate()
+    {
+        Object.Get<Popup>()!.CloseAction = OnClickOk;
+        foreach (var row in CompareGroup.Object.Children) rows.Add(row.Get<DazoRecommendListData>()!);
+    }
+
+    /// <summary>Whoever closes it in the middle of pinning can begin anew.</summary>
+    protected override void OnHide() => isLeaving = false;
+
+    (HeroData Hero, Dictionary<int, int> Owned) Open(int hero_id)
+    {
+        heroData = HeroData.GET(hero_id)!;
+        var owned = UserData.Instance.GetAllMods();
+        Appear(Advice);
+        (CompareGroup.Object.Active, ModNoneGroup.Active, GetPathGroup.Active) = (owned.Count > 0, false, owned.Count == 0);
+        if (owned.Count > 0) return (heroData, owned);
+        DazoTalk.Key = "MOD_RECOMMEND_MOD_NONE_TALK";
+        Offer(OkButton);
+        return (heroData, owned);
+    }
+
+    void Appear(SceneObject view)
+    {
+        (Advice.Active, RewardPopupPanel.Active) = (view == Advice, view == RewardPopupPanel);
+        Object.Active = true;
+    }
+
+    void Show(ModAdvice shown)
+    {
+        advice = shown;
+        for (int i = 0; i < rows.Count; i++) rows[i].SetData(shown.Rows[i], i);
+    }
+
+    void Offer(params ReadOnlySpan<Button> offered)
+    {
+        foreach (var button in (ReadOnlySpan<Button>)[NoButton, RecommendButton, EquipButton, OkButton]) button.Object.Active = false;
+        foreach (var button in offered) button.Object.Active = true;
+    }
+
+    void ShowReward(int gold, int chip)
+    {
+        GoldCount.Show(gold, "#,##0");
+        ChipCount.Show(chip, "#,##0");
+        RewardButton.Usable = true;
+        Appear(RewardPopupPanel);
+    }
+
+    void recommendEquip()
+    {
+        int lastSupers = advice!.Rows.Count(row => row.IsChange && row.Better is { Rank: UIDefine.RANK.SUPER } mod && UserData.Instance.GetModCount(mod.ID, out int count) && count == 1);
+        int gold = lastSupers * Rules.Equipping.LastSuperGold, chip = lastSupers * Rules.Equipping.LastSuperChip;
+        if (gold > UserData.Instance.Gold) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG("12"), modal: true, null);
+        else if (chip > UserData.Instance.Chip) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG("11"), modal: true, null);
+        else pinning = Start(requestEquip(heroData!, advice));
+    }
+
+    IEnumerator<Wait> requestEquip(HeroData hero, ModAdvice chosen)
+    {
+        var refused = new List<string>();
+        foreach (var row in chosen.Rows)
+        {
+            if (!row.IsChange) continue;
+            (bool hasAnswered, bool isDone) = (false, false);
+            hero.RequestEquipMod(row.Place, row.Better!.ID, answer => (hasAnswered, isDone) = (true, answer));
+            yield return Wait.Until(() => hasAnswered);
+            if (!isDone) refused.Add(row.Better.name);
+        }
+        PopupMessage.MSG(null, "", refused.Count == 0 ? Lang.MSG("MOD_RECOMMEND_EQUIP_OK") : Lang.FILLED("MOD_ADVICE_REFUSED", string.Join(Lang.GET_COMMA_WITH_SPACE(), refused)), modal: true, null);
+        OnClickOk();
+    }
+
+    IEnumerator<Wait> Leave()
+    {
+        isLeaving = true;
+        var player = Object.Get<TweenPlayer>()!;
+        player.Play("off");
+        while (!player.Ended) yield return Wait.Frame;
+        Object.Active = false;
+    }
+}

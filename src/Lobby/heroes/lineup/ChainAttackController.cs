@@ -1,0 +1,45 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>All three-part endings that the five can tell, and the choice between them.</summary>
+public sealed class ChainAttackController : Screen
+{
+    /// <summary>So many rows are in sight.</summary>
+    const int InSight = 4;
+
+    LineupManager.KIND lineupkind;
+
+    /// <summary>One was chosen, and the server knows.</summary>
+    public Action TurnOffAction { get; set; } = () => { };
+
+    public required ScrollArea View { get; set; }
+    public required Layout Content { get; set; }
+    public required SceneObject NoChainAttackSetDesc { get; set; }
+
+    /// <summary>Who tells the ending, in one line.</summary>
+    public static string NoticeOf(int[] chain) => chain is [0, ..] or []
+        ? Lang.MSG("NO_CHAIN_ATTACK_ATTACKER")
+        : Lang.FILLED("CHAIN_ATTACK_ATTACKER_SET_READY", string.Join(Lang.GET_COMMA_WITH_SPACE(), chain.Where(id => id > 0).Select(id => StageUnitScript.GET(id)?.name)));
+
+    public void SetChainAttackSet(LineupManager.KIND kind)
+    {
+        lineupkind = kind;
+        Object.Active = true;
+        var lineups = LineupManager.Instance;
+        var sets = LineupManager.ChainAttackSets(lineups.GetLineup(kind, completed: false));
+        int[] used = lineups.GetChainAttack(kind);
+        int now = sets.FindLastIndex(set => Ids(set).SequenceEqual(used));
+        NoChainAttackSetDesc.Active = sets.Count == 0;
+        View.Object.Active = sets.Count > 0;
+        Content.Show([.. sets.Index()], (row, one) => row.Get<ChainAttackSet>()!.SetData(one.Item, one.Index == now, () => ApplySetting(Ids(one.Item))));
+        Interface.Arrange();
+        View.Share = new(0, now >= InSight ? 1 : 0);
+    }
+
+    static int[] Ids(HeroData?[] set) => Array.ConvertAll(set, hero => hero?.ID ?? 0);
+
+    void ApplySetting(int[] chain)
+    {
+        var kind = lineupkind;
+        LineupManager.Instance.ChooseChain(kind, chain, TurnOffAction, () => SetChainAttackSet(kind));
+    }
+}

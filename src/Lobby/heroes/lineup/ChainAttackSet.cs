@@ -1,0 +1,39 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>One three-part ending: who begins, carries on and ends it, and what each of them does.</summary>
+public sealed class ChainAttackSet : Screen
+{
+    Action apply = () => { };
+    bool isUsed;
+
+    public required SceneObject Heroes { get; set; }
+    public required SceneObject Used { get; set; }
+
+    public void SetData(HeroData?[] attackers, bool isUsed, Action apply)
+    {
+        (this.isUsed, this.apply) = (isUsed, apply);
+        Used.Active = isUsed;
+        Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isUsed ? "list/row_on" : "list/row");
+        for (int i = 0; i < attackers.Length; i++)
+        {
+            var place = Heroes.Children[i];
+            place.Active = attackers[i] != null;
+            if (attackers[i] is not { } hero) continue;
+            place.GetBelow<HeroFace>()!.SetData(hero);
+            place.Get<Label>("Desc")!.Text = GetSkillDesc(hero);
+        }
+    }
+
+    public void OnClick()
+    {
+        if (!isUsed) apply();
+    }
+
+    static string GetSkillDesc(HeroData hero)
+    {
+        var skill = hero.GetChainSkill();
+        var (buff, target) = skill.Buff1 != null ? (skill.Buff1, (int)skill.Target) : (skill.MyBuff, 1);
+        string[] parts = [Lang.MSG($"CHAIN_ATTACK_TARGET_{target}"), buff?.BuffToString() ?? "", skill.Damage > 0 ? $"<color=redD>{Lang.FILLED("CHAIN_ATTACK_TOTAL_DAMAGE", skill.Damage)}</color>" : ""];
+        return string.Join(Lang.GET_COMMA_WITH_SPACE(), parts.Where(part => part != ""));
+    }
+}

@@ -1,0 +1,31 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>A place on the board, and who stands there.</summary>
+public sealed class FormationGrid : Component
+{
+    public enum State { Normal, Focus, Hero, HeroSelect, Unselectable }
+
+    public required SceneObject Back { get; set; }
+    public required SceneObject FocusBack { get; set; }
+    public required SceneObject SelectBack { get; set; }
+    public required SceneObject UnselectableBack { get; set; }
+    public required SceneObject HeroBorderImage { get; set; }
+    public required Image HeroRaceImage { get; set; }
+    public required Portrait HeroFaceImage { get; set; }
+
+    /// <summary>From 0 to 34: row by row, the first in front and farthest away.</summary>
+    [NotCopied]
+    public int Index { get; set; }
+
+    /// <param name="isPale">He is on the finger, or waits for the server.</param>
+    public void SetData(State state, StageUnitScript? unit, string? figure, bool isPale)
+    {
+        (Back.Active, FocusBack.Active, SelectBack.Active) = (state == State.Normal, state == State.Focus, state == State.Hero);
+        (HeroBorderImage.Active, UnselectableBack.Active) = (state == State.HeroSelect, state == State.Unselectable);
+        HeroRaceImage.Object.Active = HeroFaceImage.Object.Active = unit != null;
+        if (unit == null) return;
+        HeroRaceImage.Sprite = HeroFace.GET_RACE_SPRITE(unit.race);
+        HeroFaceImage.Figure = figure ?? unit.template;
+        HeroFaceImage.Object.GetOrAdd<Group>().Alpha = isPale ? 0.5f : 1;
+    }
+}

@@ -1,0 +1,219 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>
+/// The start of a march, at the edge of every hub: your five, whom they will meet, how often, and March! The hub says with which kind of
+/// lineup one sets out from there, and against whom.
+/// </summary>
+public sealed class HeroLineupController : Screen
+{
+    /// <summary>Between the touch and the battle, for the sound and the glow.</summary>
+    const float StartTime = 1;
+
+    bool isButtonInteractable = true;
+    LineupManager.KIND lineupKind;
+    StageDataScript? stageDataScript;
+
+    /// <summary>The best of the others, where a hub has a list of them. The button shows once somebody attaches.</summary>
+    public static Action<LineupManager.KIND>? RankingAsked { get; set; }
+
+    /// <summary>Where the ground itself shows who waits there, the panel has no room for faces.</summary>
+    public bool ShowsEnemies { get; set; } = true;
+
+    public required SceneObject BattlePanel { get; set; }
+    public required Label BattleCountText { get; set; }
+    public required SceneObject BattleMinusButton { get; set; }
+    public required SceneObject BattlePlusButton { get; set; }
+    public required Button BattleButton { get; set; }
+    public required SceneObject StartEffect { get; set; }
+    public required SceneObject RankingInfoButton { get; set; }
+    public required Button DropItemButton { get; set; }
+    public required SceneObject LineupButton { get; set; }
+    public required SceneObject EnemyLineupButton { get; set; }
+    public required SceneObject Against { get; set; }
+    public required SceneObject LinkUnitFace { get; set; }
+
+    /// <summary>The names of those who rest in the league.</summary>
+    public IReadOnlyList<string> RestHeroes { get; private set; } = [];
+
+    static bool IsTombstone => GameMaster.Instance.IsTombstone;
+
+    /// <summary>Whom one meets in a tale, as the names of up to five faces: its hero and those who follow him in the table, each face once.</summary>
+    public static string?[] GetWorldEnemys(StageDataScript stage)
+    {
+        var faces = new List<string?> { StageUnitScript.GET(stage.HeroID)?.template };
+        for (int id = stage.HeroID + 1; id < stage.HeroID + 10 && faces.Count < LineupManager.MEMBEM_MAX && StageUnitScript.GET(id) is { } unit; id++)
+            if (!faces.Contains(unit.template)) faces.Add(unit.template);
+        return [.. faces, .. new string?[LineupManager.MEMBEM_MAX - faces.Count]];
+    }
+
+    public void SetData(LineupManager.KIND lineupKind)
+    {
+        this.lineupKind = lineupKind;
+        RankingInfoButton.Active = RankingAsked != null && lineupKind is LineupManager.KIND.DEFENCE or LineupManager.KIND.SUMMON;
+        DropItemButton.Object.Active = lineupKind != LineupManager.KIND.FRIENDLY && UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.DROP) != null;
+        Refresh();
+    }
+
+    /// <summary>Only a tale that was told to its end can be played several times in a row.</summary>
+    public void SetEnemyForStage(StageDataScript stage)
+    {
+        stageDataScript = stage;
+        BattleMinusButton.Active = BattlePlusButton.Active = UserData.Instance.IsCompletedStage(stage.ID);
+        GameMaster.Instance.SetSelectedStage(stage.ID);
+        GameMaster.Instance.DecRetryForWorld();
+        ShowCount();
+        LinkUnitFace.Active = stage.LinkUnit > 0;
+        if (stage.LinkUnit > 0) Show(LinkUnitFace, StageUnitScript.GET(stage.LinkUnit)?.template);
+        ShowEnemies(GetWorldEnemys(stage));
+    }
+
+    public void RefreshDropInfo()
+    {
+        if (lineupKind == LineupManager.KIND.WORLD && DropItemPopupManager.GET() is { Object.Active: true }) OnClickDropInfo();
+    }
+
+    /// <param name="heroes">None hides them; else in the order of their places, as they stand on the stones.</param>
+    public void SetTombstoneEnemys(IReadOnlyList<HeroInfo>? heroes)
+    {
+        ShowCount();
+        if (heroes == null) ShowOpponent(false);
+        else ShowEnemies([.. heroes.Reverse().Select(info => new HeroData(info, isOwn: false).GetFace())]);
+    }
+
+    /// <param name="text">Five ids with ',' between them, 0 for nobody.</param>
+    public void SetRestHeroForLeague(string text)
+    {
+        StageUnitScript?[] resting = text.Split(',') is { Length: LineupManager.MEMBEM_MAX } ids ? [.. ids.Select(id => StageUnitScript.GET(Cell.ToInt(id)))] : [];
+        RestHeroes = [.. resting.Select(unit => unit?.name ?? "")];
+        ShowEnemies([.. resting.Select(unit => unit?.template)]);
+        EnemyLineupButton.Find("Desc")!.Active = true;
+        EnemyLineupButton.Find("RestHeroButton")!.Active = Guides.Asked != null && resting.Any(unit => unit != null);
+        for (int i = 0; i < LineupManager.MEMBEM_MAX; i++)
+            FaceOf(LineupButton, i).Find("zzz")!.Active = LineupManager.Instance.GetLineup(lineupKind, i) is { } hero && LineupManager.Instance.IsLeagueRest(hero.ID);
+    }
+
+    public void SetEnemyClanFriendly(IReadOnlyList<int>? ids, IReadOnlyList<int>? skins)
+    {
+        EnemyLineupButton.SiblingIndex = int.MaxValue;
+        if (ids == null) ShowOpponent(true);
+        else ShowEnemies([.. ids.Select((id, i) => StageUnitScript.GET(id)?.template is { } face && skins?.ElementAtOrDefault(i) is > 0 and var skin ? $"{face}_{skin}" : StageUnitScript.GET(id)?.template)]);
+    }
+
+    public void SetEnemyForConquest(IReadOnlyList<int>? ids) => SetEnemyClanFriendly(ids is { Count: > 0 } ? ids : null, null);
+
+    public void SetStartButtonEnabled(bool on)
+    {
+        isButtonInteractable = BattleButton.Usable = on;
+        BattleCountText.Object.Active = on;
+    }
+
+    public void SetButtonEnabledForWorld(bool on)
+    {
+        SetStartButtonEnabled(on);
+        DropItemButton.Usable = on;
+        if (on) return;
+        ShowOpponent(false);
+        LinkUnitFace.Active = BattleMinusButton.Active = BattlePlusButton.Active = false;
+    }
+
+    public void SetButtonEnabled(bool on) => isButtonInteractable = on;
+
+    public void OnClickBattleButton()
+    {
+        if (!isButtonInteractable) return;
+        if (GameMaster.Instance.IsMaxDailyBattle(lineupKind)) PopupMessage.MSG(null, "", Lang.MSG("DONT_FELLOWSHIP"), modal: true, null);
+        else Start(BattleStart());
+    }
+
+    public void OnClickBattlePlusButton()
+    {
+        if (!isButtonInteractable) return;
+        if (GameMaster.Instance.IncRetry(lineupKind) < 0 && !IsTombstone && lineupKind is LineupManager.KIND.WORLD or LineupManager.KIND.LEAGUE)
+        {
+            isButtonInteractable = false; // Else a held button would open one box after the other.
+            PopupMessage.MSG(null, "", SerialBattles.Text(lineupKind), modal: true, () => isButtonInteractable = true);
+        }
+        ShowCount();
+    }
+
+    public void OnClickBattleMinusButton()
+    {
+        if (!isButtonInteractable) return;
+        GameMaster.Instance.DecRetry(lineupKind);
+        ShowCount();
+    }
+
+    public void OnClickLineupButton()
+    {
+        SoundManager.instance.PlayUISound(SoundManager.UISound.lineup);
+        var views = UIViewManager.Instance;
+        string data = LineupView.BuildInitData(lineupKind);
+        if (lineupKind == LineupManager.KIND.WORLD) views.SaveDataPushView(GameMaster.Instance.HandOffs["world"](IsTombstone ? "tombsone" : "stageInfo", -1), View.lineup, data);
+        else views.PushView(View.lineup, data);
+    }
+
+    public void OnClickDropInfo()
+    {
+        if (DropItemPopupManager.GET() is not { } finds) return;
+        switch (lineupKind)
+        {
+            case LineupManager.KIND.WORLD when IsTombstone: finds.SetTombstoneDropPopup(); break;
+            case LineupManager.KIND.WORLD when stageDataScript != null: finds.SetWorldDropPopup(stageDataScript); break;
+            case LineupManager.KIND.LEAGUE: finds.SetLeagueDropPopup(); break;
+            case LineupManager.KIND.DEFENCE: finds.SetDefenceDropPopup(); break;
+            case LineupManager.KIND.SUMMON: finds.SetSummonDropPopup(); break;
+            case LineupManager.KIND.CONQUEST: finds.SetConquestDropPopup(); break;
+        }
+    }
+
+    public void OnClickRankingInfo() => RankingAsked?.Invoke(lineupKind);
+
+    public void OnClickLeagueRestHero() => Guides.Asked?.Invoke(TutorialScript.SORT.GUIDE_LEAGUE_REST_HERO, [.. RestHeroes]);
+
+    protected override void OnCreate()
+    {
+        BattlePlusButton.GetOrAdd<PressSettingCountButton>().Held = OnClickBattlePlusButton;
+        BattleMinusButton.GetOrAdd<PressSettingCountButton>().Held = OnClickBattleMinusButton;
+    }
+
+    protected override void OnShow()
+    {
+        StartEffect.Active = false;
+        isButtonInteractable = BattleButton.Usable;
+        Refresh();
+    }
+
+    /// <summary>Position 0 is the last face, the foremost on the side of the enemy.</summary>
+    static SceneObject FaceOf(SceneObject button, int position) => button.Find("Faces")!.Children[LineupManager.MEMBEM_MAX - 1 - position];
+
+    static void Show(SceneObject cell, string? face) => cell.Get<HeroFace>()!.SetData(StageUnitScript.GET(face?.Split('_')[0] ?? "")?.race ?? Unit.RACE.ALL, face);
+
+    IEnumerator<Wait> BattleStart()
+    {
+        IgnoreClicks.ON(2 * StartTime);
+        isButtonInteractable = false;
+        StartEffect.Active = true;
+        SoundManager.instance.PlayUISound(SoundManager.UISound.battle_start);
+        yield return Wait.Seconds(StartTime);
+        GameMaster.Instance.BattleStart(lineupKind);
+        StartEffect.Active = false;
+        yield return Wait.Seconds(StartTime);
+        isButtonInteractable = true;
+    }
+
+    void Refresh()
+    {
+        for (int i = 0; i < LineupManager.MEMBEM_MAX; i++) Show(FaceOf(LineupButton, i), LineupManager.Instance.GetLineup(lineupKind, i)?.GetFace());
+        ShowCount();
+    }
+
+    void ShowCount() => BattleCountText.Show(GameMaster.Instance.GetRetryCount(lineupKind) + 1);
+
+    void ShowEnemies(IReadOnlyList<string?> faces)
+    {
+        for (int i = 0; i < LineupManager.MEMBEM_MAX; i++) Show(FaceOf(EnemyLineupButton, i), faces.ElementAtOrDefault(i));
+        ShowOpponent(true);
+    }
+
+    void ShowOpponent(bool isShown) => EnemyLineupButton.Active = Against.Active = isShown && ShowsEnemies;
+}

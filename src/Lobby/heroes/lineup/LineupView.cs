@@ -1,0 +1,203 @@
+using System.Text.Json;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>
+/// The camp before the march: who goes, where he stands, and who tells the ending. All that is shown is what the server has agreed to;
+/// each change goes through <see cref="LineupManager"/>, and whatever comes of it, everything is drawn anew.
+/// </summary>
+public sealed class LineupView : Screen
+{
+    LineupManager.KIND lineupKind = LineupManager.KIND.WORLD;
+    int lineupSelectedMemberIndex;
+
+    public required HeroListForPanel HeroList { get; set; }
+    public required Hero3DViewer HeroViewer { get; set; }
+    public required HeroLineupPanel LineupPanel { get; set; }
+    public required FormationPanel FormationPanel { get; set; }
+    public required RecommendPanel RecommendPanel { get; set; }
+    public required ChainAttackController ChainAttackController { get; set; }
+    public required SceneObject ToUpgrade { get; set; }
+    public required Image Formation { get; set; }
+    public required Button RecommendInfo { get; set; }
+    public required Image ChainAttackSettingButton { get; set; }
+    public required Label Notice { get; set; }
+
+    /// <summary>Who tells the ending, while there is one.</summary>
+    public required SceneObject Ending { get; set; }
+
+    public required Label Tellers { get; set; }
+    public required Button BattleStartButton { get; set; }
+
+    /// <summary>The one on the board, while there is a board: it may be another than the one that goes to battle.</summary>
+    int Slot => FormationPanel.Object.Active ? FormationPanel.SelectedFormationSlotIndex : LineupManager.Instance.GetUseFormationSlot(lineupKind);
+
+    HeroData? SelectedHero => LineupManager.Instance.GetLineup(lineupKind, Slot, lineupSelectedMemberIndex);
+
+    HeroData? ListedHero => HeroList.SelectedHeroFace.OrNull()?.heroData;
+
+    public static string BuildInitData(LineupManager.KIND lineupKind) => JsonSerializer.Serialize(new InitData((int)lineupKind));
+
+    public void OnClickFormation() => Open(FormationPanel.Object, () => FormationPanel.SetData(lineupKind, lineupSelectedMemberIndex));
+
+    public void OnClickRecommendInfo() => Open(RecommendPanel.Object, () => RecommendPanel.SetData(lineupKind, ListedHero!));
+
+    public void OnClickChainAttackSetting() => Open(ChainAttackController.Object, () => ChainAttackController.SetChainAttackSet(lineupKind));
+
+    public void OnClickToUpgrade()
+    {
+        if (SelectedHero is { } hero) UIViewManager.Instance.PushView(View.hero, HeroBookView.BuildInitData(hero.ID, lineupKind, main_to_hero: false));
+    }
+
+    public void OnClickBattleStart()
+    {
+        if (GameMaster.Instance.IsMaxDailyBattle(lineupKind)) PopupMessage.MSG(null, "", Lang.MSG("DONT_FELLOWSHIP"), modal: true, null);
+        else GameMaster.Instance.BattleStart(lineupKind);
+    }
+
+    protected override void OnCreate()
+    {
+        Object.GetOrAdd<UIView>().InitAction = InitAction;
+        FormationPanel.OnHeroSelectEvent = OnSelectHero;
+        FormationPanel.OnMoveFormationEvent = OnMoveFormation;
+        FormationPanel.OnChangeFormationEvent = OnChangeFormation;
+        FormationPanel.OnChangeFormationSlotUseEvent = UpdateData;
+        ChainAttackController.TurnOffAction = CloseAll;
+    }
+
+    protected override void OnShow()
+    {
+        HeroListForPanel.OnChangeSelectedHeroEvent += OnChangeSelectedHero;
+        HeroListForPanel.OnDoubleClickHeroEvent += OnDoubleClickHero;
+        CloseAll();
+    }
+
+    protected override void OnHide()
+    {
+        HeroListForPanel.OnChangeSelectedHeroEvent -= OnChangeSelectedHero;
+        HeroListForPanel.OnDoubleClickHeroEvent -= OnDoubleClickHero;
+    }
+
+    void InitAction(string? text)
+    {
+        var kind = string.IsNullOrEmpty(text) ? lineupKind : (LineupManager.KIND)JsonSerializer.Deserialize<InitData>(text)!.LineupKind;
+        bool isSame = kind == lineupKind && ListedHero != null;
+        lineupKind = kind;
+        CloseAll();
+        if (isSame) UpdateData();
+        else OnSelectHero(FirstFree() ?? 0);
+        BattleStartButton.Usable = CanStart();
+        RecommendInfo.Usable = kind != LineupManager.KIND.FRIENDLY;
+    }
+
+    bool CanStart()
+    {
+        var master = GameMaster.Instance;
+        if (lineupKind != LineupManager.KIND.WORLD) return true;
+        return master.IsTombstone ? LineupManager.Instance.GetTombstoneWorldStage() > 0 : master.SelectedStageID != 0 && master.IsUnlockStage(master.SelectedStageID);
+    }
+
+    void UpdateData()
+    {
+        LineupPanel.SetData(lineupKind, lineupSelectedMemberIndex, OnSelectHero);
+        int[] chain = LineupManager.Instance.GetChainAttack(lineupKind);
+        Ending.Active = chain.Any(id => id > 0);
+        Tellers.Text = ChainAttackController.NoticeOf(chain);
+        FormationPanel.Select(lineupSelectedMemberIndex);
+        if (ChainAttackController.Object.Active) ChainAttackController.SetChainAttackSet(lineupKind);
+    }
+
+    /// <summary>Where the next hero belongs: into a gap, and its first place counts only when the second is free, too.</summary>
+    int? FirstFree()
+    {
+        bool IsFree(int position) => LineupManager.Instance.GetLineup(lineupKind, Slot, position) == null;
+        for (int i = 0; i < LineupManager.MEMBEM_MAX - 1; i++)
+            if (IsFree(i + 1)) return IsFree(i) ? i : i + 1;
+        return null;
+    }
+
+    /// <summary>One of the five was touched.</summary>
+    void OnSelectHero(int position)
+    {
+        lineupSelectedMemberIndex = position;
+        UpdateData();
+        if (SelectedHero is { } hero && hero != ListedHero) HeroList.SelectHeroFromData(hero);
+        else if (ListedHero == null) HeroList.SelectHeroFromData(null);
+    }
+
+    void OnChangeSelectedHero(HeroFace face)
+    {
+        HeroViewer.SetData(face.heroData);
+        if (RecommendPanel.Object.Active) RecommendPanel.SetData(lineupKind, face.heroData!);
+        if (ChainAttackController.Object.Active) CloseAll();
+    }
+
+    /// <summary>The second touch puts him into the chosen place.</summary>
+    void OnDoubleClickHero()
+    {
+        if (ListedHero is not { } hero || hero == SelectedHero) return;
+        LineupManager.Instance.SetLineup(lineupKind, Slot, lineupSelectedMemberIndex, hero.ID, Joined, UpdateData);
+
+        void Joined()
+        {
+            if (FirstFree() is { } free) lineupSelectedMemberIndex = free;
+            UpdateData();
+        }
+    }
+
+    void OnMoveFormation(int position, int cell)
+    {
+        var lineups = LineupManager.Instance;
+        int[] cells = [.. lineups.GetFormation(lineupKind, Slot)];
+        int other = Array.IndexOf(cells, cell); // The place of somebody who is still to come.
+        if (other >= 0) cells[other] = cells[position];
+        cells[position] = cell;
+        lineups.SetLineup(lineupKind, Slot, [.. lineups.GetLineupInfo(lineupKind, Slot)!.line_up], cells, changeHero: false, UpdateData, UpdateData);
+    }
+
+    void OnChangeFormation(int position, int other)
+    {
+        var lineups = LineupManager.Instance;
+        int[] heroes = [.. lineups.GetLineupInfo(lineupKind, Slot)!.line_up];
+        (heroes[position], heroes[other]) = (heroes[other], heroes[position]);
+        lineups.SetLineup(lineupKind, Slot, heroes, lineups.GetFormation(lineupKind, Slot), changeHero: false, () => OnSelectHero(other), UpdateData);
+    }
+
+    void Open(SceneObject panel, Action open)
+    {
+        bool isOpening = !panel.Active;
+        CloseAll();
+        if (!isOpening) return;
+        bool hidesRows = panel != ChainAttackController.Object;
+        HeroViewer.TurnActivePlace(false);
+        HeroViewer.Object.Active = ToUpgrade.Active = false;
+        LineupPanel.Object.Active = !hidesRows;
+        Notice.Object.Active = panel != FormationPanel.Object; // The board has words of its own.
+        Notice.Key = panel == RecommendPanel.Object ? "RECOMMEND_NOTICE" : "LINEUP_NOTICE";
+        open();
+        ShowSigns();
+    }
+
+    /// <summary>Nothing but the chosen hero and the five below him.</summary>
+    void CloseAll()
+    {
+        FormationPanel.Object.Active = RecommendPanel.Object.Active = ChainAttackController.Object.Active = false;
+        HeroViewer.Object.Active = ToUpgrade.Active = LineupPanel.Object.Active = true;
+        HeroViewer.TurnActivePlace(true);
+        Notice.Object.Active = true;
+        Notice.Key = "LINEUP_NOTICE";
+        ShowSigns();
+        UpdateData();
+    }
+
+    /// <summary>The board of an open panel is pressed in.</summary>
+    void ShowSigns()
+    {
+        void Show(Image sign, SceneObject panel) => sign.Sprite = Resources.Load<Sprite>(panel.Active ? "button/sign_down" : "button/sign");
+        Show(Formation, FormationPanel.Object);
+        Show(RecommendInfo.Object.Get<Image>()!, RecommendPanel.Object);
+        Show(ChainAttackSettingButton, ChainAttackController.Object);
+    }
+
+    sealed record InitData(int LineupKind);
+}

@@ -1,0 +1,73 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>With whom a hero goes along well: five whom the game suggests, and five with whom others win. Either can be kept as a lineup.</summary>
+public sealed class RecommendPanel : Screen
+{
+    LineupManager.KIND lineupKind;
+    HeroData? heroData;
+    int asked;
+    bool isPopular;
+
+    public required Portrait Hero { get; set; }
+    public required Label HeroName { get; set; }
+    public required Label RecommendContens { get; set; }
+    public required Label HeroRank { get; set; }
+    public required RecommendedFive Recommended { get; set; }
+    public required RecommendedFive Popular { get; set; }
+    public required FormationSlots FormationSlotList { get; set; }
+    public required Button FormationSaveButton { get; set; }
+
+    RecommendedFive Front => isPopular ? Popular : Recommended;
+
+    public void SetData(LineupManager.KIND kind, HeroData hero)
+    {
+        (lineupKind, heroData) = (kind, hero);
+        Object.Active = true;
+        Hero.Figure = hero.GetFace();
+        HeroName.Text = UIColor.OnDark(hero.GetName());
+        RecommendContens.Text = HeroRank.Text = "";
+        FormationSlotList.SetData(kind, LineupManager.Instance.GetUseFormationSlot(kind));
+        Recommended.SetData($"{Lang.MSG(kind.ToString())} {Lang.MSG("RECOMMEND_LINEUP")}", RecommendLineupScript.GET_RECOMMEND_LINEUP(hero.ID, kind) ?? []);
+        Popular.SetData(Lang.MSG("POPULAR_LINEUP"), []);
+        OnClickRecommendLineup();
+
+        int question = ++asked; // An answer that comes after the next question belongs to another hero.
+        AnalyticsPopularHeroLineUp.Request((int)kind, hero.ID, reply =>
+        {
+            if (question == asked && reply.IsSucceed()) ShowPopular(reply);
+        });
+    }
+
+    public void OnClickRecommendLineup() => Bring(isPopular: false);
+
+    public void OnClickPopularLineup() => Bring(isPopular: true);
+
+    public void OnClickSave() =>
+        PopupMessage.QUESTION(null, "", Lang.FILLED("LINEUP_SAVE_QUESION", FormationSlotList.Shown + 1, Lang.MSG(lineupKind.ToString())), "", modal: true, Save, null);
+
+    void Bring(bool isPopular)
+    {
+        this.isPopular = isPopular;
+        Recommended.SetFront(!isPopular);
+        Popular.SetFront(isPopular);
+        FormationSaveButton.Usable = Front.IsOwned;
+    }
+
+    void ShowPopular(AnalyticsPopularHeroLineUp reply)
+    {
+        bool isUsed = reply.use_rank > 0;
+        string where = Lang.MSG("RECOMMEND_CONTENTS");
+        RecommendContens.Text = isUsed ? $"{where} {Lang.MSG(((LineupManager.KIND)reply.recommend_kind).ToString())}" : "";
+        HeroRank.Text = isUsed ? Lang.FILLED("RECOMMEND_CONTENTS_RANK", reply.use_rank, reply.win_rate) : Lang.MSG("POPULAR_LINEUP_NONE");
+        Popular.SetData(Lang.MSG("POPULAR_LINEUP"), isUsed && reply.line_up != "" ? UIDefine.CONVERT_STRING_TO_INT_ARR(reply.line_up) : []);
+        Bring(isPopular);
+    }
+
+    void Save()
+    {
+        int[] cells = UIDefine.CONVERT_STRING_TO_INT_ARR(lineupKind == LineupManager.KIND.SUMMON ? LoginLineupInfo.SummonFormation : LoginLineupInfo.PlainFormation);
+        LineupManager.Instance.SetLineup(lineupKind, FormationSlotList.Shown, [.. Front.Heroes], cells, changeHero: true, () => PopupMessage.MSG(null, "", Lang.MSG("LINEUP_SAVE_OK"), modal: true, null));
+    }
+}

@@ -1,0 +1,47 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>His costumes on their hangers; those not owned hang in shadow.</summary>
+public sealed class HeroSkinPanel : WardrobePanel
+{
+    int[] costumes = [];
+
+    public required Label SkinTitle { get; set; }
+
+    protected override int Worn => Hero!.GetSkinID();
+
+    protected override int Tried => Hero!.GetPreviewSkinID();
+
+    protected override bool IsOwn(int id) => UserData.Instance.IsOwnSkin(id);
+
+    protected override int PlaceOf(int id) => Array.IndexOf(costumes, id);
+
+    protected override void Try(HeroData hero, int id) => hero.ApplyPreviewSkin(id);
+
+    protected override void Ask(HeroData hero, int id, Action answered) => HeroEquipSkin.Request(hero.ID, id, _ => answered());
+
+    protected override void Fill(HeroData hero)
+    {
+        costumes = [0, .. SkinScript.GET_LIST_FROM_HERO(hero.ID).Select(skin => skin.ID)];
+        Rail.Show(costumes, (hanger, id) =>
+        {
+            var face = hanger.Get<HeroFace>("HeroFace")!;
+            face.SetData(hero.UNIT_SCRIPT.race, SkinScript.GET(id)?.GetFace() ?? hero.UNIT_SCRIPT.template);
+            if (id == 0 || IsOwn(id)) face.ShowWithNormal();
+            else face.ShowWithTransparent();
+            face.SetClickAction(() => TryOn(id));
+        });
+    }
+
+    protected override void Draw()
+    {
+        SkinTitle.Text = UIColor.OnDark(Hero!.GetPreviewSkinName());
+        for (int i = 0; i < costumes.Length; i++)
+        {
+            var face = Rail.Object.Children[i].Get<HeroFace>("HeroFace")!;
+            if (costumes[i] == Tried) face.Selected();
+            else face.Deselected();
+        }
+    }
+}

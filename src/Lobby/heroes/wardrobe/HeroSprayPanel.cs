@@ -1,0 +1,56 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The dyes of the game. One is used up by wearing it; a second touch locks it against being spent elsewhere.</summary>
+public sealed class HeroSprayPanel : WardrobePanel
+{
+    readonly List<SprayPanel> dyes = [];
+
+    public required Label SprayTitle { get; set; }
+
+    protected override int Worn => Hero!.GetSprayID();
+
+    protected override int Tried => Hero!.previewSprayScript?.ID ?? 0;
+
+    protected override bool IsOwn(int id) => UserData.Instance.IsOwnSpray(id);
+
+    protected override int PlaceOf(int id) => dyes.FindIndex(dye => dye.ID == id);
+
+    protected override void Try(HeroData hero, int id) => hero.ApplyPreviewSpray(id);
+
+    protected override void Ask(HeroData hero, int id, Action answered) => HeroEquipSpray.Request(hero.ID, id, _ => answered());
+
+    protected override void Fill(HeroData hero)
+    {
+        dyes.Clear();
+        Rail.Show([null, .. SprayScript.GET_LIST()], (cell, dye) =>
+        {
+            var panel = cell.Get<SprayPanel>()!;
+            panel.SetData(dye, hidePanel: false);
+            if (dye == null || !IsOwn(dye.ID)) panel.Lock!.Active = panel.Unlock!.Active = false; // There is nothing to lock.
+            panel.SetClickAction(() => Touch(panel));
+            dyes.Add(panel);
+        });
+    }
+
+    protected override void Draw()
+    {
+        foreach (var dye in dyes)
+        {
+            if (dye.ID != Tried)
+            {
+                dye.Deselected();
+                continue;
+            }
+            dye.Selected();
+            SprayTitle.Text = UIColor.OnDark(dye.Name);
+        }
+    }
+
+    void Touch(SprayPanel dye)
+    {
+        if (dye.ID != Tried) TryOn(dye.ID);
+        else if (IsOwn(dye.ID)) dye.ChangeLock();
+    }
+}

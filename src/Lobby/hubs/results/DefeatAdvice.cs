@@ -1,0 +1,53 @@
+using System.Globalization;
+using static Fablemarch.Game.GameMaster;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The one thing that would have helped most in a lost battle.</summary>
+static class DefeatAdvice
+{
+    public enum ADVICE_KIND { RANK_TECH_UPGRADE, MOD_ITEM_EQUIP, GO_BOOK_VIEW }
+
+    const int Five = 5;
+
+    /// <summary>From this level on whoever tells a tale again knows his way, and is not held up by a whole page.</summary>
+    const int BriefFrom = 4;
+
+    /// <param name="heroes">The player's own, in the order of the battle.</param>
+    public static ADVICE_KIND Of(SceneType kind, IReadOnlyList<HeroData> heroes)
+    {
+        HeroData[] five = [.. heroes.Take(Five)];
+        var record = UserRecord.Instance;
+        return kind switch
+        {
+            SceneType.STAGE => IsTooWeakForTale(five) ? ADVICE_KIND.RANK_TECH_UPGRADE : GearOrExamples(five),
+            SceneType.LEAGUE => UserRecord.LEAGUE_GRADE_TO_INT(record.LeagueWP) > 1 ? GearOrExamples(five) : GearOrStrength(five, 20),
+            SceneType.WARISLAND_SUMMON => record.SummonRank != 1 ? GearOrExamples(five) : GearOrStrength(five, 50),
+            SceneType.WARISLAND_DEFENCE => record.TotalDefenceRound > 10 ? GearOrExamples(five) : GearOrStrength(five, 30),
+            SceneType.TOMBSTONE => Strength(heroes) > Strength(LineupManager.Instance.tombstoneEnemyLineup.OfType<HeroData>()) ? ADVICE_KIND.MOD_ITEM_EQUIP : ADVICE_KIND.RANK_TECH_UPGRADE,
+            _ => ADVICE_KIND.GO_BOOK_VIEW,
+        };
+    }
+
+    public static bool IsBrief(SceneType kind) => kind == SceneType.STAGE && Level > BriefFrom - 1;
+
+    /// <summary>At which level the tale is told that was lost.</summary>
+    static int Level => GameMaster.Instance.GetSelectedStageData() is { } stage ? WorldStage.LevelOf(stage) : 0;
+
+    static int Strength(IEnumerable<HeroData> heroes) => heroes.Sum(hero => hero.Rank + hero.Tech);
+
+    static bool IsTooWeakForTale(HeroData[] five)
+    {
+        if (GameMaster.Instance.GetSelectedStageData() is not { } stage) return false;
+        int needed = int.Parse(stage.ChallengeValue[Level].Split(';')[0], CultureInfo.InvariantCulture);
+        return five.Any(hero => hero.Rank < needed || hero.Tech < needed);
+    }
+
+    static ADVICE_KIND GearOrExamples(HeroData[] five) => five.All(IsLegendary) ? ADVICE_KIND.GO_BOOK_VIEW : ADVICE_KIND.MOD_ITEM_EQUIP;
+
+    static ADVICE_KIND GearOrStrength(HeroData[] five, int level) =>
+        !five.Any(GearAdvice.Gains) && five.Any(hero => hero.Rank <= level || hero.Tech <= level) ? ADVICE_KIND.RANK_TECH_UPGRADE : ADVICE_KIND.MOD_ITEM_EQUIP;
+
+    static bool IsLegendary(HeroData hero) =>
+        hero.Item?.Rank >= UIDefine.RANK.LEGENDARY && hero.ModID.All(id => ModScript.GET(id)?.Rank >= UIDefine.RANK.LEGENDARY);
+}

@@ -1,0 +1,93 @@
+using System.Globalization;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>What may be found in a kind of battle, or in golden yarn, and how often: the very odds that are rolled.</summary>
+public sealed class DropItemPopupManager : Screen
+{
+    /// <summary>So many golden yarns bring each scrap; with the last of them a hero comes.</summary>
+    static readonly IReadOnlyList<int> scraps = [5, 10, 20, 30];
+
+    public required ScrollArea View { get; set; }
+    public required Layout Content { get; set; }
+    public required SceneObject Title { get; set; }
+    public required SceneObject TitleSuperUP { get; set; }
+    public required SceneObject NoDropItem { get; set; }
+    public required SceneObject TombstoneDesc { get; set; }
+    public required SceneObject SuperballPanel { get; set; }
+    public required Layout Pieces { get; set; }
+    public required Label PieceDesc { get; set; }
+    public required Image PieceGauge { get; set; }
+    public required Label PieceGaugeText { get; set; }
+
+    static FindOdds Odds => new(
+        [.. ModScript.GET_LIST().Select(mod => new Findable(mod.ID, (int)mod.Rank, 0, mod.Drop!.Cells))],
+        [.. ItemScript.GET_LIST().Select(item => new Findable(item.ID, (int)item.Rank, item.Grade, item.Drop!.Cells))],
+        [.. SprayScript.GET_LIST().Select(spray => new Findable(spray.ID, (int)spray.Rank, 0, spray.Drop!.Cells))]);
+
+    /// <summary>That of the lobby; elsewhere there is none.</summary>
+    public static DropItemPopupManager? GET() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.DROP)?.Get<DropItemPopupManager>();
+
+    public void SetWorldDropPopup(StageDataScript stage) => Show(Odds.World(stage.ID, Math.Max(0, UserData.Instance.GetStageNow(stage.ID) - stage.SubStageCount - 1)));
+
+    public void SetLeagueDropPopup() => Show(Odds.League());
+
+    public void SetSummonDropPopup()
+    {
+        var record = UserRecord.Instance;
+        Show(Odds.Summon(record.SummonID, record.SummonRank, record.SummonSuperUP), record.SummonSuperUP);
+    }
+
+    public void SetConquestDropPopup() => SetSummonDropPopup();
+
+    public void SetDefenceDropPopup()
+    {
+        var record = UserRecord.Instance;
+        Show(Odds.Defence(record.TotalDefenceRound, record.DefenceSuperUP), record.DefenceSuperUP);
+    }
+
+    public void SetTombstoneDropPopup()
+    {
+        var lineups = LineupManager.Instance;
+        var worn = from hero in lineups.tombstoneEnemyLineup
+                   where hero != null
+                   from id in hero.ModID
+                   let mod = ModScript.GET(id)
+                   where mod != null
+                   orderby mod.Rank descending, mod.name
+                   select (mod.ID, (int)mod.Rank);
+        Find[] finds = [.. FindOdds.Tombstone([.. worn], Math.Max(0, lineups.tombstoneGrade), SettingManager.Instance.GetTombstoneLevel(), UserRecord.Instance.TombstoneSuperUP)];
+        Show(finds, finds.Any(find => find.IsLucky));
+        NoDropItem.Active = finds.Length == 0;
+        TombstoneDesc.Active = finds.Any(find => ModScript.GET(find.Id)!.Rank == UIDefine.RANK.SUPER);
+    }
+
+    public void SetBallSuperDropPopup()
+    {
+        Show([.. Odds.GoldenYarn(), default]);
+        int opened = UIDataManager.Instance.SuperBallOpenCount, step = scraps.Count(from => from <= opened);
+        float share = Math.Min(1, (float)opened / scraps[^1]);
+        SuperballPanel.Active = true;
+        Pieces.Show(scraps, (piece, from) => piece.Get<Image>()!.Color = Color.White.Fade(from <= opened ? 1 : 0.3f));
+        PieceDesc.Text = Lang.MSG($"SUPERBALL_PIECE_DESC{step}");
+        PieceGauge.Amount = share;
+        PieceGaugeText.Text = share.ToString("0%", CultureInfo.InvariantCulture);
+    }
+
+    public void OnClose() => Object.Active = false;
+
+    /// <param name="finds">The default ends the list in words.</param>
+    void Show(IEnumerable<Find> finds, bool isLucky = false)
+    {
+        (Title.Active, TitleSuperUP.Active) = (!isLucky, isLucky);
+        NoDropItem.Active = TombstoneDesc.Active = SuperballPanel.Active = false;
+        Content.Show([.. finds], (row, find) =>
+        {
+            var item = row.Get<DropItem>()!;
+            if (find == default) item.SetText(Lang.MSG("SUPER_DROP_POPUP_END"));
+            else item.SetData(find);
+        });
+        View.Share = Vector2.Zero;
+        Object.Active = true;
+    }
+}

@@ -1,0 +1,58 @@
+using static Fablemarch.Game.BuffScript;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>What of the player's own things would suit a hero better than what he carries.</summary>
+static class GearAdvice
+{
+    /// <summary>Which kinds of bookmarks come first, by the part that a hero plays.</summary>
+    static readonly IReadOnlyDictionary<Unit.FEATURE, DIVISION[]> priorities = new Dictionary<Unit.FEATURE, DIVISION[]>
+    {
+        [Unit.FEATURE.ATTACK] = [DIVISION.ATTACK, DIVISION.HIT, DIVISION.SPEED, DIVISION.CONDITION, DIVISION.NONE, DIVISION.DEFENCE, DIVISION.RECOVERY],
+        [Unit.FEATURE.DEFENCE] = [DIVISION.DEFENCE, DIVISION.RECOVERY, DIVISION.NONE, DIVISION.SPEED, DIVISION.CONDITION, DIVISION.HIT, DIVISION.ATTACK],
+        [Unit.FEATURE.BALANCE] = [DIVISION.ATTACK, DIVISION.DEFENCE, DIVISION.SPEED, DIVISION.RECOVERY, DIVISION.HIT, DIVISION.CONDITION, DIVISION.NONE],
+        [Unit.FEATURE.RECOVERY] = [DIVISION.SPEED, DIVISION.DEFENCE, DIVISION.RECOVERY, DIVISION.CONDITION, DIVISION.ATTACK, DIVISION.HIT, DIVISION.NONE],
+        [Unit.FEATURE.BUFF] = [DIVISION.SPEED, DIVISION.ATTACK, DIVISION.DEFENCE, DIVISION.RECOVERY, DIVISION.CONDITION, DIVISION.HIT, DIVISION.NONE],
+    };
+
+    /// <summary>The best weapon that the player owns for him; none for who carries a legendary one already.</summary>
+    public static ItemScript? Item(HeroData hero) => hero.Item?.Rank > UIDefine.RANK.RARE ? null : UserData.Instance.GetAllItems()
+        .Where(owned => owned.Value > 0).Select(owned => ItemScript.GET(owned.Key)!).Where(item => Fits(hero, item) && (hero.Item == null || item.Rank > hero.Item.Rank))
+        .OrderByDescending(item => item.Rank).ThenByDescending(item => item.Rank == UIDefine.RANK.LEGENDARY ? item.Grade : 0).ThenBy(item => item.ID).FirstOrDefault();
+
+    /// <summary>
+    /// Bookmarks with the places into which they go. The kinds that suit him best meet the places that need one most, one by one;
+    /// super ones are too dear to be moved without being asked.
+    /// </summary>
+    public static List<(int Place, ModScript Mod)> Mods(HeroData hero)
+    {
+        var places = Places(hero).Where(place => RankAt(hero, place) <= UIDefine.RANK.RARE);
+        var owned = UserData.Instance.GetAllMods().Where(one => one.Value > 0).Select(one => ModScript.GET(one.Key)!).Where(mod => mod.Rank != UIDefine.RANK.SUPER)
+            .OrderBy(mod => Priority(mod, hero.UNIT_SCRIPT.feature)).ThenByDescending(mod => mod.Rank).ThenBy(mod => mod.ID);
+        return [.. places.Zip(owned).Where(pair => pair.Second.Rank > RankAt(hero, pair.First))];
+    }
+
+    public static bool Gains(HeroData hero) => Item(hero) != null || Mods(hero).Count > 0;
+
+    /// <summary>Whether this weapon is better than his.</summary>
+    public static bool Gains(HeroData hero, ItemScript item) => Fits(hero, item) && hero.Item != null && hero.Item.Rank < item.Rank;
+
+    /// <summary>Where this bookmark would improve him; -1 for nowhere.</summary>
+    public static int PlaceFor(HeroData hero, ModScript mod)
+    {
+        bool hasSuper = hero.ModID.Any(id => ModScript.GET(id)?.Rank == UIDefine.RANK.SUPER);
+        return mod.Rank == UIDefine.RANK.SUPER && hasSuper ? -1 : Places(hero).Where(place => RankAt(hero, place) < mod.Rank).FirstOrDefault(-1);
+    }
+
+    static bool Fits(HeroData hero, ItemScript item) => ItemKindScript.GET(item.KindID)?.IsLinkedUnit(hero.ID) == true;
+
+    /// <summary>Those that are open, the empty ones first and then the plainest.</summary>
+    static IEnumerable<int> Places(HeroData hero) => Enumerable.Range(0, HeroData.MOD_MAX).Where(place => Equipping.IsOpen(place, hero.Tech)).OrderBy(place => RankAt(hero, place)).ThenBy(place => place);
+
+    /// <summary>Below the plainest for an empty place.</summary>
+    static UIDefine.RANK RankAt(HeroData hero, int place) => ModScript.GET(hero.ModID[place])?.Rank ?? (UIDefine.RANK)(-1);
+
+    /// <summary>Cheerers, mischief-makers and washers want the same.</summary>
+    static int Priority(ModScript mod, Unit.FEATURE feature) =>
+        priorities.GetValueOrDefault(feature is Unit.FEATURE.DEBUFF or Unit.FEATURE.DISPEL ? Unit.FEATURE.BUFF : feature) is { } order ? Array.IndexOf(order, mod.GetDivision()) : 0;
+}

@@ -1,0 +1,84 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>After a defeat: whoever could wear something better is dressed with one touch, out of what the player owns.</summary>
+public sealed class ResultUIAutoEquip : DressingRoom
+{
+    IReadOnlyList<HeroData> heroes = [];
+    Action done = () => { };
+    bool isRequestEquip;
+
+    /// <param name="done">The player is back at the fire.</param>
+    public void InitUI(IReadOnlyList<HeroData> heroes, Action done)
+    {
+        (this.heroes, this.done, Object.Active) = (heroes, done, true);
+        SetSelectUnitPage();
+    }
+
+    public void OnClickClose()
+    {
+        if (isRequestEquip) return;
+        Object.Active = false;
+        done();
+    }
+
+    protected override void OnHide() => isRequestEquip = false;
+
+    void SetSelectUnitPage()
+    {
+        HeroData[] gaining = [.. heroes.Where(GearAdvice.Gains)];
+        EquipIconPanel.Active = false;
+        ShowWay("", null);
+        ShowHeroes(gaining, (hero, _) => SelectUnit(hero));
+        if (gaining.Length > 0) Talk("DAZO_ADIVICE_TITLE_0", "DAZO_ADVICE_TO_MOD_ITEM_EQUIP_0");
+        else OnClickClose();
+    }
+
+    void SelectUnit(HeroData hero)
+    {
+        var (item, mods) = (GearAdvice.Item(hero), GearAdvice.Mods(hero));
+        List<string> changes = [];
+        if (item != null) changes.Add(Change(item.GetNameWithColor(), hero.Item?.GetNameWithColor()));
+        foreach (var (place, mod) in mods) changes.Add(Change(mod.GetNameWithColor(), ModScript.GET(hero.ModID[place])?.GetNameWithColor()));
+        Talk("DAZO_ADIVICE_TITLE_1", "DAZO_ADVICE_TO_MOD_ITEM_EQUIP_1");
+        ShowThing(item?.GetImage() ?? mods[0].Mod.GetImage(), hero.GetName(), string.Join('\n', changes));
+        ShowHeroes([hero], null);
+        ShowWay("AUTO_EQUIP", () =>
+        {
+            if (!isRequestEquip) Start(Equip(hero, item, mods));
+        });
+    }
+
+    static string Change(string better, string? before) => UIColor.OnDark($"<color=greenL>+</color> {better}" + (before == null ? "" : $"  <color=stone>({before}<color=stone>)</color></color>"));
+
+    /// <summary>One after the other. What was refused is said, and the rest goes on.</summary>
+    IEnumerator<Wait> Equip(HeroData hero, ItemScript? item, List<(int Place, ModScript Mod)> mods)
+    {
+        isRequestEquip = true;
+        ShowWay("", null);
+        var outcome = new List<string>();
+        var worn = new List<int>();
+        bool? answer = null;
+        if (item != null)
+        {
+            hero.RequestEquipItem(item.ID, isWorn => answer = isWorn);
+            yield return Wait.Until(() => answer != null);
+            outcome.Add(Outcome(item.GetNameWithColor(), answer == true));
+        }
+        int wornItem = answer == true ? item!.ID : 0;
+        foreach (var (place, mod) in mods)
+        {
+            answer = null;
+            hero.RequestEquipMod(place, mod.ID, isWorn => answer = isWorn);
+            yield return Wait.Until(() => answer != null);
+            outcome.Add(Outcome(mod.GetNameWithColor(), answer == true));
+            if (answer == true) worn.Add(mod.ID);
+        }
+        isRequestEquip = false;
+        Result.RemoveRewardAfterEquip(wornItem, worn);
+        if (wornItem > 0 || worn.Count > 0) Talk("DAZO_ADIVICE_TITLE_2", "DAZO_ADVICE_TO_MOD_ITEM_EQUIP_2");
+        EquipDetailDesc.Text = string.Join('\n', outcome);
+        ShowWay("Ok", SetSelectUnitPage);
+    }
+
+    static string Outcome(string name, bool isWorn) => UIColor.OnDark(isWorn ? $"<color=greenL>+</color> {name}" : $"{name} <color=redL>{Lang.MSG("NOT_WORN")}</color>");
+}

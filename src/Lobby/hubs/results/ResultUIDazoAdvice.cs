@@ -1,0 +1,85 @@
+using static Fablemarch.Lobby.DefeatAdvice;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The fire after a lost battle: the five, Rubadub, two lines of comfort and one way on.</summary>
+public sealed class ResultUIDazoAdvice : Screen
+{
+    ADVICE_KIND adviceKind;
+    LineupManager.KIND lineup;
+    IReadOnlyList<HeroData> heroes = [];
+    ResultUIData? told;
+    ResultUIAutoEquip dressing = null!;
+
+    [NotCopied]
+    public ResultUIManager Result { get; set; } = null!;
+
+    public required Vista Five { get; set; }
+    public required Label DefeatHelpDesc { get; set; }
+    public required Image Picture { get; set; }
+    public required SceneObject DefeatRewardRank { get; set; }
+    public required SceneObject GoHeroButton { get; set; }
+    public required SceneObject AutoEquipButton { get; set; }
+    public required SceneObject GoBookButton { get; set; }
+    public required SceneObject LineupButton { get; set; }
+
+    bool Gains => heroes.Any(GearAdvice.Gains);
+
+    /// <summary>The book opens with its own issue; until then one's own lineup is the place to think it over.</summary>
+    static bool HasBook => UIViewManager.Has(View.book);
+
+    public void InitUI(ResultUIData result, List<HeroData> fighters, ResultUIAutoEquip dressing)
+    {
+        (heroes, this.dressing, lineup) = ([.. fighters.Take(LineupManager.MEMBEM_MAX)], dressing, BattleMode.Of(result.kind).Lineup);
+        bool isAsked = told == result;
+        if (!isAsked) (told, adviceKind) = (result, DefeatAdvice.Of(result.kind, fighters));
+        string words = Lang.MSG(adviceKind switch
+        {
+            ADVICE_KIND.RANK_TECH_UPGRADE => "DAZO_ADVICE_TO_WIN_BATTLE_0",
+            ADVICE_KIND.MOD_ITEM_EQUIP when Gains => "DAZO_ADVICE_TO_WIN_BATTLE_1",
+            ADVICE_KIND.MOD_ITEM_EQUIP => "DAZO_ADVICE_TO_WIN_BATTLE_2",
+            _ => "BATTLE_RESULT_DEFEAT_DESC6",
+        });
+        Result.DefeatPanel.FindBelow("Words")!.Get<Label>()!.Text = DefeatHelpDesc.Text = words; // On the page below, too: whoever leaves the fire takes it along.
+        DefeatRewardRank.Active = result.kind == GameMaster.SceneType.LEAGUE;
+        DefeatRewardRank.GetBelow<Label>(hiddenToo: true)!.Text = result.GetWinPointString();
+        ShowWay();
+        Five.Opening = place => Seat(place, heroes);
+        Object.Active = isAsked || adviceKind != ADVICE_KIND.RANK_TECH_UPGRADE || !IsBrief(result.kind);
+    }
+
+    public void OnClickGoHeroView() => Result.OnClickGoHeroView();
+
+    public void OnClickGoBookView() => Result.OnClickGoBookView();
+
+    public void OnClickLineup() => GameMaster.Instance.SceneToUIFlow(nameof(View.lineup), LineupView.BuildInitData(lineup));
+
+    public void OnClickAutoEquip() => dressing.InitUI(heroes, ShowWay);
+
+    public void OnClickToUnit() => Result.GoUnitPanel();
+
+    public void OnClickRetry() => Result.Retry();
+
+    public void OnClickHome() => Result.ReturnMain();
+
+    /// <summary>Those who are not there leave their places free.</summary>
+    static void Seat(SceneObject place, IReadOnlyList<HeroData> heroes)
+    {
+        for (int i = 0; i < LineupManager.MEMBEM_MAX; i++)
+        {
+            var seat = place.Find($"Seat{i}")!;
+            seat.Active = i < heroes.Count;
+            if (i < heroes.Count) seat.Get<Figure>()!.Model = Resources.Load<Model>(PlacementManager.getTemplateName(heroes[i]));
+        }
+    }
+
+    /// <summary>One button, the one that does it.</summary>
+    void ShowWay()
+    {
+        bool isBook = adviceKind == ADVICE_KIND.GO_BOOK_VIEW && HasBook, isDress = adviceKind == ADVICE_KIND.MOD_ITEM_EQUIP && Gains;
+        GoHeroButton.Active = adviceKind == ADVICE_KIND.RANK_TECH_UPGRADE;
+        (AutoEquipButton.Active, GoBookButton.Active) = (isDress, isBook);
+        LineupButton.Active = !GoHeroButton.Active && !isDress && !isBook;
+        Picture.Sprite = Resources.Load<Sprite>(GoHeroButton.Active ? "nav/upgrade" : isDress ? "nav/item" : isBook ? "nav/book" : "nav/formation");
+    }
+}

@@ -1,0 +1,157 @@
+using static Fablemarch.Game.ResultUIManager;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>What a reward is good for. A new thing that improves somebody goes to him at once.</summary>
+public sealed class ResultUIRewardDetail : DressingRoom
+{
+    const float Admired = 1;
+    const int TopRows = 5;
+
+    List<ResultUIData> modList = [];
+    int ModIndex;
+    bool isAsked;
+
+    /// <summary>The player's own of this battle.</summary>
+    [NotCopied]
+    public IReadOnlyList<HeroData> Heroes { get; set; } = [];
+
+    public required Layout Ranking { get; set; }
+    public required SceneObject Prev { get; set; }
+    public required SceneObject Next { get; set; }
+
+    public void ShowDetail(Reward reward, List<ResultUIData> results)
+    {
+        Object.Active = true;
+        (modList, ModIndex, isAsked) = ([], 0, false);
+        Prev.Active = Next.Active = Ranking.Object.Active = false;
+        ShowHeroes([], null);
+        Talk("BATTLE_RESULT_DEFEAT_TITLE", "");
+        var result = results[^1];
+        switch (reward)
+        {
+            case Reward.Sync: ShowSync(); break;
+            case Reward.Gold: Explain("etc/gold_big", "RESULT_DETAIL_GOLD", "HERO", View.hero); break;
+            case Reward.Ball: Explain("etc/ball_normal", "RESULT_DETAIL_BALL", "RELAY_STATION", View.relayStation); break;
+            case Reward.Spray: ShowSpray(result.spray_id); break;
+            case Reward.BoxPoint: Explain("etc/box_gold", "RESULT_DETAIL_BOX", "", null); break;
+            case Reward.Item: ShowItem(ItemScript.GET(result.item_id)!); break;
+            case Reward.Mod: ShowMod(ModScript.GET(result.mod_id)!); break;
+            case Reward.Point: ShowTop("mark/trophy", result.top_point_ranking_list, $"{result.GetPointString()}\n{result.GetMyRankingString()}"); break;
+            case Reward.Rank: ShowTop("nav/league", result.top_league_ranking_list, result.GetMyLeagueRankingString()); break;
+            default:
+                modList = results.FindAll(one => (int?)ModScript.GET(one.mod_id)?.Rank == reward - Reward.ModNormal);
+                ShowPage();
+                break;
+        }
+    }
+
+    public void OnClickNext() => Turn(1);
+
+    public void OnClickPrev() => Turn(-1);
+
+    public void OnClickClose()
+    {
+        if (!isAsked) Result.OnClickRewardDetail();
+    }
+
+    void Explain(string icon, string words, string button, View? view)
+    {
+        ShowThing(Resources.Load<Sprite>(icon), "", Lang.MSG(words));
+        Lead(button, view);
+    }
+
+    /// <summary>A screen that is not built yet has no way there.</summary>
+    void Lead(string button, View? view) =>
+        ShowWay(button, view is { } place && (place == View.main || UIViewManager.Has(place)) ? () => GameMaster.Instance.SceneToUIFlow(place.ToString()) : null);
+
+    void ShowSync()
+    {
+        var user = UserData.Instance;
+        ShowThing(Resources.Load<Sprite>("nav/heart"), user.GetSync(), user.IsSyncMax() ? Lang.MSG("TOOL_TIP_SYNC_EXP_MAX") : Lang.FILLED("RESULT_DETAIL_SYNC", user.Exp, user.GetNextSyncExp()));
+        Lead("VIEW_main", View.main);
+    }
+
+    void ShowSpray(int id)
+    {
+        var spray = SprayScript.GET(id)!;
+        ShowThing(Resources.Load<Sprite>("etc/spray_color"), spray.GetColorNameWithRankColor(), Lang.MSG("RESULT_DETAIL_SPRAY"));
+        EquipDetailIcon.Color = spray.NewColor;
+        Lead("HERO", View.hero);
+    }
+
+    void ShowItem(ItemScript item)
+    {
+        ShowThing(item.GetImage(), item.GetNameWithColor(), item.GetAbilityText(separation: false), item.Rank > UIDefine.RANK.NONE);
+        HeroData[] gaining = [.. Heroes.Where(hero => GearAdvice.Gains(hero, item))];
+        if (gaining.Length > 0) Offer("ITEM", gaining, (hero, answered) => hero.RequestEquipItem(item.ID, answered), item.ID, 0);
+        else
+        {
+            ShowHeroes([.. HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn && ItemKindScript.GET(item.KindID)?.IsLinkedUnit(hero.ID) == true).Take(TopRows)], null);
+            Lead("HERO", View.hero);
+        }
+    }
+
+    void ShowMod(ModScript mod)
+    {
+        string about = mod.GetBuffStrings();
+        if (modList.Count > 1) about += $"\n<color=stone>({ModIndex + 1}/{modList.Count})</color>";
+        ShowThing(mod.GetImage(), mod.GetNameWithColor(), about, mod.Rank > UIDefine.RANK.NONE);
+        HeroData[] gaining = [.. Heroes.Where(hero => GearAdvice.PlaceFor(hero, mod) >= 0)];
+        if (gaining.Length > 0) Offer("MOD", gaining, (hero, answered) => hero.RequestEquipMod(GearAdvice.PlaceFor(hero, mod), mod.ID, answered), 0, mod.ID);
+        else Lead("HERO", View.hero);
+    }
+
+    /// <summary>Whoever is touched gets it. When the server says no, it stays where it was.</summary>
+    void Offer(string kind, HeroData[] heroes, Action<HeroData, Action<bool>> equip, int itemId, int modId)
+    {
+        Talk("DAZO_ADIVICE_TITLE_0", $"DAZO_ADVICE_TO_NEW_{kind}_EQUIP_1");
+        ShowWay("", null);
+        ShowHeroes(heroes, (hero, cell) =>
+        {
+            if (isAsked) return;
+            isAsked = true;
+            equip(hero, isWorn =>
+            {
+                isAsked = false;
+                if (!isWorn) return;
+                isAsked = cell.Find("EquipEffect")!.Active = true;
+                Talk("DAZO_ADIVICE_TITLE_2", "DAZO_ADVICE_TO_MOD_ITEM_EQUIP_2");
+                After(Admired, () =>
+                {
+                    isAsked = false;
+                    Result.RemoveRewardAfterEquip(itemId, modId);
+                    Result.OnClickRewardDetail();
+                });
+            });
+        });
+    }
+
+    void ShowTop(string icon, TopRanking[]? rows, string own)
+    {
+        ShowThing(Resources.Load<Sprite>(icon), "", own);
+        ShowWay("", null);
+        Ranking.Object.Active = true;
+        Ranking.Show([.. (rows ?? []).Take(TopRows).Index()], (row, one) =>
+        {
+            row.Get<Label>("Rank")!.Text = Lang.FILLED("LEAGUE_RANK", one.Index + 1);
+            row.Get<Label>("Nickname")!.Text = one.Item.nickname;
+            row.Get<Label>("Point")!.Text = Lang.FILLED("BATTLE_RESULT_POINT", UIDefine.POINT_WITH_K(one.Item.s));
+        });
+    }
+
+    void Turn(int by)
+    {
+        if (isAsked || ModIndex + by < 0 || ModIndex + by >= modList.Count) return;
+        ModIndex += by;
+        ShowPage();
+    }
+
+    void ShowPage()
+    {
+        if (modList.Count == 0) return;
+        (Prev.Active, Next.Active) = (ModIndex > 0, ModIndex < modList.Count - 1);
+        ShowHeroes([], null);
+        ShowMod(ModScript.GET(modList[ModIndex].mod_id)!);
+    }
+}

@@ -1,0 +1,9 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>How the six guides are drawn.</summary>
+static class GuideFigures
+{
+    static readonly IReadOnlyList<string> figures = ["tallow", "marigold", "rubadub", "saffron", "colophon", "bobbin"];
+
+    public static string Of(WorldMissionScript.Npc npc) => figures.ElementAtOrDefault((int)npc - 1) ?? "";
+}

@@ -1,0 +1,206 @@
+using Fablemarch.Game.Net.Http;
+using Fablemarch.Game.Net.WebSocket;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The talk of everybody: keeps the line open and all that was said, shows it in its window, and news as a toast.</summary>
+public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManager>
+{
+    /// <summary>In seconds: nobody cares for older talk.</summary>
+    const int Lasts = 7200;
+
+    static readonly IReadOnlyList<int> most = [30, 60, 100]; // By the device's graphic level.
+
+    ChattingAlarm? chattingAlram;
+
+    /// <summary>By the hero's unit, or five of them.</summary>
+    public static event Action<int[]> ReviewOpened = delegate { };
+
+    /// <summary>By the row of the weekly reward.</summary>
+    public static event Action<int> RankingOpened = delegate { };
+
+    public static event Action<int> ItemOpened = delegate { };
+
+    public static event Action<int> ModOpened = delegate { };
+
+    /// <summary>The board is looked at: whoever brings notices asks for them.</summary>
+    public static event Action Shown = delegate { };
+
+    /// <summary>By its number.</summary>
+    public static event Action<int> NoticeOpened = delegate { };
+
+    /// <summary>Captain Saffron has set a new net.</summary>
+    public static event Action ShipRefreshed = delegate { };
+
+    /// <summary>All lines, the oldest first.</summary>
+    public List<ChatData> AllChatDataList { get; } = [];
+
+    public List<ChatData> NormalChatDataList { get; } = [];
+
+    public List<ChatData> SystemChatDataList { get; } = [];
+
+    /// <summary>Whether news of others are shown as they come.</summary>
+    public bool AlramOn { get; private set; } = true;
+
+    /// <summary>Each scene has its own, once it is opened.</summary>
+    public ChattingPopupPanel? ChattingPopupPanel { get; private set; }
+
+    /// <summary>What was being typed outlives a change of scene.</summary>
+    public string Draft { get; set; } = "";
+
+    /// <summary>Changes with every line.</summary>
+    public int Version { get; private set; }
+
+    static int Most => most[Math.Clamp(SettingManager.Instance.settingData.graphic, 0, most.Count - 1)];
+
+    public static ChatData MAKE_NORMAL_CHAT_DATA(string nickname, string msg, int time, bool isRecent) =>
+        new() { kind = Kind.Normal, nickname = nickname, contents = msg, time = time, isRecent = isRecent };
+
+    /// <returns>None for news that nobody can read.</returns>
+    public static ChatData? MAKE_CHAT_DATA(Kind kind, string nickname, string data, int time, bool isRecent)
+    {
+        if (News.Decode(data) is not { } about || News.Tell(kind, about) is not { } contents) return null;
+        if (kind is Kind.TreasureShipListRefresh or Kind.TreasureShipSpecialList) nickname = Lang.MSG("JOE_NAME");
+        return new() { kind = kind, nickname = nickname, contents = UIColor.OnDark(contents), time = time, isRecent = isRecent, data = about };
+    }
+
+    public void Init() => Start(Nets.GAME_CHATTING.StayOpen());
+
+    /// <summary>Tries to connect at once, in place of waiting for the next time.</summary>
+    public void CheckSocket() => Nets.GAME_CHATTING.Retry();
+
+    /// <summary>A line of the company, which all lines are shown with.</summary>
+    public void OnAddAllChat(ChatData line) => Add(line);
+
+    public void OnRecentClanChat(ChatData line)
+    {
+        if (IsFresh(line.time)) Add(line);
+    }
+
+    public void RemoveClanChats()
+    {
+        AllChatDataList.RemoveAll(line => line.kind == Kind.ClanEventChat);
+        Version++;
+    }
+
+    public void OnChattingPanel()
+    {
+        if (GameMaster.Instance.IsTutorialPlaying()) return;
+        if (ChattingPopupPanel == null) ChattingPopupPanel = Resources.Load<SceneObject>("ChattingPopupPanel")!.Copy().Get<ChattingPopupPanel>()!;
+        ChattingPopupPanel.Object.Active = true;
+    }
+
+    public void CloseChattingPanel()
+    {
+        if (ChattingPopupPanel != null) ChattingPopupPanel.OnClickClose();
+    }
+
+    /// <summary>News appear here from now on; null for nowhere.</summary>
+    public void SetAlramPanel(SceneObject? toast) => chattingAlram = toast.OrNull()?.Get<ChattingAlarm>();
+
+    public void OnClickAlram() => AlramOn = !AlramOn;
+
+    public void OnClickDeclare(ChatData line) => PopupMessage.QUESTION_TOP_PARENT(Lang.MSG("CHATTING_DECLARE"), Lang.FILLED("CHATTING_DECLARE_QUESTION", Lang.TYPED(line.nickname)), "", true,
+        () => NormalChatReport.REQ(line.nickname, line.time), null);
+
+    internal static void TellShown() => Shown();
+
+    internal static void OpenNotice(int number) => NoticeOpened(number);
+
+    internal static void Open(ChatData line)
+    {
+        switch (line.kind)
+        {
+            case Kind.Review: ReviewOpened([.. News.Heroes(line.data)!.Select(hero => hero.id)]); break;
+            case Kind.WeekReward: RankingOpened(News.Id(line.data)); break;
+            case Kind.Looting when News.Read<LootingData>(line.data) is { } find: Open(find.item_id, find.mod_id); break;
+            case Kind.Info when News.Read<InfoData>(line.data) is { } thing: Open(thing.item_id, thing.mod_id); break;
+            case Kind.TreasureShipDraw when line.data.Split(',') is [var kind, var id]: Open(kind == "item" ? News.Id(id) : 0, kind == "mod" ? News.Id(id) : 0); break;
+            case Kind.TreasureShipTrade: Open(0, News.Id(line.data)); break;
+        }
+    }
+
+    static void Open(int item, int mod)
+    {
+        if (item > 0) ItemOpened(item);
+        else if (mod > 0) ModOpened(mod);
+    }
+
+    /// <summary>What was said before one came, or while the line was cut, takes the place of all that is known.</summary>
+    void TakeHistory(NormalConnect said)
+    {
+        AllChatDataList.RemoveAll(line => line.kind != Kind.ClanEventChat);
+        NormalChatDataList.Clear();
+        SystemChatDataList.Clear();
+        foreach (var entry in said.t_h)
+            if (IsFresh(entry.time) && Line(entry) is { } line) Keep(AllChatDataList, line);
+        foreach (var entry in said.n_h.Concat(said.s_h))
+            if (IsFresh(entry.time) && Line(entry) is { } line) Keep(line.kind == Kind.Normal ? NormalChatDataList : SystemChatDataList, line);
+        AllChatDataList.Sort((one, other) => one.time.CompareTo(other.time));
+        Version++;
+    }
+
+    static ChatData? Line(NormalConnect.RecentData entry) => (Kind)entry.kind switch
+    {
+        Kind.Normal => MAKE_NORMAL_CHAT_DATA(entry.nickname, entry.msg, entry.time, true),
+        Kind.Macro => Phrase(entry.nickname, entry.msg, entry.time, true),
+        var kind => MAKE_CHAT_DATA(kind, entry.nickname, entry.data, entry.time, true),
+    };
+
+    static ChatData? Phrase(string nickname, string id, int time, bool isRecent) => MacroScript.GET(News.Id(id)) is { } phrase ? MAKE_NORMAL_CHAT_DATA(nickname, phrase.desc, time, isRecent) : null;
+
+    static bool IsFresh(int time) => Now - time < Lasts;
+
+    static int Now => (int)TimeUtil.GetUnixTimestamp();
+
+    void Add(ChatData? line)
+    {
+        if (line == null) return;
+        Keep(AllChatDataList, line);
+        if (line.kind != Kind.ClanEventChat) Keep(line.kind == Kind.Normal ? NormalChatDataList : SystemChatDataList, line);
+        Version++;
+    }
+
+    static void Keep(List<ChatData> list, ChatData line)
+    {
+        if (list.Count >= Most) list.RemoveRange(0, list.Count - Most + 1);
+        list.Add(line);
+    }
+
+    void AddNews(SystemChat news)
+    {
+        if (MAKE_CHAT_DATA((Kind)news.kind, news.nickname, news.data, news.time, false) is not { } line) return;
+        Add(line);
+        if (line.kind is Kind.TreasureShipListRefresh or Kind.TreasureShipSpecialList) ShipRefreshed();
+        if (checkAlramShow(line)) chattingAlram!.Show(line);
+    }
+
+    bool checkAlramShow(ChatData line) =>
+        AlramOn && !line.IsOwn && chattingAlram != null && !GameMaster.Instance.IsTutorialPlaying() && GameMaster.Instance.isLoadingComplete
+        && !BatterySavingManager.Instance.isSavingMode && !(ChattingPopupPanel != null && ChattingPopupPanel.Object.Active);
+
+    [Attaches]
+    static void Attach()
+    {
+        TestLogin.AccountFilled += _ => Instance.Init();
+        NormalConnect.Came += said => Instance.TakeHistory(said);
+        NormalChat.Came += said => Instance.Add(MAKE_NORMAL_CHAT_DATA(said.nickname, said.msg, said.time, false));
+        NormalMacroChat.Came += said => Instance.Add(Phrase(said.nickname, said.msg, Now, false));
+        SystemChat.Came += news => Instance.AddNews(news);
+        UserData.Rewarded += (place, gifts, data) => Instance.AddLooting(place, gifts, data);
+        HeroData.Raised += (hero, rank, tech) =>
+        {
+            if (hero.Rank != rank) Instance.AddRankUp(hero.ID, hero.Rank);
+            if (hero.Tech != tech) Instance.AddTechUp(hero.ID, hero.Tech);
+        };
+        GameMaster.Made += master =>
+        {
+            master.ChatToastMoved += toast => Instance.SetAlramPanel(toast);
+            master.ChatWindowShown += on =>
+            {
+                if (on) Instance.OnChattingPanel();
+                else Instance.CloseChattingPanel();
+            };
+        };
+    }
+}

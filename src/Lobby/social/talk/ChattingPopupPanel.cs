@@ -1,0 +1,177 @@
+using Fablemarch.Game.Net.WebSocket;
+using static Fablemarch.Lobby.ChattingPopupManager;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The notice board of an inn, where everybody talks. Behind it the lobby or a battle goes on.</summary>
+public sealed class ChattingPopupPanel : Screen
+{
+    const int LongestLine = 128;
+
+    /// <summary>Its tabs, by their names in the template.</summary>
+    enum Division { All, Normal, System, Clan }
+
+    /// <summary>In a battle it ends above the heroes' row.</summary>
+    const float High = 640, Low = 474;
+
+    /// <summary>How fast it follows new lines, and how near the last one is at the end.</summary>
+    const float Pull = 14, AtEnd = 24;
+
+    const float Gap = 6;
+
+    int shown = -1, noticeNumber;
+    Division nowDivision;
+    bool follows;
+    ChatData? reported;
+
+    public required Rect Window { get; set; }
+
+    public required ToggleGroup Tabs { get; set; }
+
+    public required Rect Notice { get; set; }
+
+    public required Label NoticeContents { get; set; }
+
+    public required SceneObject NoticeNew { get; set; }
+
+    public required ScrollArea View { get; set; }
+
+    public required Column Content { get; set; }
+
+    /// <summary>Said where nobody says anything.</summary>
+    public required SceneObject Silence { get; set; }
+
+    public required Image AlramIcon { get; set; }
+
+    public required Label AlramDesc { get; set; }
+
+    public required TextInput ChattingInput { get; set; }
+
+    public required SceneObject MacroList { get; set; }
+
+    public required Grid MacroChattingContent { get; set; }
+
+    static ChattingPopupManager Talk => ChattingPopupManager.Instance;
+
+    List<ChatData> Lines => nowDivision switch { Division.Normal => Talk.NormalChatDataList, Division.System => Talk.SystemChatDataList, _ => Talk.AllChatDataList };
+
+    bool IsAtEnd => View.Offset.Y >= View.Reach.Y - AtEnd;
+
+    void OnClickDivision(Division tab)
+    {
+        nowDivision = tab;
+        ShowLines(fromStart: true);
+    }
+
+    /// <summary>What was typed stays until it has gone out.</summary>
+    public void OnClickSend()
+    {
+        string text = ChattingInput.Text;
+        if (text.Trim() == "") return;
+        if (text.Length > LongestLine) PopupMessage.MSG_WARNING(null, Lang.MSG("REGISTER_COMMENT_ERROR_MAX"), true, null);
+        else if (!Nets.IsOpenGameChatting) Talk.CheckSocket();
+        else
+        {
+            NormalChat.REQ(text);
+            ChattingInput.Text = "";
+        }
+    }
+
+    public void OnClickMacroButton()
+    {
+        MacroChattingContent.Show(MacroScript.GET_LIST(MacroScript.Kind.Public), (button, phrase) =>
+        {
+            button.Get<Label>("Label")!.Text = phrase.name;
+            button.Get<Button>()!.Tapped = () =>
+            {
+                NormalMacroChat.REQ(phrase.id);
+                ExitMacroList();
+            };
+        });
+        MacroList.Active = true;
+    }
+
+    public void ExitMacroList() => MacroList.Active = false;
+
+    public void OnClickNotice()
+    {
+        OnClickClose();
+        ChattingPopupManager.OpenNotice(noticeNumber);
+    }
+
+    public void OnClickAlram() => Talk.OnClickAlram();
+
+    public void OnClickClose()
+    {
+        if (Object.Active) Start(Leave());
+    }
+
+    internal void OfferReport(ChatData? line)
+    {
+        reported = line == reported ? null : line;
+        shown = -1;
+    }
+
+    protected override void OnCreate()
+    {
+        ChattingInput.Text = Talk.Draft;
+        ChattingInput.Changed = text => Talk.Draft = text;
+        ChattingInput.Entered = OnClickSend;
+        Tabs.Changed = tab => OnClickDivision(Enum.Parse<Division>(tab.Object.Name));
+    }
+
+    protected override void OnShow()
+    {
+        Window.Size = Window.Size with { Y = GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW ? High : Low };
+        ExitMacroList();
+        ChattingPopupManager.TellShown();
+        setNoticeData();
+        ShowLines(fromStart: true);
+    }
+
+    protected override void OnFrame()
+    {
+        if (shown != Talk.Version) ShowLines(fromStart: false);
+        if (Interface.Pointer.Pressed) follows = false;
+        if (follows) View.Offset += (View.Reach - View.Offset) * (1 - MathF.Exp(-Pull * Clock.RealDelta));
+
+        bool isOpen = Nets.IsOpenGameChatting;
+        AlramIcon.Grey = !Talk.AlramOn;
+        AlramDesc.Text = Lang.MSG(!isOpen ? "CHAT_OFFLINE" : Talk.AlramOn ? "CHATTING_ALRAM_ON" : "CHATTING_ALRAM_OFF");
+    }
+
+    /// <summary>The newest one is pinned above the talk, which has its place otherwise.</summary>
+    void setNoticeData()
+    {
+        var newest = RecordManager.Instance.GetNoticeDataList().FirstOrDefault();
+        noticeNumber = newest?.number ?? 0;
+        if (Notice.Object.Active != (newest != null))
+        {
+            float room = Notice.Size.Y + Gap;
+            Notice.Object.Active = newest != null;
+            View.Rect.Extra += new Vector2(0, newest != null ? -room : room);
+            View.Rect.Offset += new Vector2(0, newest != null ? -room : room);
+        }
+        if (newest == null) return;
+        (NoticeContents.Text, NoticeNew.Active) = (newest.title, !newest.read);
+    }
+
+    void ShowLines(bool fromStart)
+    {
+        follows |= fromStart || IsAtEnd || Lines is [.., { IsOwn: true }];
+        shown = Talk.Version;
+        Silence.Active = Lines.Count == 0;
+        Content.Show(Lines, (slip, line) => slip.Get<GameChat>()!.SetData(line, line == reported));
+        if (!fromStart) return;
+        Interface.Arrange();
+        View.Share = Vector2.One;
+    }
+
+    IEnumerator<Wait> Leave()
+    {
+        var player = Window.Object.Get<TweenPlayer>()!;
+        player.Play("off");
+        yield return Wait.Until(() => player.Ended);
+        Object.Active = false;
+    }
+}

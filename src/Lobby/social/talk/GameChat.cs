@@ -1,0 +1,43 @@
+using System.Globalization;
+using static Fablemarch.Lobby.ChattingPopupManager;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>A slip on the board: what somebody said. A touch on his name offers to report him.</summary>
+public sealed class GameChat : Screen
+{
+    ChatData chatData = null!;
+
+    public required Label Name { get; set; }
+
+    public required Label Contents { get; set; }
+
+    public required Label Time { get; set; }
+
+    public required SceneObject Declare { get; set; }
+
+    ChattingPopupPanel Board => Object.GetAbove<ChattingPopupPanel>()!;
+
+    public void SetData(ChatData line, bool mayReport)
+    {
+        chatData = line;
+        Name.Text = line.nickname;
+        Name.Color = line.IsOwn ? UIColor.GetColor(UIColor.Color.YELLOW) : Interface.Palette["tan"];
+        (Contents.Tags, Contents.Text) = (line.kind != Kind.Normal, line.contents);
+        Time.Text = DateTimeOffset.FromUnixTimeSeconds(line.time).ToLocalTime().ToString("HH:mm", CultureInfo.InvariantCulture);
+        (Declare.Active, Time.Object.Active) = (mayReport, !mayReport);
+    }
+
+    public void OnClickNickname()
+    {
+        if (!chatData.IsOwn && chatData.kind == Kind.Normal) Board.OfferReport(chatData);
+    }
+
+    public void OnClickDeclare()
+    {
+        Board.OfferReport(null);
+        ChattingPopupManager.Instance.OnClickDeclare(chatData);
+    }
+
+    public void OnClickChat() => ChattingPopupManager.Open(chatData);
+}

@@ -1,0 +1,60 @@
+using System.Globalization;
+using Fablemarch.Game.Net.WebSocket;
+using BattleLog = Fablemarch.Game.Net.WebSocket.BattleLog;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Follows somebody's battle two seconds behind him. When nothing newer comes, the clock stands.</summary>
+sealed class Following : Component
+{
+    /// <summary>In hundredths of a second, as records count.</summary>
+    const int Behind = 200, Near = 20;
+
+    int until, known;
+    bool waits;
+    string host = "";
+    Action? begin;
+
+    /// <param name="begin">Called when enough has come for it.</param>
+    public void Follow(string host, Action begin)
+    {
+        (this.host, this.begin) = (host, begin);
+        CommandManager.Instance.hostName = host;
+        BattleLog.Came += Take;
+        NormalConnect.Came += Ask; // Also after a lost connection.
+        if (Nets.IsOpenGameChatting) Ask(null);
+    }
+
+    protected override void OnDestroy()
+    {
+        BattleLog.Came -= Take;
+        NormalConnect.Came -= Ask;
+    }
+
+    protected override void OnFrame()
+    {
+        if (begin != null && until >= Behind)
+        {
+            var start = begin;
+            begin = null;
+            start();
+        }
+        if (!Battle.IsOpen || !Battle.Clock.IsBattleStart() || Battle.IsOver) return;
+        bool mustWait = until - CommandManager.Instance.getNowFrameCount() < (waits ? Behind : Near);
+        if (mustWait != waits) Battle.Clock.SetTimeType(GameTimeManager.TIME_TYPE.PAUSE, waits = mustWait);
+    }
+
+    void Ask(NormalConnect? _) => BattleLog.Follow(host, known);
+
+    void Take(BattleLog battle)
+    {
+        if (battle.nickname != host) return;
+        known += battle.battle_log.Length;
+        foreach (string part in battle.battle_log.Split(Broadcast.PartEnd, StringSplitOptions.RemoveEmptyEntries))
+        {
+            int end = part.LastIndexOf(Broadcast.UntilMark);
+            foreach (string record in part[..end].Split(':', StringSplitOptions.RemoveEmptyEntries)) CommandManager.Instance.addPacket(record, battle.nickname);
+            until = int.Parse(part[(end + 1)..], CultureInfo.InvariantCulture);
+        }
+    }
+}

@@ -1,0 +1,18 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>The game itself, from its first picture on.</summary>
+public sealed class GateExhibit : Exhibit
+{
+    public override string About => "the game; as=NAME signs in by that name alone, until the game ends";
+
+    public override float Moment => 6;
+
+    public override bool IsGame => true;
+
+    public override void Open(Loop loop, Settings settings)
+    {
+        LogInHandler.Hear(settings);
+        PlatformService.Hear(settings);
+        loop.Scenes.Load("StartFlow");
+    }
+}

@@ -1,0 +1,66 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>The map and the camp of somebody who has come far, without his having to: only what is shown is changed, the server knows nothing of it.</summary>
+public sealed class TalesExhibit : Exhibit
+{
+    const int Strength = 42;
+
+    public override string About => "the map, the camp and the porch of somebody who is far: told=7, open=tale, finds, favour, porch, night, camp, board, endings, company";
+
+    public override float Moment => 7;
+
+    public override bool IsGame => true;
+
+    public override void Open(Loop loop, Settings settings) => Visitor.Enter(() =>
+    {
+        Advance((int)settings.Number("told", 7));
+        string open = settings.Text("open");
+        bool isCamp = open is "camp" or "board" or "endings" or "company";
+        GameMaster.Instance.SceneLoaded += _ => Show(open);
+        GameMaster.Instance.SceneToUIFlow(isCamp ? "lineup" : "world", isCamp ? LineupView.BuildInitData(LineupManager.KIND.WORLD) : WorldView.BuildInitData(Page(open), (int)Unit.RACE.MYTHOLOGY));
+    });
+
+    static WorldView.View Page(string open) => open switch
+    {
+        "tale" or "finds" => WorldView.View.stageInfo,
+        "favour" => WorldView.View.weekMission,
+        "porch" => WorldView.View.exploration,
+        "night" => WorldView.View.challengeInfo,
+        _ => WorldView.View.none,
+    };
+
+    static void Show(string open)
+    {
+        var camp = UIViewManager.Instance.GetUIView(View.lineup)!.Object.Get<LineupView>()!;
+        if (camp.Object.Active)
+        {
+            if (open == "board") camp.OnClickFormation();
+            if (open == "endings") camp.OnClickChainAttackSetting();
+            if (open == "company") camp.OnClickRecommendInfo();
+        }
+        if (open == "finds") UIViewManager.Instance.GetUIView(View.world)!.Object.Get<WorldView>()!.HeroLineupController.OnClickDropInfo();
+    }
+
+    static void Advance(int told)
+    {
+        var user = UserData.Instance;
+        (user.Gold, user.Chip, user.Ball, user.BallSuper) = (1_284_500, 3_420, 216, 38);
+        for (int id = 1; id <= told; id++)
+        {
+            var tale = StageDataScript.GET(id)!;
+            user.SetStageNow(id, tale.SubStageCount + 1);
+            user.SetStageUpgradeOrDowngrade(id, tale.SubStageCount + 1 + id % 4);
+            for (int level = 1; level < id % 4; level++) user.SetCompleteChallenge(id, level);
+        }
+        user.SetStageNow(told + 1, 2);
+        GameMaster.Instance.SetSelectedStage(told - 1);
+        foreach (var hero in HeroData.GET_HERO_DATAS())
+        {
+            hero.Purchase();
+            (hero.Rank, hero.Tech) = (Strength - hero.ID % 11, Strength - 3 - hero.ID % 9);
+        }
+        var away = HeroData.GET_HERO_DATAS().Where(hero => hero.UNIT_SCRIPT.race == Unit.RACE.MYTHOLOGY && !LineupManager.Instance.IsLineup(hero.ID, useSlot: false)).Take(2).ToList();
+        long now = (long)TimeUtil.GetUnixTimestamp();
+        for (int i = 0; i < away.Count; i++) HeroData.SET_EXPLORATION(i, away[i].ID, $"{now + (i == 0 ? -60 : 18_700)}", 8);
+    }
+}

@@ -1,0 +1,70 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>A footprint for each day that somebody comes: seven lead to a door, and behind it lies the present of the week.</summary>
+sealed class Calendar
+{
+    /// <summary>Of the last footprint.</summary>
+    public DateOnly Date { get; set; }
+
+    /// <summary>From 1 to 7.</summary>
+    public int Step { get; set; }
+
+    /// <summary>From 1.</summary>
+    public int Week { get; set; }
+
+    /// <summary>What lies behind the doors that are in sight.</summary>
+    public AttendaceWeekReward[] Doors { get; set; } = [];
+
+    int Door => (Week - 1) % Doors.Length;
+
+    /// <summary>The first that is heard of a day: its present goes out, and this answer alone tells that it is new.</summary>
+    [AddsTo("TimeUpdate")]
+    static object Stamp(Call call)
+    {
+        var calendar = call.Account.Calendar;
+        bool isNew = calendar.Date < call.Account.Today.Date;
+        if (isNew) calendar.Walk(call);
+        return new { a_w_l = calendar.Doors, a_c = calendar.Step, a_w_c = calendar.Week, a_r = !isNew };
+    }
+
+    void Walk(Call call)
+    {
+        var (account, pay) = (call.Account, call.World.Events.attendance);
+        (Date, Step) = (account.Today.Date, Step % pay.days.Length + 1);
+        if (Step == 1) Week++;
+        if (Doors.Length == 0 || Step == 1 && (Week - 1) % pay.weeks.Length == 0) Doors = [.. pay.weeks];
+        for (int door = Door; door < Doors.Length; door++) Doors[door] = Has(account, pay.weeks[door]) ? pay.again[door] : pay.weeks[door];
+        account.School.t_a++;
+
+        var from = new Origin(Origin.Place.Attendance, $"{Step}");
+        Put(call, account.Write(from, call.Now), pay.days[Step - 1]);
+        if (account.PassEnd > call.Now) Put(call, account.Write(from, call.Now), pay.super_pass[Step - 1]);
+        if (Step == pay.days.Length) account.AddPass(1, call.Now);
+    }
+
+    void Put(Call call, MessageData letter, Events.Stamp stamp)
+    {
+        var (kind, value) = stamp.kind == "week" ? (Doors[Door].kind, Doors[Door].value) : (stamp.kind, stamp.value);
+        switch (kind)
+        {
+            case "gold": letter.gold = value; break;
+            case "chip": letter.chip = value; break;
+            case "ball": letter.ball = value; break;
+            case "ball_super" or "super_ball": letter.ball_super = value; break;
+            case "hero": letter.hero_id = value; break;
+            case "skin": letter.skin_id = value; break;
+            case "super_mod": letter.Enclose("mod", call.World.ModRanks[value], value); break;
+            default: throw new InvalidDataException($"nobody knows how to give a {kind}");
+        }
+    }
+
+    static bool Has(Account account, AttendaceWeekReward reward) => reward.kind switch
+    {
+        "hero" => account.Heroes.Exists(hero => hero.id == reward.value),
+        "skin" => account.Skins.Contains(reward.value),
+        "super_mod" => account.Mods.ContainsKey(reward.value),
+        _ => false,
+    };
+}

@@ -1,0 +1,31 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>What the pages of the events give comes by letter.</summary>
+static class Presents
+{
+    /// <summary>One letter with all that an event keeps at a place.</summary>
+    /// <param name="times">So often what it holds.</param>
+    public static void Send(this Call call, Origin.Place from, EVENT_KIND kind, int place, int times = 1) => call.Send(from, call.World.Rewards[(kind, place)], times);
+
+    public static void Send(this Call call, Origin.Place from, IEnumerable<Gift> gifts, int times = 1)
+    {
+        var letter = call.Account.Write(new(from), call.Now);
+        foreach (var gift in gifts)
+        {
+            int count = gift.Count * times;
+            switch (gift.Kind)
+            {
+                case "gold": letter.gold += count; break;
+                case "chip": letter.chip += count; break;
+                case "ball": letter.ball += count; break;
+                case "ball_super": letter.ball_super += count; break;
+                default: letter.Enclose(gift.Kind, gift.Rank, gift.Thing > 0 ? gift.Thing : call.Any(gift.Kind, gift.Rank), count); break;
+            }
+        }
+    }
+
+    /// <summary>Any thing of a rank that may be given away.</summary>
+    public static int Any(this Call call, string kind, int rank) => Random.Shared.GetItems(call.World.Gifts[(kind, rank)].ToArray(), 1)[0];
+}

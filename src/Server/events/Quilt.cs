@@ -1,0 +1,40 @@
+namespace Fablemarch.Server;
+
+/// <summary>A quilt of nine fields. Patches come with what is done anyway: so many for the day's first visit, one for each mission and favour that was paid.</summary>
+sealed class Quilt
+{
+    public const int Side = 3, Fields = Side * Side;
+    const int Visit = 5;
+
+    public int Patches { get; set; }
+    public int Used { get; set; }
+
+    /// <summary>How many were finished before.</summary>
+    public int Finished { get; set; }
+
+    public List<int> Sewn { get; set; } = [];
+
+    // Counted already today, and this week.
+    public int Missions { get; set; }
+    public int Favours { get; set; }
+
+    /// <summary>The full lines by their numbers: first the columns from 1, then the rows.</summary>
+    public IEnumerable<int> Lines() => from line in Enumerable.Range(0, 2 * Side)
+                                       where Enumerable.Range(0, Side).All(i => Sewn.Contains(line < Side ? i * Side + line : (line - Side) * Side + i))
+                                       select line + 1;
+
+    public void Gather(Day today)
+    {
+        var (missions, favours) = Paid(today);
+        Patches += missions - Missions + favours - Favours;
+        (Missions, Favours) = (missions, favours);
+    }
+
+    public void BeginDay(Day today)
+    {
+        (Missions, Favours) = Paid(today);
+        Patches += Visit;
+    }
+
+    static (int, int) Paid(Day today) => (today.MissionsPaid.Sum(), today.WorldMissions.Count(mission => mission.r));
+}

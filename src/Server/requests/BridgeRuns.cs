@@ -1,0 +1,78 @@
+using System.Globalization;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>A run on the bridge. Every round is told and paid by itself; which it is, the server counts.</summary>
+[Answers("Game")]
+static class BridgeRuns
+{
+    /// <summary>Where its points are kept beside those of the tales.</summary>
+    public const int Table = 9999;
+
+    const int Lineup = 3, BondsADay = 10, FriendshipOfRun = 5, FriendshipOfRound = 1;
+
+    public static object DefenceStart(Call call)
+    {
+        var (account, records) = (call.Account, call.Account.Records);
+        if (records.d_d_p >= Tries.Most(records, records.d_d_p_c)) throw new Refusal(ErrorCode.TooFast);
+        int start_round = BridgeRounds.StartAfter(records.t_d_r);
+        account.PayBattle(BattlePrices.Defence(start_round, 1, 1), call.Now);
+        records.d_d_p = records.d_d_p + 1;
+        var battle = Battles.Begin(account, OpenBattle.Kind.Defence, Lineup, start_round, start_round);
+        battle.GoesOn = true;
+        return call.WithTotals(new { start_round, records.d_d_p, seed = battle.Seed, achievements = 0 });
+    }
+
+    public static object DefenceEnd(Call call) => Battles.End(call, OpenBattle.Kind.Defence, (battle, log) =>
+    {
+        var (account, records, world, round) = (call.Account, call.Account.Records, call.World, battle.Step);
+        int points = Points(call.Text("point"));
+        bool isHeld = log.Ending is ["1", ..], isOver = log.Ending is [_, "True"];
+        if (log.Ending is not ["0" or "1", "True" or "False"] || isHeld && isOver != (round == BridgeRounds.Last) || !world.Drumrock.FoesOf(round).IsSubsetOf(log.Units)) throw new Refusal(ErrorCode.Unclear);
+
+        if (battle.Log == null) (records.t_d, records.d_f_e) = (records.t_d + 1, records.d_f_e + FriendshipOfRun);
+        (records.t_d_k, records.t_d_d) = (records.t_d_k + log.Kills, records.t_d_d + log.Deaths);
+        var (r_gold, r_ball, r_mod_id) = (0, 0, 0);
+        if (isHeld)
+        {
+            (r_gold, r_ball) = (BridgePay.GoldOf(round), BridgePay.BallsOf(BridgePay.BlockOf(round)));
+            r_mod_id = world.Drumrock.FindOfBridge(battle.Place, world.Economy.defence.drop_mod, records.d_d_u ? DrumrockFinds.Luck : 1, Random.Shared);
+            Hold(account, round);
+        }
+        (battle.Step, battle.GoesOn) = (round + 1, isHeld && !isOver);
+        return call.WithTotals(new
+        {
+            last_round = round, user_exp = account.Exp, r_gold, r_ball, r_mod_id,
+            mod_message = r_mod_id > 0 && call.Give("mod", r_mod_id, new(Origin.Place.Defence, Number(battle.Place), Number(round))),
+            records.t_d, records.t_d_r, records.t_d_k, records.t_d_d, records.d_d, records.d_d_p, records.d_f_e,
+            c_s_r = DrumrockTables.Compare(call, Table, points, round),
+        });
+    });
+
+    public static object DefenceMain(Call call) => new { c_s_r = DrumrockTables.Of(call, Table) };
+
+    static void Hold(Account account, int round)
+    {
+        var records = account.Records;
+        (account.Gold, account.Ball) = (account.Gold + BridgePay.GoldOf(round), account.Ball + BridgePay.BallsOf(BridgePay.BlockOf(round)));
+        (records.t_d_r, records.d_d, records.d_f_e) = (Math.Max(records.t_d_r, round), records.d_d + 1, records.d_f_e + FriendshipOfRound);
+        if (account.Wins.d_w >= BondsADay) return;
+        account.Wins.d_w++;
+        account.Exp++;
+    }
+
+    static int Points(string formula)
+    {
+        try
+        {
+            return PointText.Evaluate(formula);
+        }
+        catch (FormatException)
+        {
+            throw new Refusal(ErrorCode.Unclear);
+        }
+    }
+
+    static string Number(int number) => number.ToString(CultureInfo.InvariantCulture);
+}

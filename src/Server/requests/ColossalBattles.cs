@@ -1,0 +1,114 @@
+using System.Globalization;
+using System.Text.Json.Nodes;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>The colossal of the day: woken, fought over several tries, and calm at last.</summary>
+[Answers("Game")]
+static class ColossalBattles
+{
+    const int Lineup = 4, BondsADay = 1, Friendship = 10;
+
+    /// <summary>Asleep it gives way to that of the day; the game hears of it only when it signs in.</summary>
+    internal static void Come(Account account, World world, DateTime now)
+    {
+        if (account.Records.s_rank == 0) account.Records.s_id = OfDay(account, world, now.DayOfWeek);
+    }
+
+    public static object SummonInit(Call call)
+    {
+        var (records, rank) = (call.Account.Records, call.Int("summon_rank"));
+        if (rank == 0) (records.s_rank, records.s_hp) = (0, "");
+        else
+        {
+            if (rank is < 0 or > Colossals.HighestRank || records.s_rank != 0) throw new Refusal(ErrorCode.Unclear);
+            if (!call.Facts.HasTold(Colossals.FromTale) || call.Facts.GetSummonRank(records.s_id) < rank - 1) throw new Refusal(ErrorCode.Locked);
+            (records.s_rank, records.s_hp) = (rank, Text(call.World.Drumrock.Colossals[records.s_id].Health(rank)));
+        }
+        return new { summon_id = records.s_id, summon_try = records.s_try, summon_rank = records.s_rank, summon_hp = records.s_hp };
+    }
+
+    public static object SummonStart(Call call)
+    {
+        var (account, records) = (call.Account, call.Account.Records);
+        if (records.s_rank == 0 || Left(records)[0] == 0 || call.Parameters<Choice>().summon_id != records.s_id) throw new Refusal(ErrorCode.Unclear);
+        if (records.d_s >= Tries.Most(records, records.d_s_p_c)) throw new Refusal(ErrorCode.TooFast);
+        account.PayBattle(BattlePrices.Summon(records.s_rank, records.s_try, 1, 1), call.Now);
+        records.s_try++;
+        var battle = Battles.Begin(account, OpenBattle.Kind.Summon, Lineup, records.s_id, records.s_rank);
+        return call.WithTotals(new { summon_id = records.s_id, seed = battle.Seed, achievements = 0 });
+    }
+
+    public static object SummonEnd(Call call) => Battles.End(call, OpenBattle.Kind.Summon, (battle, log) =>
+    {
+        var (account, records, world) = (call.Account, call.Account.Records, call.World);
+        var colossal = world.Drumrock.Colossals[battle.Place];
+        int[] before = Left(records), whole = colossal.Health(battle.Step);
+        if (records.s_id != battle.Place || records.s_rank != battle.Step || !colossal.Body.All(piece => log.Units.Contains(piece.Unit))) throw new Refusal(ErrorCode.Unclear);
+        int[] after = [.. colossal.Body.Select((piece, i) => log.Left(piece.Unit, before[i], whole[i]))];
+        bool isWon = log.Ending is ["1", ..];
+        if (isWon != (after[0] == 0)) throw new Refusal(ErrorCode.Unclear);
+
+        var pay = world.Economy.summon;
+        int taken = Enumerable.Range(1, after.Length - 1).Count(i => before[i] > 0 && after[i] == 0), best = call.Facts.GetSummonRank(battle.Place);
+        int r_gold = (int)((long)pay.gold[battle.Step - 1] * (before[0] - after[0]) / whole[0]), r_ball = isWon ? pay.balls : 0, loot_gold = pay.loot_gold * battle.Step * taken;
+        int r_mod_id = !isWon ? 0 : world.Drumrock.FindOfColossal(battle.Place, battle.Step, pay.drop_mod, (records.s_d_u ? DrumrockFinds.Luck : 1) + 0.1 * colossal.Body.Where((piece, i) => piece.Rises && after[i] == 0).Count(), Random.Shared);
+        (account.Gold, account.Ball) = (account.Gold + r_gold + loot_gold, account.Ball + r_ball);
+        records.s_hp = Text(after);
+        Count(records, log, isWon);
+        if (isWon) Calm(account, battle, best);
+        int points = (int)Math.Min(int.MaxValue, ((long)(before[0] - after[0]) + 1000 * taken) * battle.Step);
+        return call.WithTotals(new
+        {
+            user_exp = account.Exp, r_gold, loot_gold, r_ball, r_mod_id,
+            mod_message = r_mod_id > 0 && call.Give("mod", r_mod_id, new(Origin.Place.Summon, Number(battle.Place), Number(battle.Step))),
+            records.t_s, records.t_s_w, records.t_s_k, records.t_s_d, records.d_s, records.d_s_w,
+            records.s_id, records.s_try, records.s_rank, records.s_hp, records.s_f_e,
+            t_s_r = call.Facts.GetSummonRank(battle.Place),
+            w = account.Giants.GetValueOrDefault(battle.Place)?.Sum() ?? 0,
+            c_s_r = DrumrockTables.Compare(call, battle.Place, points, 0),
+        });
+    });
+
+    public static object SummonMain(Call call) => new { c_s_r = DrumrockTables.Of(call, call.Account.Records.s_id) };
+
+    /// <summary>Each has its day; at the weekend comes the one that the player has calmed least.</summary>
+    static int OfDay(Account account, World world, DayOfWeek day) =>
+        world.Drumrock.Colossals.Values.FirstOrDefault(one => one.Day == (int)day)?.Id ?? world.Drumrock.Colossals.Keys.MinBy(id => account.Giants.GetValueOrDefault(id)?.Sum() ?? 0);
+
+    static void Count(RecordInfo records, BattleLog log, bool isWon)
+    {
+        int won = isWon ? 1 : 0;
+        (records.t_s, records.t_s_w, records.t_s_k, records.t_s_d) = (records.t_s + 1, records.t_s_w + won, records.t_s_k + log.Kills, records.t_s_d + log.Deaths);
+        (records.d_s, records.d_s_w, records.s_f_e) = (records.d_s + 1, won == 0 ? records.d_s_w : records.d_s_w + 1, records.s_f_e + Friendship);
+    }
+
+    static void Calm(Account account, OpenBattle battle, int best)
+    {
+        if (!account.Giants.TryGetValue(battle.Place, out int[]? calmed)) account.Giants[battle.Place] = calmed = new int[Colossals.HighestRank];
+        if (calmed.Length < Colossals.HighestRank) account.Giants[battle.Place] = calmed = [.. calmed, .. new int[Colossals.HighestRank - calmed.Length]];
+        calmed[battle.Step - 1]++;
+        var records = account.Records;
+        int rank = Math.Max(best, battle.Step);
+        switch (battle.Place)
+        {
+            case 9400: records.t_s_r_9400 = rank; break;
+            case 9410: records.t_s_r_9410 = rank; break;
+            case 9420: records.t_s_r_9420 = rank; break;
+            case 9430: records.t_s_r_9430 = rank; break;
+            case 9440: records.t_s_r_9440 = rank; break;
+        }
+        if (account.Wins.s_w >= BondsADay) return;
+        account.Wins.s_w++;
+        account.Exp++;
+    }
+
+    static int[] Left(RecordInfo records) => records.s_hp == "" ? [0] : [.. records.s_hp.Split(',').Select(number => int.Parse(number, CultureInfo.InvariantCulture))];
+
+    static string Text(int[] health) => string.Join(',', health.Select(Number));
+
+    static string Number(int number) => number.ToString(CultureInfo.InvariantCulture);
+
+    sealed record Choice(int summon_id);
+}

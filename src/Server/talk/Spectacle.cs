@@ -1,0 +1,29 @@
+namespace Fablemarch.Server;
+
+/// <summary>Battles that others watch. Nothing of them is kept, and only who asks for one hears of it.</summary>
+[Hears(Circle.Talk, first: nameof(Talk.NormalConnect))]
+static class Spectacle
+{
+    /// <summary>In letters. Of a longer battle only those hear the end who have seen its beginning.</summary>
+    const int Longest = 1 << 19;
+
+    public static object? BattleLog(Call call) => call.Says("host") ? Follow(call) : Show(call);
+
+    static object? Follow(Call call)
+    {
+        var host = call.Find(call.Text("host")) ?? throw new Refusal(ErrorCode.NobodyFound);
+        call.Line!.Follows = host.Id;
+        string battle = call.Lines.In(Circle.Talk).FirstOrDefault(line => line.Account == host.Id)?.Battle.ToString() ?? "";
+        return battle.Length > call.Int("known") ? new { nickname = host.Nickname, battle_log = battle[call.Int("known")..] } : null;
+    }
+
+    static object? Show(Call call)
+    {
+        var battle = call.Line!.Battle;
+        string battle_log = call.Text("battle_log");
+        if (call.Flag("begins")) battle.Clear();
+        if (battle.Length < Longest) battle.Append(battle_log);
+        call.Lines.Tell(Circle.Talk, nameof(BattleLog), new { nickname = call.Account.Nickname, battle_log }, call.Lines.In(Circle.Talk).Where(line => line.Follows == call.Account.Id).Select(line => line.Account));
+        return null;
+    }
+}

@@ -1,0 +1,47 @@
+namespace Fablemarch.Server;
+
+/// <summary>
+/// Where the invented players march and how often they win: computed from person and day, so that everybody is told the same and nothing
+/// has to be kept. One player's own battles would not show among these.
+/// </summary>
+static class Footsteps
+{
+    /// <summary>So far back counts what is said of a hero.</summary>
+    public const int Days = 30;
+
+    /// <summary>Of all battles, by <see cref="Mode"/>; nobody has been to the contest yet.</summary>
+    static ReadOnlySpan<double> Shares => [0.6, 0.2, 0.08, 0.08, 0.04, 0];
+
+    public enum Mode { World, League, Defence, Summon, Conquest, Competition }
+
+    public readonly record struct Tally(long Battles, long Wins)
+    {
+        public static Tally operator +(Tally one, Tally other) => new(one.Battles + other.Battles, one.Wins + other.Wins);
+    }
+
+    /// <summary>One day of one person with his five, by mode.</summary>
+    public static Tally[] Of(People.Person person, DateOnly day)
+    {
+        var luck = new Random(person.id * 100_003 + day.DayNumber);
+        double skill = 0.5 + 0.035 * person.tier + 0.2 * (luck.NextDouble() - 0.5);
+        var modes = new Tally[Shares.Length];
+        for (int i = 0; i < modes.Length; i++)
+        {
+            long battles = Around(person.plays_a_day * Shares[i]);
+            modes[i] = new(battles, Math.Min(battles, Around(battles * skill)));
+        }
+        return modes;
+
+        // What does not make a whole battle a day makes one on some days.
+        long Around(double count) => (long)(count + luck.NextDouble());
+    }
+
+    /// <summary>The days before this one, by mode.</summary>
+    public static Tally[] Until(People.Person person, DateOnly today, int days = Days)
+    {
+        var sum = new Tally[Shares.Length];
+        for (int back = 1; back <= days; back++)
+            foreach (var (mode, day) in Of(person, today.AddDays(-back)).Index()) sum[mode] += day;
+        return sum;
+    }
+}

@@ -1,0 +1,35 @@
+namespace Fablemarch.Lobby.Tests;
+
+public sealed class MarchTests : OnlineBed
+{
+    static bool IsIn(GameMaster.SceneType scene) => GameMaster.Instance.LoadedScene == scene && GameMaster.Instance.isLoadingComplete;
+
+    [SetUp]
+    public void SetOut()
+    {
+        SignInAs("Mio");
+        GameMaster.Instance.SetSelectedStage(1);
+        GameMaster.Instance.SceneToWorldWithQuestion();
+    }
+
+    [Test]
+    public void A_player_comes_to_his_battle_and_back()
+    {
+        Until(() => IsResultShown, "the result", step: 0.5f);
+        Assert.That(UserRecord.Instance.TotalWorld, Is.EqualTo(1));
+        Seconds(3);
+        Ui.Click("Buttons/Home");
+        Until(() => IsIn(GameMaster.SceneType.UIFLOW), "the lobby", step: 0.1f);
+    }
+
+    [Test]
+    public void Nobody_is_stuck_after_a_battle_whose_server_is_gone()
+    {
+        Until(() => IsIn(GameMaster.SceneType.STAGE), "the battle");
+        ContentManager.SET_GAME_SERVER_URL("http://127.0.0.1:9/");
+        ContentManager.SET_SERVER_URL("GAME1");
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the box", step: 0.5f);
+        Ui.Click("Answers/No");
+        Until(() => IsIn(GameMaster.SceneType.UIFLOW), "the lobby", step: 0.1f);
+    }
+}

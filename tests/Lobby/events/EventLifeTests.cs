@@ -1,0 +1,110 @@
+using System.Text.Json;
+using Fablemarch.Game.Net.Http;
+using Fablemarch.Server;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>Eight weeks of somebody who comes each day, fights a little, and presses whatever is awake.</summary>
+public sealed class EventLifeTests : LivedBed
+{
+    const int Days = 56;
+
+    string file = "";
+
+    [SetUp]
+    public async Task KeepAccounts()
+    {
+        file = Path.Combine(Directory.CreateTempSubdirectory("fablemarch-").FullName, "accounts.db");
+        Loop.Clock.Utc = new DateTime(2026, 5, 4, 7, 0, 0, DateTimeKind.Utc);
+        await ServeFrom(file);
+    }
+
+    Account Known()
+    {
+        using var store = new AccountStore(file);
+        return store.Together(() => store.ByNickname("aladdin")!);
+    }
+
+    static string Counted() => JsonSerializer.Serialize(new { Words = EventRecord.Instance.event_word_completion_info, Blue = EventRecord.Instance.event_play_point_completion, Present = EventRecord.Instance.event_dazo_present, Tales = EventRecord.Instance.event_world_clear });
+
+    [Test]
+    public void Eight_weeks_pay_what_their_pages_promise_and_nothing_twice()
+    {
+        SignIn(() => new GuestLoginHandler().register("Aladdin"));
+        EventExhibit.OpenPopups();
+        var taken = new HashSet<EVENT_KIND>();
+        for (int day = 0; day < Days; day++)
+        {
+            if (day > 0)
+            {
+                Loop.Clock.Utc = Loop.Clock.Utc.Date.AddDays(1).AddHours(7);
+                SignInAnew();
+            }
+            TimeUpdate? today = null;
+            TimeUpdate.Request(reply => today = reply);
+            Until(() => today != null, "the day");
+            if (!EventRecord.Instance.Now.Any()) Assert.Fail($"nothing is on at day {day}");
+            if (day % 7 > 2) continue; // Nobody plays every day.
+
+            for (int i = 0; i < 5; i++) Tell(1, isWon: day >= 25);
+            foreach (var kind in EventRecord.Instance.Now.ToList())
+                if (Press(kind)) taken.Add(kind);
+            string before = Counted();
+            SignInAnew();
+            Assert.That(Counted(), Is.EqualTo(before), $"day {day}: after a new login");
+        }
+        Assert.That(taken, Is.SupersetOf((EVENT_KIND[])[EVENT_KIND.JPN_WORD, EVENT_KIND.JPN_DAZO_PRESENT, EVENT_KIND.BINGO, EVENT_KIND.WORD]));
+    }
+
+    /// <summary>Presses all that is awake on a page until all of it sleeps; each press pays.</summary>
+    bool Press(EVENT_KIND kind)
+    {
+        EventPopupManager.SetEvent(kind);
+        Settle();
+        bool any = false;
+        while (Awake(kind) is { } button)
+        {
+            var before = Known();
+            int counted = UIDataManager.Instance.messageCount;
+            Ui.Click(button);
+            Seconds(0.3f);
+            if (Loop.Scenes.Find($"{kind}/RewardQuestionPanel") is { ActiveInScene: true }) Ui.Click("RewardQuestionPanel/Box/Yes");
+            else if (Loop.Scenes.Get<PopupMessage>() is { YesButton.Object.ActiveInScene: true }) Ui.Click("Answers/Yes");
+            Until(() => Loop.Scenes.Get<PopupMessage>() is { OkButton.Object.ActiveInScene: true } || PopupReward.IsOn(), $"{kind}: {button} pays");
+            Until(() => !PopupReward.IsOn(), "all parcels are open");
+            if (Loop.Scenes.Get<PopupMessage>() is { } box)
+            {
+                Assert.That(box.Desc!.Text, Is.EqualTo(Lang.MSG("CHECK_MESSAGE_REWARD")), $"{kind}: {button}");
+                box.clickOk();
+            }
+            Settle();
+            var after = Known();
+            Assert.That((UIDataManager.Instance.messageCount - counted, after.Mail.Count - before.Mail.Count, after.Mods.Values.Sum() - before.Mods.Values.Sum()) is (> 0, > 0, 0) or (0, 0, 15), $"{kind}: {button}");
+            Assert.That(UIDataManager.Instance.messageCount - counted, Is.EqualTo(after.Mail.Count - before.Mail.Count), $"{kind}: {button}: letters");
+            any = true;
+        }
+        Ui.Click("EventPopup/Close");
+        Settle();
+        return any;
+    }
+
+    /// <summary>The path of a button that would do something.</summary>
+    string? Awake(EVENT_KIND kind)
+    {
+        var page = Loop.Scenes.Find($"Pages/{kind}")!;
+        var all = new List<Button>();
+        page.CollectBelow(all);
+        var awake = all.Find(button => button.Usable && button.Object.ActiveInScene);
+        if (awake == null) return null;
+        string path = "";
+        for (var at = awake.Object; at != page; at = at.Parent!) path = $"/{at.Name}{path}";
+        return $"{kind}{path}";
+    }
+
+    /// <summary>Lets answers come in and movements end.</summary>
+    void Settle()
+    {
+        int looks = 0;
+        Until(() => ++looks > 6, "answers", step: 0.15f);
+    }
+}

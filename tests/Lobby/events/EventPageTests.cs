@@ -1,0 +1,81 @@
+using System.Text.RegularExpressions;
+using static Fablemarch.Lobby.EventExhibit;
+
+namespace Fablemarch.Lobby.Tests;
+
+public sealed partial class EventPageTests : GameBed
+{
+    [SetUp]
+    public void Begin()
+    {
+        UIDataManager.Instance.Init();
+        OpenPopups();
+    }
+
+    [Test]
+    public void No_page_lacks_a_text_or_a_picture_however_far_the_player_is([ValueSource(typeof(EventExhibit), nameof(Kinds))] EVENT_KIND kind, [Values("en", "ja")] string language)
+    {
+        Words.Of(Loop).Speak(language);
+        foreach (var state in Enum.GetValues<State>())
+        {
+            Show(Loop, kind, state);
+            Seconds(0.3f);
+            string shown = Shown("EventPopup/Pages").Single();
+            Assert.That(shown == kind.ToString(), Is.EqualTo(state != State.over), $"{state}: {shown}");
+            Assert.That(Shown("EventPopup/BannerParent").Count, Is.EqualTo(state == State.over ? 2 : 3));
+            var labels = new List<Label>();
+            Loop.Scenes.Find("EventPopup")!.CollectBelow(labels);
+            Assert.That(from label in labels where label.Object.ActiveInScene && Key().IsMatch(label.Shows) select label.Shows, Is.Empty, $"{state}: texts that are missing");
+            var icons = new List<Image>();
+            Loop.Scenes.Find("EventPopup")!.CollectBelow(icons);
+            Assert.That(from image in icons where image.Object.ActiveInScene && image.Object.Name is "Icon" or "Person" && image.Sprite == null select $"{image.Object.Parent!.Name}/{image.Object.Name}", Is.Empty, $"{state}: pictures that are missing");
+        }
+    }
+
+    [Test]
+    public void The_wall_remembers_its_page_leaves_when_all_is_over_and_calls_back_once()
+    {
+        int closed = 0;
+        Show(Loop, EVENT_KIND.BINGO, State.half);
+        Seconds(0.3f);
+        Ui.Click("EventPopup/Close");
+        EventPopupManager.ShowWithCloseAction(() => closed++);
+        Seconds(0.3f);
+        Assert.That(Loop.Scenes.Find("Pages/BINGO")!.ActiveInScene);
+        Loop.Clock.Utc = Loop.Clock.Utc.AddDays(5);
+        Seconds(0.1f);
+        Assert.That((Loop.Scenes.Find("EventPopup")!.ActiveInScene, closed), Is.EqualTo((false, 1)));
+        EventPopupManager.ShowWithCloseAction(() => closed++);
+        Assert.That(closed, Is.EqualTo(2), "with nothing to show the next may greet");
+    }
+
+    [Test]
+    public void A_footprint_is_stamped_once_with_its_sound_and_its_letter()
+    {
+        var weeks = Enumerable.Range(1, 5).Select(value => new AttendaceWeekReward { kind = "super_ball", value = value }).ToArray();
+        UserRecord.Instance.UpdateAttendance(3, false, 7, weeks);
+        bool Stamped() => Loop.Scenes.Find("Attendance/Days/3Day/Stamp")!.ActiveInScene;
+        int closed = 0;
+        PopupAttendance.SHOW(() => closed++);
+        Seconds(0.3f);
+        Assert.That((Stamped(), UIDataManager.Instance.messageCount), Is.EqualTo((false, 1)));
+        Seconds(1);
+        Assert.That((Stamped(), Loop.Scenes.Find("Attendance")!.Get<PopupAttendance>()!.BarGuage.Amount), Is.EqualTo((true, 10 / 35f)));
+        Ui.Click("Attendance/Close");
+        Seconds(0.5f);
+        PopupAttendance.SHOW(null);
+        Seconds(0.1f);
+        Assert.That((closed, Stamped(), UIDataManager.Instance.messageCount), Is.EqualTo((1, true, 1)));
+    }
+
+    List<string> Shown(string below)
+    {
+        var names = new List<string>();
+        foreach (var child in Loop.Scenes.Find(below)!.Children)
+            if (child.ActiveInScene) names.Add(child.Name);
+        return names;
+    }
+
+    [GeneratedRegex(@"\b[A-Za-z0-9]+_[A-Za-z0-9_]+\b")]
+    private static partial Regex Key();
+}

@@ -1,0 +1,195 @@
+using Fablemarch.Game.Net.Http;
+using Microsoft.Data.Sqlite;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>The hero's screen before a true server: what is raised, learnt and worn is the same on both sides.</summary>
+public sealed class HeroScreenTests : OnlineBed
+{
+    const int Rich = 9_000_000;
+
+    HeroBookView screen = null!;
+    int[] five = [];
+
+    static HeroData Shown(int id) => HeroData.GET(id)!;
+
+    static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
+
+    [SetUp]
+    public async Task Register()
+    {
+        await ServeFrom(Accounts);
+        SignIn(() => new GuestLoginHandler().register("Ada"));
+        five = LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up;
+    }
+
+    [Test]
+    public void A_hero_is_raised_learns_and_is_dressed_and_so_he_marches()
+    {
+        int id = Array.Find(five, hero => SkinScript.GET_LIST_FROM_HERO(hero).Count > 0), skin = SkinScript.GET_LIST_FROM_HERO(id)[0].ID;
+        Give($"'$.Gold', {Rich}, '$.Chip', 90000, '$.Skins', json('[{skin}]'), '$.Sprays', json('{{\"3\":1}}')");
+        Open(id);
+        Tap("MenusPanel/Upgrade");
+        for (int i = 1; i < 12; i++) Tap("UpgradeUI/RankUp");
+        Tap("UpgradePanel/Buttons/Apply");
+        Until(() => Shown(id).Rank == 12, "he has risen");
+        Until(() => !IgnoreClicks.isOn && screen.UpgradePanel.Plan!.Rank == 12, "his cheer is over");
+        for (int i = 12; i < 20; i++) Tap("UpgradeUI/RankUp");
+        Until(() => screen.UpgradePanel.Apply.Usable, "the server takes another order");
+        Tap("UpgradePanel/Buttons/Apply");
+        Until(() => Shown(id).Rank == 20 && screen.UpgradePanel.Plan!.Rank == 20, "he has risen again");
+        Tap("UpgradePanel/Buttons/Cancel");
+
+        Tap("SkillContainer3");
+        Tap("ChangeSkillButton");
+        Until(() => Shown(id).AdditionalSkillIndex == 1, "he has changed his skill");
+        Tap("MenusPanel/Skin");
+        TryOn(1);
+        Tap("SkinPanel/Buttons/Apply");
+        Until(() => Shown(id).GetSkinID() == skin && screen.SubPanel == HeroTheatre.Scene.Rest, "he is dressed");
+        Seconds(0.2f);
+        Tap("MenusPanel/Spray");
+        var dyes = new List<SprayPanel>();
+        screen.SprayPanel.Object.CollectBelow(dyes);
+        dyes.Find(dye => dye.ID == 3)!.OnClick();
+        Seconds(0.2f);
+        Tap("SprayPanel/Buttons/Apply");
+        Until(() => Shown(id).GetSprayID() == 3, "his dress is dyed");
+        Assert.That(UserData.Instance.IsOwnSpray(3), Is.False, "a dye is used up by wearing it");
+
+        (int, int, short, int, short) his = (20, 1, 1, skin, 3);
+        screen.Object.Destroy();
+        SignInAnew();
+        Assert.That((Shown(id).Rank, Shown(id).Tech, (short)Shown(id).AdditionalSkillIndex, Shown(id).GetSkinID(), (short)Shown(id).GetSprayID()), Is.EqualTo(his));
+        GameMaster.Instance.SetSelectedStage(1);
+        GameMaster.Instance.SceneToWorldWithQuestion();
+        Until(() => FactoryManager.Instance?.SettingManager.OrNull()?.blueInfos != null, "the battle's first records");
+        Assert.That(FactoryManager.Instance!.SettingManager.blueInfos!.Where(one => one.id == id).Select(one => (one.r, one.t, one.s, one.skin, one.spray)), Is.EqualTo(new[] { his }));
+    }
+
+    [TestCase("done")]
+    [TestCase("money short")]
+    [TestCase("refused")]
+    [TestCase("another hero")]
+    [TestCase("left")]
+    public void Overwinding_by_itself_ends_rightly(string end)
+    {
+        int id = five[0], other = five[1], price = HeroUpgradeScript.GOODS_FOR_RANK(50, 51);
+        Give($"'$.Gold', {(end == "money short" ? price : Rich)}, '$.Heroes[0].r', 50, '$.Heroes[0].t', 50, '$.Heroes[1].r', 50, '$.Heroes[1].t', 50");
+        Open(id);
+        Tap("MenusPanel/Upgrade");
+        Tap("RankOverclock");
+        Tap("RankOverclock");
+        if (end != "done") Tap("RankOverclock");
+        if (end == "refused") HeroOverclock.Request(id, 50, 51, null);
+        Tap("UpgradePanel/Buttons/Apply");
+        Assert.That(screen.Overclock.Hero, Is.EqualTo(Shown(id)));
+        if (end == "another hero") screen.HeroList.SelectHeroFromData(Shown(other));
+        else if (end == "left") screen.Object.Active = false;
+        Until(() => screen.Overclock.Hero == null && Loop.Scenes.Get<HttpAgent>() == null, "it has ended", step: 0.1f);
+        if (end == "done") Assert.That(Shown(id).Rank, Is.EqualTo(51));
+        if (end == "money short") Assert.That((UserData.Instance.Gold, Loop.Scenes.Get<PopupMessage>() != null), Is.EqualTo((0, true)));
+        Assert.That((Shown(other).Rank, Shown(other).Tech), Is.EqualTo((50, 50)), "nobody else is tried");
+        (int, int, int, int) here = (UserData.Instance.Gold, UserData.Instance.Chip, Shown(id).Rank, Shown(id).Tech);
+        SignInAnew();
+        Assert.That((UserData.Instance.Gold, UserData.Instance.Chip, Shown(id).Rank, Shown(id).Tech), Is.EqualTo(here));
+    }
+
+    [Test]
+    public void Whoever_leaves_the_wardrobe_before_the_answer_sees_what_the_server_says()
+    {
+        int id = Array.Find(five, hero => SkinScript.GET_LIST_FROM_HERO(hero).Count > 0), skin = SkinScript.GET_LIST_FROM_HERO(id)[0].ID;
+        Give($"'$.Skins', json('[{skin}]')");
+        Open(id);
+        Tap("MenusPanel/Skin");
+        TryOn(1);
+        Tap("SkinPanel/Buttons/Cancel");
+        Assert.That((Shown(id).GetSkinID(), Shown(id).GetPreviewSkinID()), Is.EqualTo((0, 0)));
+        Seconds(0.3f);
+        Tap("MenusPanel/Skin");
+        TryOn(1);
+        Ui.Click("SkinPanel/Buttons/Apply");
+        Ui.Click("SkinPanel/Buttons/Cancel");
+        Until(() => Shown(id).GetSkinID() == skin, "the answer");
+        Seconds(0.3f);
+        Assert.That((Shown(id).GetPreviewSkinID(), screen.HeroViewer.HeroPlace.Figure), Is.EqualTo((skin, Shown(id).GetFace())));
+    }
+
+    [Test]
+    public void Rubadubs_errands_are_paid_one_after_the_other_and_a_refused_bookmark_is_named()
+    {
+        Give("'$.Heroes[0].m0', 3, '$.Heroes[1].m0', 3, '$.Heroes[2].m0', 3, '$.Heroes[3].m0', 3, '$.Mods', json('{\"13\":1,\"12\":1}')");
+        Open(five[0]);
+        Tap("MissionButton");
+        Assert.That(screen.Friend.CompelteButton.Usable, Is.False, "four are not five");
+        screen.Object.Destroy();
+        Give("'$.Heroes[4].m0', 3");
+        Open(five[4]);
+        for (int errand = 1; errand <= 3; errand++)
+        {
+            int gold = UserData.Instance.Gold;
+            if (!screen.Friend.MissionPanel.Active) Tap("MissionButton");
+            Tap("CompelteButton");
+            Seconds(0.5f);
+            Tap("RewardButton");
+            Until(() => UserRecord.Instance.DazoMissionRewardId == errand, $"errand {errand} is paid");
+            Assert.That(UserData.Instance.Gold - gold, Is.EqualTo(errand switch { 1 => 500, 2 => 10_000, _ => 15_000 }));
+            Seconds(0.5f);
+        }
+        Assert.That((screen.Friend.RecommendModButton.Active, screen.Friend.MissionButton.Active), Is.EqualTo((true, false)));
+
+        DazoRecommendPopup.SHOW_RECOMMEND(five[0]);
+        Seconds(0.5f);
+        Change("'$.Mods', json('{}')"); // Another device was faster.
+        Tap("EquipButton");
+        Seconds(0.4f);
+        Tap("Answers/Yes"); // What he wears is legendary.
+        Until(() => Boxes().Any(text => text.Contains(ModScript.GET(13)!.name)), "the refused bookmark is named", step: 0.1f);
+    }
+
+    IEnumerable<string> Boxes()
+    {
+        var labels = new List<Label>();
+        Loop.Scenes.Root.CollectBelow(labels);
+        return labels.Select(label => label.Shows);
+    }
+
+    /// <summary>Puts something into the account, as battles and yarn do, and enters anew.</summary>
+    void Give(string changes)
+    {
+        Change(changes);
+        SignInAnew();
+    }
+
+    static void Change(string changes)
+    {
+        using var file = new SqliteConnection($"Data Source={Accounts};Pooling=False");
+        file.Open();
+        using var command = file.CreateCommand();
+        command.CommandText = $"UPDATE account SET state = json_set(state, {changes})";
+        command.ExecuteNonQuery();
+    }
+
+    void Open(int hero)
+    {
+        if (UIPopupManager.GET_TRANSFORM() == null) Resources.Load<SceneObject>("lobby/ui/popups")!.Copy();
+        screen = ScreensExhibit.Copy(Loop, "heroes").Object.GetBelow<HeroBookView>()!;
+        Seconds(0.1f);
+        screen.InitAction(HeroBookView.BuildInitData(hero, LineupManager.KIND.MAX, false));
+        Seconds(0.3f);
+    }
+
+    void TryOn(int costume)
+    {
+        screen.SkinPanel.Object.FindBelow("Content")!.Children[costume].Get<HeroFace>("HeroFace")!.OnClick();
+        Seconds(0.2f);
+    }
+
+    /// <summary>As soon as nothing shields it.</summary>
+    void Tap(string button)
+    {
+        Until(() => !IgnoreClicks.isOn, $"{button} can be touched", step: 0.1f);
+        Ui.Click(button);
+        Seconds(0.2f);
+    }
+}

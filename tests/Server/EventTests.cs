@@ -1,0 +1,134 @@
+using System.Text.Json.Nodes;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server.Tests;
+
+public sealed class EventTests : KeptBed
+{
+    static readonly DateTime first = new(2026, 5, 4);
+
+    /// <summary>Comes back on the given day of the account, from 0.</summary>
+    JsonNode Come(int day, int hours = 1)
+    {
+        Time.Reach(first.AddDays(day).AddHours(hours));
+        return Ask("TimeUpdate", ("EMPTY", ""));
+    }
+
+    JsonNode Ask(string what, params (string, object)[] fields) => Player.Ask($"Game/{what}", fields);
+
+    string? Error(string what, params (string, object)[] fields) => (string?)Ask(what, fields)["E"];
+
+    [Test]
+    public void Eight_weeks_bring_one_thing_after_the_other_and_then_begin_anew()
+    {
+        var events = World.Events;
+        var begun = DateOnly.FromDateTime(first);
+        EVENT_KIND[] On(int day) => [.. events.Running(begun, begun.AddDays(day)).Select(run => run.Kind).Order()];
+        Assert.That(Enumerable.Range(0, 56).Select(day => On(day).Length), Is.All.InRange(1, 3));
+        Assert.That(On(0), Is.EqualTo((EVENT_KIND[])[EVENT_KIND.JPN_WORD, EVENT_KIND.JPN_WORLD_CLEAR]));
+        Assert.That((On(21), On(42), On(49)), Is.EqualTo(((EVENT_KIND[])[EVENT_KIND.JOE_TRADE, EVENT_KIND.JPN_WORLD_CLEAR], (EVENT_KIND[])[EVENT_KIND.WORD, EVENT_KIND.TRESURE_HUNT], (EVENT_KIND[])[EVENT_KIND.APRIL_FOOL, EVENT_KIND.TRESURE_HUNT])));
+        Assert.That(Enumerable.Range(0, 56).Select(On), Is.EqualTo(Enumerable.Range(56, 56).Select(On)));
+    }
+
+    [Test]
+    public void A_footprint_a_day_and_behind_the_door_what_nobody_has_yet()
+    {
+        Change(account => account.Join(51, World));
+        for (int day = 0; day < 14; day++)
+        {
+            var today = Come(day);
+            Assert.That(((int)today["a_c"]!, (int)today["a_w_c"]!, (bool)today["a_r"]!, (bool)Come(day, 2)["a_r"]!), Is.EqualTo((day % 7 + 1, day / 7 + 1, false, true)), $"day {day}");
+            if (day == 6) Assert.That((Known().Mail[^1].ball_super, Known().PassEnd > first.AddDays(6)), Is.EqualTo((5, true)));
+        }
+        var letters = Known().Mail.Where(letter => letter.kind == 8).ToList();
+        Assert.That((letters.Count, letters[0].gold, letters[^1].hero_id, letters[^1].super_mod_id), Is.EqualTo((14, 3000, 0, 104)), "a bookmark for whom knows the hero");
+    }
+
+    [Test]
+    public void Letters_are_bought_once_each_word_pays_once_and_what_is_over_pays_no_more()
+    {
+        Come(0);
+        for (int i = 0; i < 6; i++) Change(account => account.Fair.Count(EventBattle.World));
+        Assert.That((Known().Fair.BlueHour.t_p, Error("EventPlayPointExchange", ("index", 1)), Error("EventPlayPointCompletion", ("index", 0)), Error("EventWordExchange", ("index", 0))), Is.EqualTo((1, "49", "14", "48")));
+        Change(account => account.Fair.BlueHour.t_p = 7);
+        for (int i = 0; i < 7; i++) Assert.That(Error("EventPlayPointExchange", ("index", 2)), Is.Null);
+        Assert.That((Error("EventPlayPointCompletion", ("index", 0)), Error("EventPlayPointCompletion", ("index", 0)), Error("EventPlayPointCompletion", ("index", 9))), Is.EqualTo(((string?)null, "13", "1")));
+        Assert.That((Known().Mail.Sum(letter => letter.chip), Known().Mail[^1].ball_super), Is.EqualTo((210, 2)));
+        Come(14);
+        Assert.That(Error("EventPlayPointExchange", ("index", 2)), Is.EqualTo("48"));
+    }
+
+    [Test]
+    public void The_lamp_counts_presence_and_one_touch_brings_all_that_is_ripe()
+    {
+        Come(7);
+        for (int i = 0; i < 70; i++)
+        {
+            Time.Reach(first.AddDays(7).AddHours(2).AddSeconds(20 * i));
+            Ask("SessionCheck");
+        }
+        Time.Reach(first.AddDays(7).AddHours(9)); // Away for hours.
+        Assert.That((int)Ask("EventSurveillanceRobot")["time"]! / 60, Is.EqualTo(24));
+        Assert.That(((int)Ask("EventSurveillanceRobotReward")["reward"]!, Error("EventSurveillanceRobotReward")), Is.EqualTo((2, "14")));
+        Assert.That((Known().Mail[^1].gold, Known().Mail[^1].ball), Is.EqualTo((2000, 20)));
+    }
+
+    [Test]
+    public void A_quilt_is_sewn_field_by_field_and_the_next_one_follows()
+    {
+        Come(28);
+        Change(account => account.Fair.Quilt.Patches = 20);
+        int mail = Known().Mail.Count, lines = 0;
+        Assert.That((string)Ask("EventBingoMain")["complete"]!, Is.EqualTo("0"));
+        for (int i = 0; i < 9; i++) lines += ((string)Ask("EventBingoReward")["reward"]!).Split(',', StringSplitOptions.RemoveEmptyEntries).Length;
+        Assert.That((lines, Known().Mail.Count - mail, Error("EventBingoReward")), Is.EqualTo((6, 15, "34")));
+        var next = Ask("EventBingoMain");
+        Assert.That(((string)next["line_reward"]!, (string)next["blank"]!, (int)next["use_point"]!), Is.EqualTo(("7,8,9,10,11,12", "N,N,N,N,N,N,N,N,N", 18)));
+        Assert.That(Error("EventBingoReward"), Is.Null);
+        Assert.That(Error("EventBingoReward"), Is.EqualTo("49"));
+    }
+
+    [Test]
+    public void Gold_that_is_spent_counts_at_the_stall_and_scarce_wares_end()
+    {
+        Come(21);
+        Change(account => (account.Gold, _) = (5_000_000, 0));
+        Change(account => account.Pay(gold: 4_500_050));
+        Assert.That((int)Ask("JoesDealMain")["point"]!, Is.EqualTo(45_000));
+        Assert.That((Error("JoesDealReward", ("idx", 6), ("count", 21)), Error("JoesDealReward", ("idx", 6), ("count", 20)), Error("JoesDealReward", ("idx", 6), ("count", 1)), Error("JoesDealReward", ("idx", 1), ("count", -1))), Is.EqualTo(("49", (string?)null, "49", "1")));
+        Assert.That((Known().Mail[^1].ball_super, (int)Ask("JoesDealMain")["point"]!), Is.EqualTo((20, 5000)));
+    }
+
+    [Test]
+    public void A_whole_net_is_pulled_empty_and_only_who_looks_gets_the_next()
+    {
+        Assert.That(Error("TreasureShipDraw"), Is.EqualTo("34"));
+        var ship = Ask("TreasureShipMain");
+        var net = Ask("TreasureShipDrawList")["list"]!.AsArray();
+        int pieces = net.Sum(prize => (int)prize!["c"]!);
+        Change(account => account.Ball = 100 * pieces);
+        for (int i = 0; i < pieces; i++) Assert.That((string?)Ask("TreasureShipDraw")["kind"], Is.Not.Null);
+        Assert.That((Known().Ball, Error("TreasureShipDraw"), Known().Mods[107], Known().Ship.Points), Is.EqualTo((0, "34", 1, pieces)));
+        var next = Ask("TreasureShipMain");
+        Assert.That(((int)next["pos"]!, (int)next["trade_id"]!), Is.EqualTo(((int)ship["pos"]! + 1, (int)ship["trade_id"]!)));
+        Assert.That(Error("TreasureShipDraw"), Is.EqualTo("27"), "no yarn is left");
+        Change(account => (account.Ship.Points, account.BallSuper) = (250, 9));
+        var trade = Ask("TreasureShipTrade", ("id", next["trade_id"]!));
+        Assert.That(((int)trade["t_ball_super"]!, Known().Ship.Points, Error("TreasureShipTrade", ("id", next["trade_id"]!))), Is.EqualTo((4, 50, "35")));
+    }
+
+    [Test]
+    public void Five_battles_of_one_kind_bring_their_presents_once()
+    {
+        Come(14);
+        Assert.That(Error("EventDazoPresent"), Is.EqualTo("14"));
+        var kind = (EventBattle)Known().Fair.DrumPresent.l;
+        for (int i = 0; i < 5; i++) Change(account => account.Fair.Count(kind));
+        Assert.That((Ask("EventDazoPresent")["result"]!.AsArray().Count, Known().Mods.Values.Sum(), Error("EventDazoPresent")), Is.EqualTo((5, 15, "13")));
+        Come(49);
+        var box = Ask("EventFoolsDayBox");
+        Assert.That((box.AsObject().Count(one => one.Key.StartsWith("r_", StringComparison.Ordinal)), (int)box["time"]!, Error("EventFoolsDayBox")), Is.EqualTo((3, 6 * 3600, "14")));
+        Come(49, 8);
+        Assert.That(Error("EventFoolsDayBox"), Is.Null);
+    }
+}

@@ -1,0 +1,34 @@
+using System.Text.Json.Nodes;
+
+namespace Fablemarch.Server.Tests;
+
+/// <summary>What is told of all players' heroes, and what Rubadub pays.</summary>
+public sealed class HeroRecordTests : KeptBed
+{
+    [Test]
+    public void Every_hero_has_marched_somewhere_and_everybody_is_told_the_same()
+    {
+        var told = Player.Ask("Game/HeroRecord");
+        long[] Of(string field) => [.. told[field]!.AsArray().Select(count => (long)count!)];
+        Assert.That(Of("id"), Is.EquivalentTo(World.Heroes.Keys));
+        Assert.That(Of("w"), Has.All.GreaterThan(0), "somebody marches with everyone");
+        Assert.That(Of("p"), Has.All.Zero, "the contest is still to come");
+        double all = Of("w").Sum() + Of("l").Sum() + Of("d").Sum() + Of("s").Sum() + Of("q").Sum();
+        Assert.That(new[] { Of("w").Sum() / all, Of("l").Sum() / all, Of("q").Sum() / all }, Is.EqualTo(new[] { 0.6, 0.2, 0.04 }).Within(0.01));
+        foreach (string mode in (string[])["w", "l", "d", "s", "q"]) Assert.That(Of(mode).Zip(Of(mode + "_w"), (fought, won) => won <= fought), Has.All.True, mode);
+        Assert.That(JsonNode.DeepEquals(Player.Ask("Game/HeroRecord"), told));
+    }
+
+    [Test]
+    public void Errands_are_paid_once_and_in_their_order()
+    {
+        string Ask(int id) => Player.Error("Game/DazoMissionReward", ("id", id));
+        Change(account => account.Heroes.ForEach(hero => hero.m1 = 2));
+        Change(account => account.Heroes.Skip(4).ToList().ForEach(hero => hero.m1 = 0));
+        Assert.That(Ask(1), Is.EqualTo("14"), "four are not five");
+        Change(account => account.Heroes[4].m4 = 2);
+        int gold = Known().Gold;
+        Assert.That((Ask(2), Ask(1), Ask(1), Ask(2), Ask(3)), Is.EqualTo(("1", "0", "1", "0", "14")), "a rare one counts for two errands");
+        Assert.That((Known().Gold - gold, Known().ErrandsPaid), Is.EqualTo((10_500, 2)));
+    }
+}
