@@ -11,10 +11,20 @@ public abstract class GameBed
     protected List<LogLine> Faults { get; } = [];
 
     [SetUp]
-    public void Start()
+    public void Start() => Start(Path.Combine(Path.GetTempPath(), $"fablemarch-{Guid.NewGuid():N}")); // Never the player's own.
+
+    /// <summary>The game was closed, and is opened again on the same device.</summary>
+    protected void StartAgain()
+    {
+        string device = Loop.Device.Id;
+        Start(FileInOutput.Folder);
+        Loop.Device.Id = device;
+    }
+
+    void Start(string folder)
     {
         Faults.Clear();
-        Loop = Boot.Start(new Settings(), folder: Path.Combine(Path.GetTempPath(), $"fablemarch-{Guid.NewGuid():N}")); // Never the player's own.
+        Loop = Boot.Start(new Settings(), folder: folder);
         Ui = Interface.Of(Loop);
         Gallery = Gallery.Start(Loop, new Settings());
         Loop.Log.Written += line => { if (line.Kind >= LogKind.Error) Faults.Add(line); };

@@ -23,11 +23,12 @@ public abstract class OnlineBed : GameBed
     public Task Connect() => ServeFrom(null);
 
     /// <summary>Starts the server anew, from the accounts in this file.</summary>
-    protected async Task ServeFrom(string? accounts, int port = 0)
+    /// <param name="content">The folder of packs that it offers.</param>
+    protected async Task ServeFrom(string? accounts, int port = 0, string? content = null)
     {
         if (Server != null) await Server.DisposeAsync();
         Time = new LedTime(Loop.Clock.Utc);
-        Server = await GameServer.Start(port, accounts, reports: Reports.Add, time: Time, development: true);
+        Server = await GameServer.Start(port, accounts, reports: Reports.Add, time: Time, development: true, content: content);
         ContentManager.SET_GAME_SERVER_URL(Server.Address.AbsoluteUri);
         ContentManager.SET_SERVER_URL("GAME1");
     }

@@ -19,5 +19,10 @@ public sealed class DrSprakNotePopup : Screen
         if (note != "") Content.Show(note.Split('\n'), (line, text) => line.Get<Label>()!.Text = text);
     }
 
-    protected override void OnShow() => View.Offset = default;
+    protected override void OnShow()
+    {
+        View.Offset = default;
+        RecordManager.Instance.ReadSparkNote();
+        NewMarks.Tell("SparkNote");
+    }
 }

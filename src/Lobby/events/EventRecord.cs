@@ -44,14 +44,23 @@ public sealed class EventRecord : Singleton<EventRecord>
 
     public void SetAprilFoolEventBox(long seconds) => EndEventFoolsDayTimeBox = Clock.Utc.AddSeconds(seconds);
 
-    /// <summary>A battle of that kind is over, and the server has counted it.</summary>
-    public void Count(EventBattle battle)
+    void Count(EventBattle battle)
     {
         event_word_completion_info?.Add(battle);
         event_play_point_completion?.Add(battle);
         event_fools_day?.Add(battle);
         event_dazo_present?.Add(battle);
     }
+
+    /// <summary>The server counts each log that it accepts, and so does the game.</summary>
+    static EventBattle BattleOf(HttpHandler reply) => reply.GetType().Name switch
+    {
+        "StageEnd" => EventBattle.World,
+        "LeagueEnd" => EventBattle.League,
+        "SummonEnd" => EventBattle.Summon,
+        "DefenceEnd" => EventBattle.Defence,
+        _ => EventBattle.None,
+    };
 
     static DateTime ToUtc(string text) => TimeUtil.ConverterServerTimeToDateTimeUTC(text).ToUniversalTime();
 
@@ -84,6 +93,9 @@ public sealed class EventRecord : Singleton<EventRecord>
     {
         TestLogin.RecordsFilled += login => Instance.Init(login);
         TimeUpdate.DayChanged += day => Instance.BeginDay(day);
-        StageEnd.Counted += _ => Instance.Count(EventBattle.World);
+        HttpHandler.Applied += reply =>
+        {
+            if (BattleOf(reply) is not EventBattle.None and var battle) Instance.Count(battle);
+        };
     }
 }

@@ -72,9 +72,7 @@ public sealed class GateTests : OnlineBed
     /// <summary>The game was closed, and so was the server.</summary>
     async Task OpenAgain()
     {
-        string folder = FileInOutput.Folder, device = Loop.Device.Id;
-        Start();
-        (FileInOutput.Folder, Loop.Device.Id) = (folder, device);
+        StartAgain();
         await ServeFrom(Accounts);
         Gallery.Open("gate");
     }

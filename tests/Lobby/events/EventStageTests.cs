@@ -38,4 +38,30 @@ public sealed class EventStageTests : LivedBed
         Ui.Click("Map/EventStage");
         Assert.That(told, Is.EqualTo((string[])["changed", "errand 0"]));
     }
+
+    [Test]
+    public void A_present_hangs_on_a_told_tale_until_it_is_taken_down()
+    {
+        SignIn(() => new GuestLoginHandler().register("Aladdin"));
+        var map = new SceneObject("Map").Add<Canvas>().Object;
+        var flag = new SceneObject("Flag", map);
+        flag.Add<Group>().Rect.Hang(Anchor.Center, Vector2.Zero, new(300, 200));
+        Loop.Assets.Load<SceneObject>("templates/lobby/world/present")!.Copy(flag);
+        Seconds(0.1f);
+        Assert.That(Loop.Scenes.Find("Flag/Present")!.Get<Image>("Badge/Icon")!.Grey);
+        Ui.Click("Present/Badge");
+        Loop.Scenes.Get<PopupMessage>()!.clickOk();
+        Seconds(0.3f);
+        for (int page = 0; page < 3; page++) Tell(1);
+        Seconds(0.1f);
+
+        int gold = UserData.Instance.Gold;
+        Ui.Click("Present/Badge");
+        Until(() => UserData.Instance.Gold == gold + 5000, "the present");
+        Seconds(1.2f);
+        Assert.That(Shows("Present/Badge"), Is.False);
+        SignInAnew();
+        Seconds(0.1f);
+        Assert.That((Shows("Present/Badge"), UserData.Instance.Gold), Is.EqualTo((false, gold + 5000)));
+    }
 }

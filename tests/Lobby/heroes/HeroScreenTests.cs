@@ -28,7 +28,13 @@ public sealed class HeroScreenTests : OnlineBed
     {
         int id = Array.Find(five, hero => SkinScript.GET_LIST_FROM_HERO(hero).Count > 0), skin = SkinScript.GET_LIST_FROM_HERO(id)[0].ID;
         Give($"'$.Gold', {Rich}, '$.Chip', 90000, '$.Skins', json('[{skin}]'), '$.Sprays', json('{{\"3\":1}}')");
-        Open(id);
+        GameMaster.Instance.SceneToUIFlow("main");
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(), "the square", step: 0.1f);
+        CloseGreetings();
+        Tap("Heroes");
+        Until(() => UIViewManager.Instance.NowView() == View.hero && !UIViewManager.Instance.IsChangingView(), "his screen");
+        screen = UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!;
+        screen.HeroList.SelectHeroFromData(Shown(id));
         Tap("MenusPanel/Upgrade");
         for (int i = 1; i < 12; i++) Tap("UpgradeUI/RankUp");
         Tap("UpgradePanel/Buttons/Apply");
@@ -58,13 +64,13 @@ public sealed class HeroScreenTests : OnlineBed
         Assert.That(UserData.Instance.IsOwnSpray(3), Is.False, "a dye is used up by wearing it");
 
         (int, int, short, int, short) his = (20, 1, 1, skin, 3);
-        screen.Object.Destroy();
-        SignInAnew();
-        Assert.That((Shown(id).Rank, Shown(id).Tech, (short)Shown(id).AdditionalSkillIndex, Shown(id).GetSkinID(), (short)Shown(id).GetSprayID()), Is.EqualTo(his));
         GameMaster.Instance.SetSelectedStage(1);
         GameMaster.Instance.SceneToWorldWithQuestion();
         Until(() => FactoryManager.Instance?.SettingManager.OrNull()?.blueInfos != null, "the battle's first records");
         Assert.That(FactoryManager.Instance!.SettingManager.blueInfos!.Where(one => one.id == id).Select(one => (one.r, one.t, one.s, one.skin, one.spray)), Is.EqualTo(new[] { his }));
+        Until(() => IsResultShown, "the result", step: 0.5f);
+        SignInAnew();
+        Assert.That((Shown(id).Rank, Shown(id).Tech, (short)Shown(id).AdditionalSkillIndex, Shown(id).GetSkinID(), (short)Shown(id).GetSprayID()), Is.EqualTo(his));
     }
 
     [TestCase("done")]
@@ -85,8 +91,8 @@ public sealed class HeroScreenTests : OnlineBed
         Tap("UpgradePanel/Buttons/Apply");
         Assert.That(screen.Overclock.Hero, Is.EqualTo(Shown(id)));
         if (end == "another hero") screen.HeroList.SelectHeroFromData(Shown(other));
-        else if (end == "left") screen.Object.Active = false;
-        Until(() => screen.Overclock.Hero == null && Loop.Scenes.Get<HttpAgent>() == null, "it has ended", step: 0.1f);
+        else if (end == "left") screen.Object.Destroy();
+        Until(() => (screen == null || screen.Overclock.Hero == null) && Loop.Scenes.Get<HttpAgent>() == null, "it has ended", step: 0.1f);
         if (end == "done") Assert.That(Shown(id).Rank, Is.EqualTo(51));
         if (end == "money short") Assert.That((UserData.Instance.Gold, Loop.Scenes.Get<PopupMessage>() != null), Is.EqualTo((0, true)));
         Assert.That((Shown(other).Rank, Shown(other).Tech), Is.EqualTo((50, 50)), "nobody else is tried");

@@ -12,6 +12,7 @@ public sealed class ViewTests : OnlineBed
     {
         SignIn(() => new GuestLoginHandler().register("Guest"));
         Come("main");
+        CloseGreetings();
         foreach (var view in Enum.GetValues<View>().Where(view => view != View.main && UIViewManager.Has(view)))
         {
             Lobby.PushView(view);

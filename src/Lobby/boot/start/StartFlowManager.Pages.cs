@@ -45,7 +45,12 @@ public sealed partial class StartFlowManager
         }
         Resources.setAssetBundleManifest(manifest);
         var gone = PackFolder.Names.Except(manifest.Names).ToList();
-        if (gone.Count > 0) Renew(() => gone.ForEach(PackFolder.Remove));
+        if (gone.Count > 0)
+        {
+            Resources.SetPatch(true);
+            gone.ForEach(PackFolder.Remove);
+            OpenPacks();
+        }
 
         patchFileList.Clear();
         patchFileList.AddRange(manifest.Names.Where(name => !IsVersionCached(name)));
@@ -74,7 +79,7 @@ public sealed partial class StartFlowManager
             Start(CoPatchFile(name, progress));
         }
         yield return Wait.Until(() => busy == 0);
-        Resources.SetPatch(false);
+        OpenPacks();
         failed.AddRange(Verify().Except(failed));
         IsNewWorld |= patchFileList.Exists(name => Packs.Find(name)?.AssetNames.Any(IsWorld) == true);
         if (failed.Count == 0)
@@ -137,11 +142,9 @@ public sealed partial class StartFlowManager
         return broken;
     }
 
-    /// <summary>While packs change none may be open, and what was said from them is said anew.</summary>
-    void Renew(Action change)
+    /// <summary>What was said from them is said anew.</summary>
+    void OpenPacks()
     {
-        Resources.SetPatch(true);
-        change();
         Resources.SetPatch(false);
         var words = Words.Of(Loop);
         words.Speak(words.Texts.Language);

@@ -10,16 +10,12 @@ namespace Fablemarch.Lobby;
 public sealed class EventStage : Screen
 {
     static readonly IReadOnlyList<int> ClearStage = [1, 3, 5, 9, 10, 15];
-    static readonly IReadOnlyList<string> Guides = ["tallow", "marigold", "rubadub", "saffron", "colophon", "bobbin"];
 
     /// <summary>A guide who asks for something was touched: his number, from 0.</summary>
     public static event Action<int> OnClickEventStage = delegate { };
 
     /// <summary>A present was taken, and its guide asks for something now.</summary>
     public static event Action OnChangeMission = delegate { };
-
-    /// <summary>Off while something else is to be looked at.</summary>
-    public bool isEffectOn { get; set; } = true;
 
     public required SceneObject SuperBall { get; set; }
 
@@ -39,6 +35,9 @@ public sealed class EventStage : Screen
     public required SceneObject IconFinish { get; set; }
 
     int Index => Object.SiblingIndex;
+
+    /// <summary>Marks call for attention only while the road is free.</summary>
+    bool isEffectOn => Object.GetAbove<WorldView>() is not { } map || map.IsEffectOn;
 
     int Stage => ClearStage[Index];
 
@@ -75,7 +74,7 @@ public sealed class EventStage : Screen
         bool isDone = script != null && mission!.c >= script.count, isPaid = mission?.r == true;
         SuperBall.Active = !isTaken;
         SuperballEffect.Active = !isTaken && isEffectOn && UserData.Instance.IsCompletedStage(Stage);
-        Person.Figure = Guides[script == null ? Index : (int)script.npc - 1];
+        Person.Figure = GuideFigures.Of(script?.npc ?? (WorldMissionScript.Npc)(Index + 1));
         Person.Object.Active = isTaken;
         Icon.Active = isTaken && script != null;
         IconPlaying.Active = !isDone && !isPaid;

@@ -16,4 +16,7 @@ public sealed class TreasureShipMarks : Component
         int at = UserRecord.Instance.JoeTreasureShipPos;
         for (int i = 0; i < Object.Children.Count; i++) Object.Children[i].Active = i == at;
     }
+
+    [Attaches]
+    static void Attach() => WorldView.Places[WorldView.View.treasureShip] = _ => JoeTreasureShip.Open(null);
 }

@@ -10,6 +10,9 @@ public sealed partial class PopupRewardItem : Component
     /// <summary>In real seconds: how long nobody breathes, how long light still leaks, and a moment to look.</summary>
     const float Held = 1.8f, Leaking = 0.2f, Looking = 0.5f;
 
+    /// <summary>From above until it lies there, in seconds.</summary>
+    const float Fall = 0.24f;
+
     Reward reward = new(ResourceType.gold, 0);
 
     /// <summary>It is rare, and opens last.</summary>
@@ -67,7 +70,11 @@ public sealed partial class PopupRewardItem : Component
     /// <summary>Nothing but the empty stage.</summary>
     public void Clear() => Closed.Object.Active = SecretEffect.Active = Inside.Object.Active = false;
 
-    public void Land() => Closed.Object.Active = true;
+    public void Land()
+    {
+        Closed.Object.Active = true;
+        After(Fall, Thump);
+    }
 
     /// <summary>The rare one shivers, light leaks out, and it bursts open.</summary>
     public IEnumerator<Wait> Hold()
@@ -98,6 +105,12 @@ public sealed partial class PopupRewardItem : Component
         ShowGrowth();
         Inside.Object.Active = true;
         SoundManager.instance.PlayUISound(SoundOf(reward));
+    }
+
+    static void Thump()
+    {
+        var sounds = SoundManager.instance;
+        sounds.PlayEffectSound(sounds.getUIAudioSource(), "book_land");
     }
 
     static string FigureOf(Reward reward) => reward.type switch

@@ -33,11 +33,6 @@ public sealed class DazoRecommendPopup : Screen
 
     public static void SHOW_REWARD(int gold, int chip) => Shared()?.ShowReward(gold, chip);
 
-    public static void CLOSE()
-    {
-        if (Shared() is { Object.Active: true } shown) shown.OnClickOk();
-    }
-
     public void SetCompare(int hero_id)
     {
         var (hero, owned) = Open(hero_id);

@@ -18,8 +18,6 @@ public sealed class HeroUpgradePanel : Screen, IHold
     [NotCopied]
     public UpgradePlan? Plan { get; private set; }
 
-    public bool IsChangeRankTech => Plan?.IsChange == true;
-
     HeroBookView HeroBook => Object.GetAbove<HeroBookView>()!;
 
     /// <summary>Says what is missing, if anything is.</summary>
@@ -81,7 +79,9 @@ public sealed class HeroUpgradePanel : Screen, IHold
         plan.Hero.RequestUpgrade(plan.Rank, plan.Tech, isDone =>
         {
             isAsking = false;
-            if (isDone && Object.ActiveInScene && Plan == plan) Start(HeroBook.HeroViewer.ShowUpgradeSucceed(() => Raised(plan.Hero)));
+            if (!isDone || !Object.ActiveInScene || Plan != plan) return;
+            HeroBook.Object.Get<TweenPlayer>()!.Play("raised");
+            Start(HeroBook.HeroViewer.ShowUpgradeSucceed(() => Raised(plan.Hero)));
         });
     }
 

@@ -28,6 +28,7 @@ public sealed class HeroBookView : Screen
     public required HeroSkinPanel SkinPanel { get; set; }
     public required HeroSprayPanel SprayPanel { get; set; }
     public required DaZoMissionPanel Friend { get; set; }
+    public required SceneObject HeroTalk { get; set; }
     public required Label InfoTitles { get; set; }
     public required Image Race { get; set; }
     public required StageView Ground { get; set; }
@@ -82,6 +83,22 @@ public sealed class HeroBookView : Screen
         SubPanel = HeroTheatre.Scene.Rest;
     }
 
+    public void OnClickItemSlot() => Visit(View.item, $"{LastUpdateHeroData!.ID}");
+
+    public void OnClickModSlot(int slot)
+    {
+        if (Equipping.IsOpen(slot, LastUpdateHeroData!.Tech)) Visit(View.mod, $"{LastUpdateHeroData.ID},{slot}");
+    }
+
+    public void OnClickHeroTalk() => Visit(View.book, GameMaster.Instance.HandOff(nameof(View.book), "hero", LastUpdateHeroData!.ID));
+
+    protected override void OnCreate()
+    {
+        if (Object.Get<UIView>() is { } view) view.InitAction = InitAction;
+        HeroTalk.Active = IsOpen(View.book);
+        SlotsPanel.Open(IsOpen(View.item), IsOpen(View.mod) ? OnClickModSlot : null);
+    }
+
     protected override void OnShow()
     {
         HeroListForPanel.OnChangeSelectedHeroEvent += Pick;
@@ -94,7 +111,6 @@ public sealed class HeroBookView : Screen
         HeroListForPanel.OnDoubleClickHeroEvent -= PickAgain;
         LastUpdateHeroData?.EndPreview();
         RecordManager.Instance.SaveData(RecordData.Kind.Lock);
-        DazoRecommendPopup.CLOSE();
     }
 
     /// <summary>Whatever changes him, a rise, a reply, another screen, is seen here without being told.</summary>
@@ -113,6 +129,14 @@ public sealed class HeroBookView : Screen
         seen = now;
         ShowHero(hero, now.PlannedRank, now.PlannedTech);
     }
+
+    static bool IsOpen(View view) => UIViewManager.IsOpen && UIViewManager.Has(view);
+
+    /// <summary>Whoever comes back finds the same hero.</summary>
+    static void Visit(View view, string? data) => UIViewManager.Instance.SaveDataPushView(null, view, data);
+
+    [Attaches]
+    static void Attach() => GameMaster.Made += master => master.HandOffs[nameof(View.hero)] = (_, hero) => BuildInitData(hero, LineupManager.KIND.MAX, main_to_hero: hero <= 0);
 
     void ShowHero(HeroData hero, int rank, int tech)
     {

@@ -42,7 +42,7 @@ public sealed class HeroInfoPanels : Screen
     public void OnClickSkillContainer3() => OpenSkill(3);
 
     /// <param name="rank">What he has, or what is planned for him.</param>
-    /// <param name="isRaised">While he is raised, the pages follow the plan and cannot be turned.</param>
+    /// <param name="isRaised">While he is raised, the pages follow the plan and are not turned by hand.</param>
     public void SetData(HeroData shown, int rank, int tech, bool isRaised)
     {
         bool isOther = hero != shown;
@@ -56,7 +56,7 @@ public sealed class HeroInfoPanels : Screen
         for (int i = 0; i < names.Count; i++) names[i].Text = skills[i].GetSkillNameWithBattlePoint(i == 0 ? 0 : shown.GetBuffCountValue());
         SkillPanel.SetData(shown);
         InfoButtons.GetOrAdd<Group>().Touchable = !isRaised;
-        foreach (var card in cards) card.Object.Parent!.Get<Button>()!.Usable = !isRaised;
+        foreach (var card in cards) card.Object.Parent!.Get<Button>()!.Usable = !isRaised || (rank, tech) == (shown.Rank, shown.Tech);
         if (ContentsButton.On) ShowRecords(isOther);
     }
 

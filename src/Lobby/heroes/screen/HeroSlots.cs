@@ -5,19 +5,26 @@ namespace Fablemarch.Lobby;
 /// <summary>What a hero carries: his weapon, and a cord of bookmarks that grows with his craft.</summary>
 public sealed class HeroSlots : Screen
 {
-    readonly List<SceneObject> places = [];
-
     public required Button ItemSlot { get; set; }
     public required Image ItemSlotRank { get; set; }
     public required Label ItemSlotRankText { get; set; }
     public required SceneObject ItemSlotNew { get; set; }
     public required SceneObject Mods { get; set; }
 
-    /// <summary>A place was touched that is open.</summary>
-    public Action<int>? ModTapped { get; set; }
-
     /// <summary>The gem of a rarity.</summary>
     public static Color GemOf(int rank) => Interface.Of(Loop.Current).Palette[((UIDefine.RANK)rank) switch { UIDefine.RANK.RARE => "rare", UIDefine.RANK.LEGENDARY => "legendary", UIDefine.RANK.SUPER => "super", _ => "normal" }];
+
+    /// <summary>What can be changed here; the rest is only to be seen.</summary>
+    public void Open(bool weapon, Action<int>? bookmark)
+    {
+        ItemSlot.Enabled = weapon;
+        for (int i = 0; i < HeroData.MOD_MAX; i++)
+        {
+            int slot = i;
+            var button = Place(i).Get<Button>()!;
+            (button.Enabled, button.Tapped) = (bookmark != null, () => bookmark?.Invoke(slot));
+        }
+    }
 
     public void SetData(HeroData hero, int tech)
     {
@@ -26,26 +33,19 @@ public sealed class HeroSlots : Screen
         ItemSlotRank.Color = GemOf((int)(item?.Rank ?? 0));
         ItemSlotRankText.Text = item is { Rank: >= UIDefine.RANK.LEGENDARY } ? $"+{item.Grade}" : "";
         ItemSlotNew.Active = item != null && IsBetterNew(item);
-        for (int i = 0; i < places.Count; i++)
+        for (int i = 0; i < HeroData.MOD_MAX; i++)
         {
+            var place = Place(i);
             bool isOpen = Equipping.IsOpen(i, tech);
             var mod = ModScript.GET(hero.ModID[i]);
-            places[i].Find("ModLock")!.Active = !isOpen;
-            places[i].Find("Free")!.Active = isOpen && mod == null;
-            places[i].Find("Mod")!.Active = mod != null;
-            if (mod != null) places[i].Get<Image>("Mod")!.Sprite = mod.GetImage();
+            place.Find("ModLock")!.Active = !isOpen;
+            place.Find("Free")!.Active = isOpen && mod == null;
+            place.Find("Mod")!.Active = mod != null;
+            if (mod != null) place.Get<Image>("Mod")!.Sprite = mod.GetImage();
         }
     }
 
-    protected override void OnCreate()
-    {
-        for (int i = 0; i < HeroData.MOD_MAX; i++)
-        {
-            int slot = i;
-            places.Add(Mods.Find($"ModSlot{i}")!);
-            places[i].Get<Button>()!.Tapped += () => ModTapped?.Invoke(slot);
-        }
-    }
+    SceneObject Place(int slot) => Mods.Find($"ModSlot{slot}")!;
 
     static bool IsBetterNew(ItemScript worn) => ItemScript.GET_DIVISIONS(worn.GetDivision(), sort: false)
         .Exists(id => RecordManager.Instance.IsNewItem(RecordManager.Kind.Item, id) && ItemScript.GET(id) is { } item && item.KindID == worn.KindID && item.Rank > worn.Rank);

@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// <summary>The hero's screen for somebody who has everybody and a shelf of bookmarks. It shows what the server would answer, without one.</summary>
 public sealed class HeroExhibit : Exhibit
 {
-    public override string About => "the hero's screen: hero=2 rank=38 tech=27 skin=6 dye=3, tap=Upgrade,RankUp, show=raised, won, lost or advice, leaf=0.3";
+    public override string About => "the hero's screen: hero=2 rank=38 tech=27 skin=6 dye=3, tap=Upgrade,RankUp, show=raised, won, lost or advice, leaf=0.3, errands=3";
 
     public override float Moment => 3;
 
@@ -26,6 +26,7 @@ public sealed class HeroExhibit : Exhibit
         (hero.i, hero.skin, hero.spray) = ((int)settings.Number("item", hero.i), (int)settings.Number("skin"), (short)settings.Number("dye"));
         (hero.m0, hero.m1, hero.m2) = (2, 12, 43);
         HeroData.INIT(heroes, new HeroWorkInfo());
+        UserRecord.Instance.DazoMissionRewardId = (int)settings.Number("errands");
         if (UserData.Instance.GetAllMods().Count == 0)
             foreach (int mod in (int[])[3, 13, 42, 43, 101]) UserData.Instance.IncMod(mod, 1);
 

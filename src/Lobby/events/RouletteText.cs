@@ -1,0 +1,65 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>A number that comes to rest digit by digit, the ones first, like the counter of an old till.</summary>
+public sealed class RouletteText : Component
+{
+    /// <summary>In units for each step of the physics, and how far apart two digits are.</summary>
+    const float Rolling = 5, Stopping = 3.5f, Apart = 25;
+
+    /// <summary>In seconds: when the ones are to stop, and how much later each further digit.</summary>
+    const float FirstStop = 0.4f, NextStop = 0.1f;
+
+    readonly List<Strip> strips = [];
+
+    /// <summary>The strips of digits, the ones first, each with two labels below each other.</summary>
+    public List<SceneObject> Rect { get; set; } = [];
+
+    /// <param name="num">Of no more digits than there are strips.</param>
+    public void SetText(int num)
+    {
+        strips.Clear();
+        for (int i = 0, rest = num; i < Rect.Count; i++, rest /= 10)
+        {
+            Rect[i].Active = i == 0 || rest > 0;
+            if (Rect[i].Active) strips.Add(new(Rect[i], rest % 10, FirstStop + NextStop * i));
+        }
+    }
+
+    public bool IsRolling => strips.Exists(strip => !strip.Ended);
+
+    protected override void OnStep()
+    {
+        foreach (var strip in strips) strip.Step();
+    }
+
+    sealed class Strip(SceneObject holder, int digit, float stopAfter)
+    {
+        int upper;
+        float moved, time;
+        bool isStopping;
+
+        public bool Ended { get; private set; }
+
+        int Lower => (upper + 9) % 10;
+
+        public void Step()
+        {
+            if (Ended) return;
+            time += Clock.StepLength;
+            moved += isStopping ? Stopping : Rolling;
+            if (moved > Apart)
+            {
+                moved = 0;
+                upper = (upper + 1) % 10;
+                if (!isStopping && time >= stopAfter) (isStopping, upper) = (true, (digit + 8) % 10);
+                else if (isStopping && Lower == digit) Ended = true;
+            }
+            for (int i = 0; i < 2; i++)
+            {
+                var label = holder.Children[i].Get<Label>()!;
+                label.Show(i == 0 ? upper : Lower);
+                label.Rect.Offset = new(0, (i == 0 ? Apart : 0) - moved);
+            }
+        }
+    }
+}

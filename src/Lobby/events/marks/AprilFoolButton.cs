@@ -1,0 +1,21 @@
+using System.Globalization;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>How long the box of the Upside-Down Day stays shut.</summary>
+public sealed class AprilFoolButton : Component
+{
+    public required Label Time { get; set; }
+
+    protected override void OnShow() => Draw();
+
+    protected override void OnFrame() => Draw();
+
+    void Draw()
+    {
+        double left = Math.Ceiling((EventRecord.Instance.EndEventFoolsDayTimeBox - Clock.Utc).TotalSeconds);
+        var slip = Time.Object.Parent!;
+        slip.Active = left > 0;
+        if (left > 0) Time.Text = TimeSpan.FromSeconds(left).ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture);
+    }
+}

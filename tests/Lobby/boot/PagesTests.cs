@@ -1,0 +1,93 @@
+using System.IO.Compression;
+using System.Text;
+using System.Text.Json;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>New pages of content, from the server's folder into the game.</summary>
+public sealed class PagesTests : OnlineBed
+{
+    static readonly byte[] picture = [0x89, .. "PNG\r\n\x1a\n"u8, 0, 0, 0, 13, .. "IHDR"u8, 0, 0, 0, 30, 0, 0, 0, 20];
+
+    static string Shelf => FileInOutput.pathForDocumentsFile("shelf");
+
+    static string Here(string pack) => Path.Combine(FileInOutput.Folder, "packs", pack);
+
+    static string Asked => Loop.Current.Scenes.Find("PopupPatchDesc")?.Get<Label>()!.Shows ?? "";
+
+    [Test]
+    public async Task What_is_new_is_fetched_and_seen_and_an_interrupted_fetch_goes_on()
+    {
+        string texts = Loop.Assets.Text("raw/desc_patch_eng.csv")!, banners = Loop.Assets.Text("tables/banner.csv")!;
+        var list = new List<PackEntry>
+        {
+            Pack("words", ("raw/desc_patch_eng.csv", texts.Replace("\"Yes\"", "\"Aye\"")), ("tables/banner.csv", banners.Replace("1,1,1,1,1,0", "1,1,7,1,1,0"))),
+            Pack("a/pictures", ("pictures/bar/new.png", picture)),
+            new("../SettingData.json", 7, []),
+        };
+        List(list);
+        File.Move(Path.Combine(Shelf, "a", "pictures"), Path.Combine(Shelf, "later")); // Half of it never comes.
+        await Open();
+        Until(() => Asked != "", "the question");
+        Click("PopupPatchYES");
+        Until(() => Loop.Scenes.Find("popupError")?.ActiveInScene == true, "the trouble", step: 0.5f);
+        Assert.That((File.Exists(Here("words.hash")), File.Exists(Here("a/pictures.hash"))), Is.EqualTo((true, false)));
+
+        File.Move(Path.Combine(Shelf, "later"), Path.Combine(Shelf, "a", "pictures"));
+        await OpenAgain();
+        Until(() => Asked != "", "the question");
+        Assert.That(Lang.MSG("YesButton"), Is.EqualTo("Aye"), "what has come is in the game already");
+        Click("PopupPatchYES");
+        Until(() => IsInLobby, "the lobby", step: 0.1f);
+        Assert.That((Resources.Load<Sprite>("bar/new")?.Width, BannerScript.GET(1)!.b_p_c_id, File.Exists(Here("a/pictures.hash"))), Is.EqualTo((30, 7, true)));
+
+        byte[] whole = File.ReadAllBytes(Here("words"));
+        File.WriteAllBytes(Here("words"), whole[..^9]);
+        await OpenAgain();
+        Until(() => Asked != "", "a damaged pack is fetched again");
+        Click("PopupPatchYES");
+        Until(() => IsInLobby && Lang.MSG("YesButton") == "Aye", "the lobby, with its own words", step: 0.1f);
+    }
+
+    static bool IsInLobby => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete;
+
+    void Click(string button)
+    {
+        Seconds(1);
+        Ui.Click(button);
+    }
+
+    async Task Open()
+    {
+        await ServeFrom(null, content: Shelf);
+        var settings = new Settings();
+        settings.Add("as=Mio");
+        Gallery.Start(Loop, settings).Open("gate");
+    }
+
+    Task OpenAgain()
+    {
+        StartAgain();
+        return Open();
+    }
+
+    static PackEntry Pack(string name, params (string Path, object Content)[] files)
+    {
+        string place = Path.Combine(Shelf, name);
+        Directory.CreateDirectory(Path.GetDirectoryName(place)!);
+        using (var pack = new ZipArchive(File.Create(place), ZipArchiveMode.Create))
+            foreach (var (path, content) in files)
+            {
+                using var to = pack.CreateEntry(path).Open();
+                to.Write(content as byte[] ?? Encoding.UTF8.GetBytes((string)content));
+            }
+        using var file = File.OpenRead(place);
+        return new(name, AssetBundle.HashOf(file), []);
+    }
+
+    static void List(List<PackEntry> packs)
+    {
+        File.WriteAllText(Path.Combine(Shelf, "AssetBundles"), PackList.Write(packs));
+        File.WriteAllText(Path.Combine(Shelf, "filesize.json"), JsonSerializer.Serialize(new { fileSizeList = packs.Select(pack => new { id = Path.GetFileName(pack.Name), size = 1 << 20 }) }));
+    }
+}

@@ -1,0 +1,58 @@
+using Fablemarch.Server;
+
+namespace Fablemarch.Lobby.Tests;
+
+public sealed class ShipTests : LivedBed
+{
+    const int Pieces = 80; // More than in any net.
+
+    string file = "";
+
+    [SetUp]
+    public async Task Board()
+    {
+        file = Path.Combine(Directory.CreateTempSubdirectory("fablemarch-").FullName, "accounts.db");
+        await ServeFrom(file);
+        SignIn(() => new GuestLoginHandler().register("Aladdin"));
+        Change(account => account.Ball = ShipPrices.Pull * Pieces);
+        SignInAnew();
+        EventExhibit.OpenPopups();
+        JoeTreasureShip.Open(null);
+        Until(() => Left() > 0, "the net");
+    }
+
+    Account Change(Action<Account> change)
+    {
+        using var store = new AccountStore(file);
+        return store.Together(() =>
+        {
+            var account = store.ByNickname("aladdin")!;
+            change(account);
+            return account;
+        });
+    }
+
+    static string Text(string path) => Loop.Current.Scenes.Find(path)!.Get<Label>()!.Shows;
+
+    static int Left() => Text("DrawCountText") is [.. var left] && left.Split('/') is [var now, _] ? Cell.ToInt(now) : 0;
+
+    [Test]
+    public void A_whole_net_is_pulled_empty_and_a_new_one_comes()
+    {
+        int all = Left(), place = UserRecord.Instance.JoeTreasureShipPos;
+        for (int left = all; left > 0; left--)
+        {
+            Loop.Scenes.Get<JoeTreasureShip>()!.OnClickDraw();
+            Until(PopupReward.IsOn, "a prize");
+            PopupReward.ClosePopup();
+            if (left > 1) Assert.That((Left(), UserData.Instance.Ball), Is.EqualTo((left - 1, ShipPrices.Pull * (Pieces - all + left - 1))));
+        }
+        Until(() => Left() > 0, "the next net");
+        var known = Change(_ => { });
+        UserData.Instance.GetModCount(107, out int pride);
+        Assert.That((UserData.Instance.Ball, UserData.Instance.Gold, UserData.Instance.Chip, pride, UserRecord.Instance.JoeTreasureShipPos), Is.EqualTo((known.Ball, known.Gold, known.Chip, known.Mods[107], place + 1)));
+        Assert.That(Text("JoePointText"), Is.EqualTo($"{all}/{ShipPrices.Points}"));
+        Loop.Scenes.Get<JoeTreasureShip>()!.OnClickDraw();
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.MSG("JOE_TREASURE_SHIP_DRAW_REFRESH")), "the player sees the new net before he pulls from it");
+    }
+}
