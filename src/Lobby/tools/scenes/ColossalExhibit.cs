@@ -8,7 +8,7 @@ public sealed class ColossalExhibit : FoughtExhibit
 
     public override float Moment => 12;
 
-    public override float? Longest => 330;
+    public override float? Longest => 400;
 
     public override void Open(Loop loop, Settings settings)
     {
