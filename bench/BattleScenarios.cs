@@ -5,13 +5,19 @@ static class BattleScenarios
 {
     static readonly int[] Cast = [1, 2, 3, 5, 42, 53];
 
-    /// <summary>A fight of two dozen that never ends: whoever is hurt is well again after a second.</summary>
-    public static Action Fight()
+    /// <summary>A fight that never ends: whoever is hurt is well again after a second.</summary>
+    public static Action Fight(int count)
     {
         var loop = Boot.Start(new Settings());
         var arena = new Arena(loop);
         var everybody = new List<StageUnitStatus>();
-        for (int i = 0; i < 24; i++) everybody.Add(arena.Place(Cast[i % 6], isBlue: i < 12, i < 12 ? 5 : 17, 1 + i % 12 * 1.1f, rank: 40).Get<StageUnitStatus>()!);
+        for (int i = 0; i < count; i++)
+        {
+            bool isBlue = i < count / 2;
+            int column = i % (count / 2) / 12;
+            everybody.Add(arena.Place(Cast[i % 6], isBlue, isBlue ? 5 - column : 17 + column, 1 + i % (count / 2) % 12 * 1.1f, rank: 40).Get<StageUnitStatus>()!);
+            everybody[i].herodata.Hp = 1_000_000; // Fifty who strike one man end anybody else within a second.
+        }
         loop.Advance(1 / 30f);
         arena.Preload();
         arena.Fight();
@@ -40,5 +46,30 @@ static class BattleScenarios
             player.Look();
             return roll != null && Roll.Call() is { } now && (!steadyOnly || now == roll);
         };
+    }
+
+    /// <summary>A hundred battles in a row on the grounds of all tales: what is kept after the thirtieth must be all.</summary>
+    /// <returns>In MB, after ten battles each.</returns>
+    public static IEnumerable<double> Memory()
+    {
+        const int Battles = 100, Grounds = 15;
+        var loop = Boot.Start(new Settings());
+        var player = new Onlooker(loop);
+        ScriptManager.LoadAllScripts(true);
+        for (int i = 0; i < Battles; i++)
+        {
+            string stage = $"{1 + i % Grounds}-1";
+            var progress = Progress.At(stage);
+            var settings = new Settings();
+            foreach (string told in (string[])[$"stage={stage}", $"seed={i}", $"rank={progress.Rank}", $"tech={progress.Tech}", $"gear={progress.Gear}"]) settings.Add(told);
+            var battle = new BattleExhibit();
+            battle.Open(loop, settings);
+            while (battle.Result == null)
+            {
+                loop.Advance(1 / 30f);
+                player.Look();
+            }
+            if (i % 10 == 9) yield return GC.GetTotalMemory(forceFullCollection: true) / 1048576.0;
+        }
     }
 }

@@ -13,6 +13,8 @@ public sealed class Footing
 
     readonly List<Agent> agents;
     readonly List<Obstacle> obstacles;
+    readonly List<(Vector2 Claim, float Radius)> near = new(32);
+    readonly List<(Vector2 Place, float Reach)> foes = new(8);
 
     internal Footing(List<Agent> agents, List<Obstacle> obstacles) => (this.agents, this.obstacles) = (agents, obstacles);
 
@@ -34,11 +36,12 @@ public sealed class Footing
         var middle = Middle();
         var away = agent.Place - foe;
         float distance = away.Length(), reach = agent.Reach, turn = MathF.Min(WidestTurn, Stride / reach);
-        var near = away / distance;
-        var (best, least) = kept is { } side ? (side, Cost(side) - Gain) : (near, float.MaxValue);
+        var straight = away / distance;
+        FindNear(agent, foe, reach, agent.Radius + Room, middle);
+        var (best, least) = kept is { } side ? (side, Cost(side) - Gain) : (straight, float.MaxValue);
         for (int i = 0; i < Tries; i++)
         {
-            side = Paths.Turned(near, Paths.Fanned(i, turn));
+            side = Paths.Turned(straight, Paths.Fanned(i, turn));
             if (Way(side) >= least) break; // The rest are farther still.
             if (Cost(side) is var cost && cost < least) (best, least) = (side, cost);
         }
@@ -49,7 +52,7 @@ public sealed class Footing
         // Straight to what is seen of the ring from here, and along it to the rest.
         float Way(Vector2 side)
         {
-            float beyond = MathF.Acos(Math.Clamp(Vector2.Dot(side, near), -1, 1)) - MathF.Acos(reach / distance);
+            float beyond = MathF.Acos(Math.Clamp(Vector2.Dot(side, straight), -1, 1)) - MathF.Acos(reach / distance);
             return beyond <= 0 ? Vector2.Distance(away, side * reach) : MathF.Sqrt(distance * distance - reach * reach) + beyond * reach;
         }
     }
@@ -58,15 +61,19 @@ public sealed class Footing
     internal Vector2? Aside(Agent agent)
     {
         const int Ways = 12;
-        const float Effort = 0.5f;
+        const float Effort = 0.5f, Farthest = 1.5f;
         var middle = Middle();
         Vector2? best = null;
-        float radius = agent.Radius - Leeway, least = Trouble(agent, agent.Place, radius, middle) - Gain;
-        foreach (float far in (ReadOnlySpan<float>)[0.4f, 0.9f, 1.5f])
+        float radius = agent.Radius - Leeway;
+        FindNear(agent, agent.Place, Farthest, radius, middle);
+        float least = Trouble(agent, agent.Place, radius, middle) - Gain;
+        if (least <= 0) return null;
+        FindFoes(agent);
+        foreach (float far in (ReadOnlySpan<float>)[0.4f, 0.9f, Farthest])
             for (int i = 0; i < Ways && far * Effort < least; i++)
             {
                 var place = agent.Place + Paths.Turned(Vector2.UnitX, i * MathF.Tau / Ways) * far;
-                if (!KeepsReach(agent, place)) continue;
+                if (!KeepsFoes(agent, place)) continue;
                 if (Trouble(agent, place, radius, middle) + far * Effort is var cost && cost < least) (best, least) = (place, cost);
             }
         return best;
@@ -75,9 +82,23 @@ public sealed class Footing
     /// <summary>No blow, of its own or at it, is to miss for the sake of the picture.</summary>
     internal bool KeepsReach(Agent agent, Vector2 place)
     {
-        if (agent.Foe != null && Leaves(agent.Foe.Transform.Position.OnGround(), agent.Reach)) return false;
+        FindFoes(agent);
+        return KeepsFoes(agent, place);
+    }
+
+    /// <summary>Who strikes at it from where he stands.</summary>
+    void FindFoes(Agent agent)
+    {
+        foes.Clear();
         foreach (var other in agents)
-            if (ReferenceEquals(other.Foe, agent.Object) && !other.Walking && Leaves(other.Place, other.Reach)) return false;
+            if (ReferenceEquals(other.Foe, agent.Object) && !other.Walking) foes.Add((other.Place, other.Reach));
+    }
+
+    bool KeepsFoes(Agent agent, Vector2 place)
+    {
+        if (agent.Foe != null && Leaves(agent.Foe.Transform.Position.OnGround(), agent.Reach)) return false;
+        foreach (var (stand, reach) in foes)
+            if (Leaves(stand, reach)) return false;
         return true;
 
         bool Leaves(Vector2 other, float reach) => Vector2.Distance(place, other) > MathF.Max(reach - Leeway, Vector2.Distance(agent.Place, other));
@@ -90,6 +111,21 @@ public sealed class Footing
         return (least + most) / 2;
     }
 
+    /// <summary>PERF: who could be in the way at any of the places that are compared is found once, not for each of them.</summary>
+    void FindNear(Agent agent, Vector2 place, float around, float radius, Vector2 middle)
+    {
+        const float Hair = 0.01f;
+        // A little more than the slant anywhere near that place.
+        float slant = (MathF.Abs(place.X - middle.X) + around) / MathF.Max(1, Distance + place.Y - around - middle.Y);
+        near.Clear();
+        foreach (var other in agents)
+        {
+            if (ReferenceEquals(other, agent) || (ReferenceEquals(other.Object, agent.Foe) ? other.Place : other.Claim) is not { } claim) continue;
+            float width = radius + other.Radius, deep = MathF.Max(width, Depth * 2 * MathF.Max(agent.Radius, other.Radius));
+            if (MathF.Abs(claim.Y - place.Y) < around + deep + Hair && MathF.Abs(claim.X - place.X) < around + width + slant * deep + Hair) near.Add((claim, other.Radius));
+        }
+    }
+
     /// <summary>What is wrong with a place, in metres that it is worth walking.</summary>
     float Trouble(Agent agent, Vector2 place, float radius, Vector2 middle)
     {
@@ -99,14 +135,13 @@ public sealed class Footing
             trouble += AstrayCost * (1 - Vector2.Dot(Vector2.Normalize(side), agent.Home));
         foreach (var obstacle in obstacles)
             if (!ReferenceEquals(obstacle.Object, agent.Object) && obstacle.Footprint.Distance(place) < radius) trouble += TakenCost;
-        foreach (var other in agents)
+        foreach (var (claim, otherRadius) in near)
         {
-            if (ReferenceEquals(other, agent) || (ReferenceEquals(other.Object, agent.Foe) ? other.Place : other.Claim) is not { } claim) continue;
             var offset = claim - place;
-            float width = radius + other.Radius, aside = MathF.Abs(offset.X - slant * offset.Y) / width;
+            float width = radius + otherRadius, aside = MathF.Abs(offset.X - slant * offset.Y) / width;
             if (offset.Length() < width) trouble += TakenCost;
             if (aside >= 1) continue;
-            float behind = MathF.Abs(offset.Y), shadow = Depth * 2 * (offset.Y > 0 ? agent.Radius : other.Radius);
+            float behind = MathF.Abs(offset.Y), shadow = Depth * 2 * (offset.Y > 0 ? agent.Radius : otherRadius);
             if (behind < shadow) trouble += HiddenCost * (1 - aside) * (1 - behind / shadow);
         }
         return trouble;

@@ -4,7 +4,7 @@ namespace Fablemarch.Server;
 [Hears(Circle.Talk, first: nameof(Talk.NormalConnect))]
 static class Spectacle
 {
-    /// <summary>In letters. Of a longer battle only those hear the end who have seen its beginning.</summary>
+    /// <summary>In letters. Nobody sees the end of a longer battle.</summary>
     const int Longest = 1 << 19;
 
     public static object? BattleLog(Call call) => call.Says("host") ? Follow(call) : Show(call);
@@ -13,8 +13,8 @@ static class Spectacle
     {
         var host = call.Find(call.Text("host")) ?? throw new Refusal(ErrorCode.NobodyFound);
         call.Line!.Follows = host.Id;
-        string battle = call.Lines.In(Circle.Talk).FirstOrDefault(line => line.Account == host.Id)?.Battle.ToString() ?? "";
-        return battle.Length > call.Int("known") ? new { nickname = host.Nickname, battle_log = battle[call.Int("known")..] } : null;
+        var (from, battle) = (call.Int("known"), call.Lines.In(Circle.Talk).FirstOrDefault(line => line.Account == host.Id)?.Battle);
+        return battle?.Length > from ? new { nickname = host.Nickname, from, battle_log = battle.ToString(from, battle.Length - from) } : null;
     }
 
     static object? Show(Call call)
@@ -22,8 +22,10 @@ static class Spectacle
         var battle = call.Line!.Battle;
         string battle_log = call.Text("battle_log");
         if (call.Flag("begins")) battle.Clear();
-        if (battle.Length < Longest) battle.Append(battle_log);
-        call.Lines.Tell(Circle.Talk, nameof(BattleLog), new { nickname = call.Account.Nickname, battle_log }, call.Lines.In(Circle.Talk).Where(line => line.Follows == call.Account.Id).Select(line => line.Account));
+        int from = battle.Length;
+        if (from > Longest) return null;
+        battle.Append(battle_log);
+        call.Lines.Tell(Circle.Talk, nameof(BattleLog), new { nickname = call.Account.Nickname, from, battle_log }, call.Lines.In(Circle.Talk).Where(line => line.Follows == call.Account.Id).Select(line => line.Account));
         return null;
     }
 }

@@ -13,6 +13,15 @@ public sealed class StageTableTests : TableBed
     }
 
     [Test]
+    public void Who_lives_in_a_tale_is_shown_once_by_his_face()
+    {
+        Given("unit", Unit(100, "giant"), Unit(101, "ogre"), Unit(102, "ogre"), Unit(103, "cook"), Unit(105, "mouse"));
+        Assert.That(StageUnitScript.INIT());
+        Assert.That(HeroLineupController.GetWorldEnemys(new(Cells.Blank) { HeroID = 100 }), Is.EqualTo(new[] { "giant", "ogre", "cook", null, null }));
+        static string Unit(int id, string template) => Row(159, (0, id), (13, template));
+    }
+
+    [Test]
     public void A_monster_follows_its_pattern_word_for_word()
     {
         Assert.That(SummonScript.SetPattern(["MOVE", "R90", "100", "move"]),

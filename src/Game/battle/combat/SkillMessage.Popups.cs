@@ -15,12 +15,11 @@ public sealed partial class SkillMessage
     public Sprite? blueskill { get; set; }
     public Sprite? greenskill { get; set; }
 
-    SceneObject? skillmsgTemplate, chainSkillmsgTemplate;
+    SceneObject? skillmsgTemplate;
 
     public void init()
     {
         skillmsgTemplate = Resources.Load<SceneObject>("skill_msg");
-        chainSkillmsgTemplate = Resources.Load<SceneObject>("chain_skill_msg");
     }
 
     /// <summary>A label with the unit's face and the skill's name, over the unit for a moment.</summary>
@@ -53,27 +52,6 @@ public sealed partial class SkillMessage
         skillMsgs.Add(shown);
         sign.Follow(unit);
         Animate(msg, "on", Pace);
-        Sound(SoundManager.UISound.skill_use);
-    }
-
-    /// <summary>The banner of a blow in a chain attack.</summary>
-    public void makeMsgForChainSkill(StageUnitScript unitscript, string skillname)
-    {
-        if (ObjectPool.Instance.doInstantiate(chainSkillmsgTemplate) is not { } banner) return;
-        if (banner.FindBelow("SkillNameText") is { } place && place.GetBelow<Label>(hiddenToo: true) is { } text) text.Text = skillname;
-        var images = new List<Image>();
-        banner.CollectBelow(images, hiddenToo: true);
-        foreach (var image in images) image.Color = unitscript.RaceLight;
-
-        banner.SetParent(Loop.Scenes.Find("ChainAttackEffectUI"));
-        banner.SetLayerBelow(Loop.Layers.Add(nameof(EffectLayerManager.LAYER.chain_attack_effect)));
-        (banner.Transform.LocalPosition, banner.Transform.LocalScale) = (new(394.4f, -233.8f, 0), Vector3.One);
-        float scale = Battle.Clock.GetTimeScale();
-        if (Animate(banner, "ChainSkillname", 1 / scale) is { } player)
-        {
-            Battle.Field.chainAttackManager.cinemaPlay.OrNull()?.AddAnimationData(CinemaPlay.AnimationType.SkillMessage, player, player.Speed);
-            ObjectPool.Instance.doDestroy(banner, scale * player.LengthOf("ChainSkillname"));
-        }
         Sound(SoundManager.UISound.skill_use);
     }
 

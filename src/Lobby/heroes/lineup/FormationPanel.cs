@@ -13,7 +13,10 @@ public sealed class FormationPanel : Screen
 
     LineupManager.KIND lineupKind;
     int position;
-    int dragged = -1, focused = -1, waiting = -1;
+    int dragged = -1, focused = -1;
+
+    /// <summary>From where somebody has been carried away, until the server agrees.</summary>
+    readonly HashSet<int> waiting = [];
 
     /// <summary>With his place in the lineup.</summary>
     public Action<int> OnHeroSelectEvent { get; set; } = _ => { };
@@ -58,7 +61,7 @@ public sealed class FormationPanel : Screen
     public void UpdateGrid()
     {
         if (!Object.Active) return;
-        waiting = -1;
+        waiting.Clear();
         FormationSlotList.Draw();
         Draw();
     }
@@ -83,7 +86,8 @@ public sealed class FormationPanel : Screen
 
     protected override void OnHide()
     {
-        (dragged, focused, waiting) = (-1, -1, -1);
+        (dragged, focused) = (-1, -1);
+        waiting.Clear();
         DragHero.Object.Active = false;
     }
 
@@ -109,7 +113,7 @@ public sealed class FormationPanel : Screen
     void OnDragStart(SceneObject? under)
     {
         int cell = CellOf(under), at = PositionAt(cell);
-        if (at < 0 || waiting >= 0) return;
+        if (at < 0) return;
         (dragged, position) = (cell, at);
         DragHero.SetData(HeroAt(at)!);
         DragHero.Object.Active = true;
@@ -135,7 +139,7 @@ public sealed class FormationPanel : Screen
         DragHero.Object.Active = false;
         if (to >= 0 && to != from && !(HasColossal && to == ColossalCell))
         {
-            waiting = from;
+            waiting.Add(from);
             if (other >= 0) OnChangeFormationEvent(position, other);
             else OnMoveFormationEvent(position, to);
         }
@@ -146,6 +150,7 @@ public sealed class FormationPanel : Screen
     {
         var grid = cell.Get<FormationGrid>()!;
         grid.Index = number;
+        grid.HeroFaceImage.Object.GetOrAdd<Image>().Touchable = dragged < 0; // Who is carried goes to the ground under the finger, not to the head that rises before it.
         if (HasColossal && number == ColossalCell)
         {
             grid.SetData(FormationGrid.State.Unselectable, StageUnitScript.GET(UserRecord.Instance.SummonID), null, isPale: false);
@@ -154,7 +159,7 @@ public sealed class FormationPanel : Screen
         int at = PositionAt(number);
         var hero = at >= 0 ? HeroAt(at) : null;
         var state = hero == null ? number == focused ? FormationGrid.State.Focus : FormationGrid.State.Normal : at == position ? FormationGrid.State.HeroSelect : FormationGrid.State.Hero;
-        grid.SetData(state, hero?.UNIT_SCRIPT, hero?.GetFace(), number == dragged || number == waiting);
+        grid.SetData(state, hero?.UNIT_SCRIPT, hero?.GetFace(), number == dragged || waiting.Contains(number));
     });
 
     /// <summary>Whom the five will meet, where that is known before.</summary>

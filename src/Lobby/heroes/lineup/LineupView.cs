@@ -145,22 +145,12 @@ public sealed class LineupView : Screen
         }
     }
 
-    void OnMoveFormation(int position, int cell)
-    {
-        var lineups = LineupManager.Instance;
-        int[] cells = [.. lineups.GetFormation(lineupKind, Slot)];
-        int other = Array.IndexOf(cells, cell); // The place of somebody who is still to come.
-        if (other >= 0) cells[other] = cells[position];
-        cells[position] = cell;
-        lineups.SetLineup(lineupKind, Slot, [.. lineups.GetLineupInfo(lineupKind, Slot)!.line_up], cells, changeHero: false, UpdateData, UpdateData);
-    }
+    void OnMoveFormation(int position, int cell) => LineupManager.Instance.SetFormation(lineupKind, Slot, position, cell, UpdateData, UpdateData);
 
     void OnChangeFormation(int position, int other)
     {
-        var lineups = LineupManager.Instance;
-        int[] heroes = [.. lineups.GetLineupInfo(lineupKind, Slot)!.line_up];
-        (heroes[position], heroes[other]) = (heroes[other], heroes[position]);
-        lineups.SetLineup(lineupKind, Slot, heroes, lineups.GetFormation(lineupKind, Slot), changeHero: false, () => OnSelectHero(other), UpdateData);
+        int hero = LineupManager.Instance.GetLineup(lineupKind, Slot, position)!.ID;
+        LineupManager.Instance.SetLineup(lineupKind, Slot, other, hero, () => OnSelectHero(other), UpdateData);
     }
 
     void Open(SceneObject panel, Action open)

@@ -6,6 +6,7 @@ public abstract class DressingRoom : Screen
     [NotCopied]
     public ResultUIManager Result { get; set; } = null!;
 
+    public required SceneObject Talks { get; set; }
     public required Label EquipDazoTitle { get; set; }
     public required Label EquipDazoDesc { get; set; }
     public required SceneObject EquipIconPanel { get; set; }
@@ -16,7 +17,7 @@ public abstract class DressingRoom : Screen
     public required Layout EquipHeroSelectButtons { get; set; }
     public required Button Go { get; set; }
 
-    protected void Talk(string title, string words) => (EquipDazoTitle.Text, EquipDazoDesc.Text) = (Lang.MSG(title), Lang.MSG(words));
+    protected void Talk(string title, string words) => (Talks.Active, EquipDazoTitle.Text, EquipDazoDesc.Text) = (words != "", Lang.MSG(title), Lang.MSG(words));
 
     protected void ShowThing(Sprite? icon, string name, string about, bool isRare = false)
     {

@@ -1,20 +1,8 @@
-using static Fablemarch.Game.BuffScript;
-
 namespace Fablemarch.Lobby;
 
 /// <summary>What of the player's own things would suit a hero better than what he carries.</summary>
 static class GearAdvice
 {
-    /// <summary>Which kinds of bookmarks come first, by the part that a hero plays.</summary>
-    static readonly IReadOnlyDictionary<Unit.FEATURE, DIVISION[]> priorities = new Dictionary<Unit.FEATURE, DIVISION[]>
-    {
-        [Unit.FEATURE.ATTACK] = [DIVISION.ATTACK, DIVISION.HIT, DIVISION.SPEED, DIVISION.CONDITION, DIVISION.NONE, DIVISION.DEFENCE, DIVISION.RECOVERY],
-        [Unit.FEATURE.DEFENCE] = [DIVISION.DEFENCE, DIVISION.RECOVERY, DIVISION.NONE, DIVISION.SPEED, DIVISION.CONDITION, DIVISION.HIT, DIVISION.ATTACK],
-        [Unit.FEATURE.BALANCE] = [DIVISION.ATTACK, DIVISION.DEFENCE, DIVISION.SPEED, DIVISION.RECOVERY, DIVISION.HIT, DIVISION.CONDITION, DIVISION.NONE],
-        [Unit.FEATURE.RECOVERY] = [DIVISION.SPEED, DIVISION.DEFENCE, DIVISION.RECOVERY, DIVISION.CONDITION, DIVISION.ATTACK, DIVISION.HIT, DIVISION.NONE],
-        [Unit.FEATURE.BUFF] = [DIVISION.SPEED, DIVISION.ATTACK, DIVISION.DEFENCE, DIVISION.RECOVERY, DIVISION.CONDITION, DIVISION.HIT, DIVISION.NONE],
-    };
-
     /// <summary>The best weapon that the player owns for him; none for who carries a legendary one already.</summary>
     public static ItemScript? Item(HeroData hero) => hero.Item?.Rank > UIDefine.RANK.RARE ? null : UserData.Instance.GetAllItems()
         .Where(owned => owned.Value > 0).Select(owned => ItemScript.GET(owned.Key)!).Where(item => Fits(hero, item) && (hero.Item == null || item.Rank > hero.Item.Rank))
@@ -28,7 +16,7 @@ static class GearAdvice
     {
         var places = Places(hero).Where(place => RankAt(hero, place) <= UIDefine.RANK.RARE);
         var owned = UserData.Instance.GetAllMods().Where(one => one.Value > 0).Select(one => ModScript.GET(one.Key)!).Where(mod => mod.Rank != UIDefine.RANK.SUPER)
-            .OrderBy(mod => Priority(mod, hero.UNIT_SCRIPT.feature)).ThenByDescending(mod => mod.Rank).ThenBy(mod => mod.ID);
+            .Order(Comparer<ModScript>.Create(new ModOrder(hero.UNIT_SCRIPT.feature).Compare));
         return [.. places.Zip(owned).Where(pair => pair.Second.Rank > RankAt(hero, pair.First))];
     }
 
@@ -51,8 +39,4 @@ static class GearAdvice
 
     /// <summary>Below the plainest for an empty place.</summary>
     static UIDefine.RANK RankAt(HeroData hero, int place) => ModScript.GET(hero.ModID[place])?.Rank ?? (UIDefine.RANK)(-1);
-
-    /// <summary>Cheerers, mischief-makers and washers want the same.</summary>
-    static int Priority(ModScript mod, Unit.FEATURE feature) =>
-        priorities.GetValueOrDefault(feature is Unit.FEATURE.DEBUFF or Unit.FEATURE.DISPEL ? Unit.FEATURE.BUFF : feature) is { } order ? Array.IndexOf(order, mod.GetDivision()) : 0;
 }

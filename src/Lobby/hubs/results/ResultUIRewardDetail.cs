@@ -7,6 +7,7 @@ public sealed class ResultUIRewardDetail : DressingRoom
 {
     const float Admired = 1;
     const int TopRows = 5;
+    const string Title = "BATTLE_RESULT_DEFEAT_TITLE";
 
     List<ResultUIData> modList = [];
     int ModIndex;
@@ -26,15 +27,15 @@ public sealed class ResultUIRewardDetail : DressingRoom
         (modList, ModIndex, isAsked) = ([], 0, false);
         Prev.Active = Next.Active = Ranking.Object.Active = false;
         ShowHeroes([], null);
-        Talk("BATTLE_RESULT_DEFEAT_TITLE", "");
+        Talk(Title, "");
         var result = results[^1];
         switch (reward)
         {
             case Reward.Sync: ShowSync(); break;
-            case Reward.Gold: Explain("etc/gold_big", "RESULT_DETAIL_GOLD", "HERO", View.hero); break;
-            case Reward.Ball: Explain("etc/ball_normal", "RESULT_DETAIL_BALL", "RELAY_STATION", View.relayStation); break;
+            case Reward.Gold: Explain("etc/gold_big", "GOLD", result.GetGoldString(), "RESULT_DETAIL_GOLD", "HERO", View.hero); break;
+            case Reward.Ball: Explain("etc/ball_normal", "BALL", result.GetBallString(), "RESULT_DETAIL_BALL", "RELAY_STATION", View.relayStation); break;
             case Reward.Spray: ShowSpray(result.spray_id); break;
-            case Reward.BoxPoint: Explain("etc/box_gold", "RESULT_DETAIL_BOX", "", null); break;
+            case Reward.BoxPoint: Explain("etc/box_gold", "LEAGUE_TAB_BOX", result.GetBoxPointString(), "RESULT_DETAIL_BOX", "", null); break;
             case Reward.Item: ShowItem(ItemScript.GET(result.item_id)!); break;
             case Reward.Mod: ShowMod(ModScript.GET(result.mod_id)!); break;
             case Reward.Point: ShowTop("mark/trophy", result.top_point_ranking_list, $"{result.GetPointString()}\n{result.GetMyRankingString()}"); break;
@@ -55,9 +56,10 @@ public sealed class ResultUIRewardDetail : DressingRoom
         if (!isAsked) Result.OnClickRewardDetail();
     }
 
-    void Explain(string icon, string words, string button, View? view)
+    void Explain(string icon, string name, string count, string words, string button, View? view)
     {
-        ShowThing(Resources.Load<Sprite>(icon), "", Lang.MSG(words));
+        ShowThing(Resources.Load<Sprite>(icon), Lang.MSG(name), count);
+        Talk(Title, words);
         Lead(button, view);
     }
 
@@ -75,7 +77,8 @@ public sealed class ResultUIRewardDetail : DressingRoom
     void ShowSpray(int id)
     {
         var spray = SprayScript.GET(id)!;
-        ShowThing(Resources.Load<Sprite>("etc/spray_color"), spray.GetColorNameWithRankColor(), Lang.MSG("RESULT_DETAIL_SPRAY"));
+        ShowThing(Resources.Load<Sprite>("etc/spray_color"), spray.GetColorNameWithRankColor(), "");
+        Talk(Title, "RESULT_DETAIL_SPRAY");
         EquipDetailIcon.Color = spray.NewColor;
         Lead("HERO", View.hero);
     }
@@ -99,7 +102,11 @@ public sealed class ResultUIRewardDetail : DressingRoom
         ShowThing(mod.GetImage(), mod.GetNameWithColor(), about, mod.Rank > UIDefine.RANK.NONE);
         HeroData[] gaining = [.. Heroes.Where(hero => GearAdvice.PlaceFor(hero, mod) >= 0)];
         if (gaining.Length > 0) Offer("MOD", gaining, (hero, answered) => hero.RequestEquipMod(GearAdvice.PlaceFor(hero, mod), mod.ID, answered), 0, mod.ID);
-        else Lead("HERO", View.hero);
+        else
+        {
+            Talk(Title, "RESULT_DETAIL_MOD");
+            Lead("HERO", View.hero);
+        }
     }
 
     /// <summary>Whoever is touched gets it. When the server says no, it stays where it was.</summary>

@@ -12,24 +12,43 @@ sealed class Broadcast : Component
 
     const double Pause = 0.5;
 
+    static readonly TimeSpan breath = TimeSpan.FromMilliseconds(100);
+
     readonly StringBuilder records = new();
     double next;
-    bool isBegun;
+    bool isBegun, isLeaving;
 
     /// <summary>Called as soon as others can hear.</summary>
     public Action? Opened { get; set; }
+
+    /// <summary>Called when all is on its way: a run faster than life may end.</summary>
+    public Action? Closed { get; set; }
 
     protected override void OnCreate() => CommandManager.Instance.RecordHosted = record => records.Append(record);
 
     protected override void OnLate()
     {
-        if (!Nets.IsOpenGameChatting) return;
-        Opened?.Invoke();
-        Opened = null;
-        if (Clock.RealNow < next && !Battle.IsOver) return;
+        if (!Nets.IsOpenGameChatting || isLeaving) return;
+        if (Opened is { } begin)
+        {
+            Opened = null;
+            Loop.Log.Note($"Others watch this battle by --scene watch --set host={UserData.Instance.Nickname}");
+            begin();
+        }
+        bool isOver = Battle.IsOver && CommandManager.Instance.commandMode != CommandManager.Mode.HOST; // Until then something may still happen.
+        if (Clock.RealNow < next && !isOver) return;
         next = Clock.RealNow + Pause;
-        Send(Battle.IsOver ? int.MaxValue : CommandManager.Instance.getNowFrameCount());
-        if (Battle.IsOver) Object.Destroy();
+        Send(isOver ? int.MaxValue : CommandManager.Instance.getNowFrameCount());
+        if (isOver) Start(Leave());
+    }
+
+    IEnumerator<Wait> Leave()
+    {
+        isLeaving = true;
+        Loop.Expect(Task.Delay(breath));
+        yield return Wait.Frame;
+        Closed?.Invoke();
+        Object.Destroy();
     }
 
     void Send(int until)

@@ -10,6 +10,8 @@ sealed class Following : Component
     /// <summary>In hundredths of a second, as records count.</summary>
     const int Behind = 200, Near = 20;
 
+    static readonly TimeSpan breath = TimeSpan.FromMilliseconds(20);
+
     int until, known;
     bool waits;
     string host = "";
@@ -39,16 +41,21 @@ sealed class Following : Component
             begin = null;
             start();
         }
+        if (begin != null) GiveTime();
         if (!Battle.IsOpen || !Battle.Clock.IsBattleStart() || Battle.IsOver) return;
         bool mustWait = until - CommandManager.Instance.getNowFrameCount() < (waits ? Behind : Near);
         if (mustWait != waits) Battle.Clock.SetTimeType(GameTimeManager.TIME_TYPE.PAUSE, waits = mustWait);
+        if (waits) GiveTime();
     }
+
+    /// <summary>A run faster than life would be at its end before the host has said anything.</summary>
+    void GiveTime() => Loop.Expect(Task.Delay(breath));
 
     void Ask(NormalConnect? _) => BattleLog.Follow(host, known);
 
     void Take(BattleLog battle)
     {
-        if (battle.nickname != host) return;
+        if (battle.nickname != host || battle.from != known) return;
         known += battle.battle_log.Length;
         foreach (string part in battle.battle_log.Split(Broadcast.PartEnd, StringSplitOptions.RemoveEmptyEntries))
         {

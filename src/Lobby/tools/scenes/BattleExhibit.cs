@@ -6,7 +6,7 @@ public sealed class BattleExhibit : Exhibit
 {
     const string FiveStarters = "7,2,53,58,42";
 
-    public override string About => $"a battle of the world: stage=1-1 (1-c3 for a challenge) lineup={FiveStarters} rank=1 tech=1 gear=0 raised=0 (so many a rank further) seed=1 record=FILE replay=FILE vanish=0 (every so many seconds somebody does) host=yes (others can watch it)";
+    public override string About => $"a battle of the world: stage=1-1 (1-c3 for a challenge) lineup={FiveStarters} rank=1 tech=1 gear=0 raised=0 (so many a rank further) seed=1 record=FILE replay=FILE vanish=0 (every so many seconds somebody does) host=yes (others can watch it, --log tells how)";
 
     public override float Moment => 12;
 
@@ -49,7 +49,8 @@ public sealed class BattleExhibit : Exhibit
             {
                 Result = result;
                 Write(settings, "record", result.Log);
-                End(result.ToString());
+                if (Loop.Current.Scenes.Get<Broadcast>() is { } shown) shown.Closed = () => End(result.ToString());
+                else End(result.ToString());
             };
         }
     }

@@ -31,8 +31,6 @@ public sealed class ChainExhibit : Exhibit
                 yield return Wait.Seconds(0.5f);
                 boss.Get<StageAnimationHandler>()!.SendKnockDown(new Vector3(10, 0, 7), 1);
                 yield return Wait.Seconds(0.8f);
-                if (Battle.Heroes.heros[0] is { Destroyed: false } first && first.Get<StageUnitStatus>()!.herodata is var hero)
-                    arena.Field.skillmessage.makeMsgForChainSkill(hero.UNIT_SCRIPT, hero.GetPassiveSkill().SkillName); // As the film announces each of them.
                 var director = arena.Field.chainAttackManager;
                 director.PlayChainAttackForTest();
                 yield return Wait.Until(() => !director.isPlayingChainAttack);

@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Text.Json;
 
 namespace Fablemarch.Lobby;
 
@@ -16,20 +15,16 @@ public sealed class EndingExhibit : Exhibit
         UIDataManager.Instance.Init();
         int[] heroes = [.. settings.Text("heroes", "1,3,22").Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
         var film = loop.Assets.Load<SceneObject>("templates/battle/film/ending")!.Copy();
-        var parts = heroes.Take(3).Select((id, i) => PartOf(loop, new HeroData(id, 40, 20), 18_640 + 7_310 * i)).ToList();
+        var parts = heroes.Take(3).Select((id, i) =>
+        {
+            var hero = new HeroData(id, 40, 20);
+            return Ending.PartOf(hero, Stand(loop, hero.UNIT_SCRIPT.template), 18_640 + 7_310 * i);
+        }).ToList();
         var target = StageUnitScript.GET((int)settings.Number("target", 2004))!;
         var foe = Stand(loop, target.template);
         if (target.id == MouseKing) foe.Transform.LocalScale = new(2);
         film.Get<Ending>()!.Play(parts, foe.Object, Lang.MSG($"ENDING_{heroes[^1]}"));
     }
-
-    static Ending.Part PartOf(Loop loop, HeroData hero, int damage)
-    {
-        var unit = hero.UNIT_SCRIPT;
-        return new(Stand(loop, unit.template), WeaponOf(loop, unit.template), unit.race, unit.name, hero.GetPassiveSkill().SkillName, HeroFace.GET_FACE_SPRITE(hero.GetFace()), DeedOf(hero.GetChainSkill()), damage);
-    }
-
-    static string DeedOf(HeroSkill skill) => (skill.Buff1 ?? skill.Buff2) is { } buff ? buff.BuffToString() : Lang.MSG("ChainAttackDamage");
 
     /// <summary>So close, only the fine figure will do.</summary>
     static Figure Stand(Loop loop, string template)
@@ -38,11 +33,5 @@ public sealed class EndingExhibit : Exhibit
         figure.Model = loop.Assets.Load<Model>($"{template}/near");
         figure.Object.Add<ClipPlayer>();
         return figure;
-    }
-
-    static string WeaponOf(Loop loop, string template)
-    {
-        using var figure = JsonDocument.Parse(loop.Assets.Text($"figures/{template}.json")!, new() { CommentHandling = JsonCommentHandling.Skip, AllowTrailingCommas = true });
-        return figure.RootElement.TryGetProperty("weapon", out var weapon) ? weapon.GetString()! : "";
     }
 }

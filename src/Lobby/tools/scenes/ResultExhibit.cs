@@ -2,7 +2,7 @@ namespace Fablemarch.Lobby;
 
 public sealed class ResultExhibit : Exhibit
 {
-    public override string About => "the end of a battle: --set end=lost, --set end=again, --set stage=3";
+    public override string About => "the end of a battle: --set end=lost, --set end=again, --set stage=3, --set open=dress or a reward: Gold, Item, Mod";
 
     public override float Moment => 3;
 
@@ -13,16 +13,17 @@ public sealed class ResultExhibit : Exhibit
         string end = settings.Text("end") ?? "won";
         var master = GameMaster.Instance;
         (master.SelectedStageID, master.SelectedStageNow, master.nowPlayingStage) = ((int)settings.Number("stage", 1), end == "again" ? 3 : 2, 2);
-        arena.Field.Start(Show(arena, end != "lost"));
+        arena.Field.Start(Show(arena, end != "lost", settings.Text("open") ?? ""));
     }
 
-    static IEnumerator<Wait> Show(Arena arena, bool isWin)
+    static IEnumerator<Wait> Show(Arena arena, bool isWin, string open)
     {
         string[] heroes = ["siegfried", "joan", "quixote", "verdandi", "hare"];
         for (int i = 0; i < heroes.Length; i++)
         {
             var status = arena.Place(StageUnitScript.GET(heroes[i])!.id, isBlue: true, 4 + i % 2 * 2, 3 + i * 2, rank: 30 + i).Get<StageUnitStatus>()!;
-            status.GetHeroData().IsOwn = true;
+            var hero = status.GetHeroData();
+            (hero.IsOwn, hero.Tech) = (true, 40);
             int share = (i * 3 + 2) % 5 + 1;
             status.UpdateStat(StageUnitStatus.STAT.COMMON_GIVE_DAMAGE, 9_620 * share);
             status.UpdateStat(StageUnitStatus.STAT.COMMON_GET_DAMAGE, 4_870 * (6 - share));
@@ -46,6 +47,17 @@ public sealed class ResultExhibit : Exhibit
             result.AddItem(2013);
         }
         arena.Field.ResultUIManager.SetBossTemplateName(StageUnitScript.GET(GameMaster.Instance.GetSelectedStageData()!.BossName)!.template);
-        arena.Field.ResultUIManager.ResultOn(result, 0);
+        var page = arena.Field.ResultUIManager;
+        if (open == "dress") Fill(UserData.Instance);
+        page.ResultOn(result, 0);
+        if (open == "") yield break;
+        yield return Wait.Seconds(2);
+        if (open == "dress") page.Object.Get<ResultUIDazoAdvice>("Campfire")!.OnClickAutoEquip();
+        else page.OnClickReward(Enum.Parse<ResultUIManager.Reward>(open));
+    }
+    static void Fill(UserData user)
+    {
+        foreach (int item in (int[])[2013, 1013, 1016, 1004]) user.IncItem(item, 1);
+        for (int mod = 1; mod < 40; mod++) user.IncMod(mod, 1);
     }
 }

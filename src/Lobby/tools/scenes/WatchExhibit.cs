@@ -6,6 +6,9 @@ public sealed class WatchExhibit : Exhibit
 
     public override float Moment => 12;
 
+    /// <summary>The host's battle, and some patience with him.</summary>
+    public override float? Longest => 400;
+
     public override bool IsGame => true;
 
     /// <summary>Null until the battle is over.</summary>

@@ -37,6 +37,16 @@ public sealed class BuffEffectTests : BuffBed
     }
 
     [Test]
+    public void An_aura_outlives_a_short_buff_with_the_same_effect()
+    {
+        var hero = Place(Joan, true, 5, 5);
+        Give(hero, Row(BUFF_REGEN_HP, 1, timer: -1, effect: "fx_heal"));
+        Give(hero, Row(BUFF_RATE_ATK, 10, timer: 60, effect: "fx_heal", lasting: true));
+        Seconds(1.4f);
+        Assert.That(Buffs(hero).isExistEffect("fx_heal"));
+    }
+
+    [Test]
     public void A_film_within_a_film_takes_effects_off_once_and_brings_them_home()
     {
         var hero = Place(Joan, true, 5, 5);

@@ -52,6 +52,35 @@ public class DeathTests : CombatBed
         Assert.That(keg == null);
     }
 
+    [TestCase(203)]
+    [TestCase(305)]
+    [TestCase(12003)]
+    public void A_bomb_hurts_whoever_stands_near_once(int id)
+    {
+        var bomb = Place(id, false, 9.5f, 7);
+        Place(Mob, false, 20, 9); // Somebody to fight on with.
+        Seconds(FrameTime);
+        var far = Place(Quixote, true, 3, 13);
+        var blows = 0;
+        Blue.Get<StageUnitStatus>()!.UpdateCurrentHPEvent += () => blows++;
+        int whole = HP(far);
+        Kill(bomb, Blue);
+        Seconds(1);
+        Assert.That((blows, HP(far)), Is.EqualTo((1, whole)));
+    }
+
+    [Test]
+    public void A_summoned_keg_hurts_the_enemy()
+    {
+        Seconds(FrameTime);
+        var keg = Field.placementmanager.InitSummonObject(203, Red.Transform.Position, Quaternion.Identity, Blue, Blue)!;
+        Seconds(0.2f);
+        int before = HP(Red), own = HP(Blue);
+        Kill(keg, Red);
+        Seconds(1);
+        Assert.That((HP(Red) < before, HP(Blue)), Is.EqualTo((true, own)));
+    }
+
     [Test]
     public void What_a_chest_holds_goes_to_the_whole_team()
     {

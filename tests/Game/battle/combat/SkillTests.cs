@@ -33,6 +33,22 @@ public class SkillTests : CombatBed
         Assert.That((State(Blue), acts.battlePoint3 > 0), Is.EqualTo((ActorState.KNOCKDOWN, isKept)));
     }
 
+    [Test]
+    public void A_linked_skill_that_is_cut_short_leaves_later_buffs_as_they_are()
+    {
+        var leader = Place(Quixote, true, 6, 5);
+        var (acts, mind) = (Acts(Blue), Blue.Get<StageAIHandler>()!);
+        acts.herodata.GetFixedSkill().LinkUnits = [$"{Quixote}"];
+        mind.isPause = false;
+        mind.setTarget(Red);
+        acts.playJoinSkill(isFix: true, leader, [Red]);
+        Assert.That((State(Blue), acts.isLinkSkill), Is.EqualTo((ActorState.SKILL_FIX, true)));
+        Seconds(FrameTime);
+        KnockDown(Blue, Red);
+        Give(Red, Row(Unit.BUFF_KIND.BUFF_RATE_ATK, 10, timer: 5), Blue);
+        Assert.That(Buffs(Red).buffList.Single(buff => buff.Script.Kind == Unit.BUFF_KIND.BUFF_RATE_ATK).removeTime, Is.EqualTo(5));
+    }
+
     [TestCase(9, false)]
     [TestCase(10, true)]
     public void The_chosen_skill_needs_a_rank(int rank, bool isReady)
@@ -47,7 +63,7 @@ public class SkillTests : CombatBed
     [TestCase(ActorState.SKILL_SELECT, false)]
     public void Only_the_shots_of_a_chain_attack_fly_while_the_battle_stands_still(ActorState state, bool flies)
     {
-        Acts(Blue).SetState(state, [8f, 0f, 7f, "1", 1]);
+        Acts(Blue).SetState(state, [8f, 0f, 7f, "1"]);
         var shot = new SceneObject("Shot").Add<FxThrow>();
         shot.Transform.Position = Blue.Transform.Position;
         shot.SetData(Blue, Red, isHit_: true, Blue.Transform.Position, 0, 0, false);

@@ -2,7 +2,7 @@ namespace Fablemarch.Game.Tests;
 
 public sealed class BattleFlowTests : BattleBed
 {
-    const int Gingerbread = 211;
+    const int Gingerbread = 211, Escort = 401;
 
     static MapJsonManager.StageData Stage => Battle.Builder.stage!;
 
@@ -58,6 +58,22 @@ public sealed class BattleFlowTests : BattleBed
         Fell(mob);
         Until(() => !Controller.isAllArrive, "they set out");
         foreach (var hero in heroes) Fell(hero);
+        Until(() => Course.Result != null, "the result is told");
+        Assert.That(Course.Result, Is.False);
+    }
+
+    [Test]
+    public void An_escort_who_falls_on_the_way_is_missed()
+    {
+        Heroes(2);
+        var escort = Place(Escort, isBlue: true, 3, 3);
+        var mob = Mob(0);
+        Mob(1);
+        Stage.WC = 2;
+        Begin();
+        Fell(mob);
+        Until(() => !Controller.isAllArrive, "they set out");
+        Fell(escort);
         Until(() => Course.Result != null, "the result is told");
         Assert.That(Course.Result, Is.False);
     }

@@ -6,6 +6,9 @@ public sealed class ChainAttackTests : BattleBed
 
     ChainAttackManager Director => Field.chainAttackManager;
 
+    [SetUp]
+    public void ShortForm() => SettingManager.Instance.settingData.chainSkill = 0;
+
     static StageUnitStatus Of(SceneObject unit) => unit.Get<StageUnitStatus>()!;
 
     [Test]
@@ -29,7 +32,7 @@ public sealed class ChainAttackTests : BattleBed
         Assert.That(heroes.Select(hero => hero.Transform.Position), Is.EqualTo(places), "nobody leaves his place");
         Seconds(2.8f);
         Assert.That(Director.isPlayingChainAttack, "the result is still shown");
-        Seconds(0.6f);
+        Seconds(1.2f);
         Assert.That(Director.isPlayingChainAttack, Is.False);
     }
 

@@ -3,6 +3,8 @@ namespace Fablemarch.Game;
 // How a battle ends.
 public partial class StagePlayController
 {
+    bool isDefeatDue;
+
     /// <summary>How many sections have been played to their end.</summary>
     protected int sectionEndCount { get; set; }
 
@@ -17,8 +19,9 @@ public partial class StagePlayController
     public virtual void CheckGameEnd(bool immediatelyDefeat, bool isBlue)
     {
         if (immediatelyDefeat && isWaitingForHeroes) initSectionStart(); // Whatever keeps them from going on, the clock ends it.
+        isDefeatDue |= immediatelyDefeat; // Who falls on the way to the next section is still missed there.
         if (isOver || isPlayingSection) return;
-        if (immediatelyDefeat || isBlue && hmanager.CheckBlueDefeat()) DefeatBlueTeam();
+        if (isDefeatDue || isBlue && hmanager.CheckBlueDefeat()) DefeatBlueTeam();
         else if (isBlue || !isMobDefeat()) return;
         else if (wave >= Stage.WC - 1) PlayHeroWin();
         else if (!isWaveType) Start(playNextSection());

@@ -98,10 +98,6 @@ public sealed partial class StageResourceManager
         if (Template("ChainAttackCinemaPlay") is not { } template) return;
         var film = template.Copy(Object);
         chainAttackManager.cinemaPlay = film.Get<CinemaPlay>();
-        film.Get<CinemaPlay>()!.InitDefaultPosition();
-        foreach (string actor in (ReadOnlySpan<string>)["Actor1", "Actor2", "Actor3", "TargetActor"])
-            if (Loop.Scenes.Find(actor) is { Children: { Count: > 0 } children }) children[0].Destroy();
-        film.Active = false;
     }
 
     void SetResultUI()

@@ -19,14 +19,20 @@ public partial class CameraManager
     public IEnumerator<Wait> playCameraChainAttack()
     {
         cameraNotUpdate = true;
+        if (uiCamera != null) cullmask = uiCamera.Layers;
         if (chainCameraObject != null) chainCameraObject.Active = true;
         if (mainCamera.Object.Get<TwirlDark>() is { } twirl) yield return Wait.For(twirl.Play());
         mainCamera.Object.Active = false;
         if (PopupCameraObject != null) PopupCameraObject.Active = false;
         if (UICameraObject != null) UICameraObject.Active = true;
         if (uiCamera == null) yield break;
-        cullmask = uiCamera.Layers;
         uiCamera.Layers = Loop.Layers.Mask(nameof(EffectLayerManager.LAYER.chain_attack_effect));
+    }
+
+    /// <summary>Back out of the dark.</summary>
+    public IEnumerator<Wait> Untwist()
+    {
+        if (mainCamera.Object.Get<TwirlDark>() is { } twirl) yield return Wait.For(twirl.Play(isBack: true));
     }
 
     public void stopCameraChainAttack()

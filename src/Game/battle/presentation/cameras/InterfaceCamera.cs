@@ -27,10 +27,10 @@ public sealed class InterfaceCamera : Component
 
     void Apply()
     {
-        canvases.Clear();
         (Shows.OrNull() ?? Loop.Scenes.Root).CollectBelow(canvases, hiddenToo: true);
         foreach (var canvas in canvases)
             if (!canvas.Object.IsBelow(Loop.Scenes.Kept) && (Leaves == null || !canvas.Object.IsBelow(Leaves)))
                 canvas.Seen = Running && (Layers >> canvas.Object.Layer & 1) != 0;
+        canvases.Clear(); // Whoever watches from outside the scene would keep the whole of it.
     }
 }

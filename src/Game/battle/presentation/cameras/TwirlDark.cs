@@ -3,16 +3,18 @@ namespace Fablemarch.Game;
 /// <summary>Twists and dims the picture before the film of a chain attack, in real time.</summary>
 public sealed class TwirlDark : Component
 {
-    const float Length = 0.6f, Turn = 160;
+    const float Length = 0.3f, BackLength = 0.2f, Turn = 160;
 
-    public IEnumerator<Wait> Play()
+    /// <param name="isBack">Out of the dark again.</param>
+    public IEnumerator<Wait> Play(bool isBack = false)
     {
         var camera = Object.Get<Camera>()!;
         try
         {
-            for (float t = 0; t < 1; t += Clock.RealDelta / Length)
+            for (float t = 0; t < 1; t += Clock.RealDelta / (isBack ? BackLength : Length))
             {
-                (camera.Twirl, camera.Grey) = (Turn * t * t, t);
+                float share = isBack ? 1 - t : t;
+                (camera.Twirl, camera.Grey) = (Turn * share * share, share);
                 yield return Wait.Frame;
             }
         }

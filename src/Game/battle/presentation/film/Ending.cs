@@ -9,6 +9,12 @@ public sealed class Ending : Component
     /// <summary>How long the page of one hero is; where he is missing, so much is left out.</summary>
     const float PageTime = 3.5f;
 
+    /// <summary>With three heroes.</summary>
+    const float Whole = 14.4f;
+
+    /// <summary>So long before the end the foe falls.</summary>
+    internal const float LastFall = 2.4f;
+
     const float Frame = 1 / 30f, GlintTime = 0.3f, Together = 0.3f, Portrait = 162;
 
     const float Neck = 1.27f, Crown = 2.2f; // Of somebody of ordinary size, with his hat.
@@ -59,6 +65,17 @@ public sealed class Ending : Component
 
     public EndingScreen? Screen { get; set; }
 
+    /// <summary>How many seconds it takes with so many heroes.</summary>
+    public static float LengthFor(int heroes) => Whole - (3 - heroes) * PageTime;
+
+    /// <param name="figure">His own, or that of his double.</param>
+    public static Part PartOf(HeroData hero, Figure figure, int damage)
+    {
+        var (unit, skill) = (hero.UNIT_SCRIPT, hero.GetChainSkill());
+        string deed = (skill.Buff1 ?? skill.Buff2) is { } buff ? buff.BuffToString() : Lang.MSG("ChainAttackDamage");
+        return new(figure, figure.Model!.Weapon, unit.race, unit.name, hero.GetPassiveSkill().SkillName, HeroFace.GET_FACE_SPRITE(hero.GetFace()), deed, damage);
+    }
+
     /// <param name="heroes">One to three, in their order; the last one ends the story.</param>
     /// <param name="finalWords">What is written across the sky.</param>
     public void Play(IEnumerable<Part> heroes, SceneObject target, string finalWords)
@@ -69,7 +86,19 @@ public sealed class Ending : Component
         foreach (var part in parts) part.Figure.Object.Active = false;
         target.Active = false;
         Object.Active = true;
-        Object.Get<ClipPlayer>()!.Play("ending");
+        var player = Object.Get<ClipPlayer>()!;
+        player.Stop();
+        player.Play("ending");
+    }
+
+    /// <summary>Shuts the book; its actors may go.</summary>
+    public void Stop()
+    {
+        if (page != null) page.Active = false;
+        (page, foe) = (null, null);
+        parts.Clear();
+        Screen!.Clear();
+        Object.Active = false;
     }
 
     protected override void OnClipEvent(ClipEvent moment)
@@ -118,17 +147,17 @@ public sealed class Ending : Component
         player.Stop();
         player.Play("show");
         (part.Figure.Posing, stripes.Speed) = (true, 0.8f);
-        yield return Wait.Seconds(CloseUp - GlintTime);
+        yield return Wait.RealSeconds(CloseUp - GlintTime);
         Glint!.Transform.Position = part.Figure.At("eyes", new(-0.1f, 0.02f, 0.3f));
         Glint.Get<GlintEffect>()!.Size = 0.14f * Rig!.Transform.LocalScale.X;
         Again(Glint);
-        yield return Wait.Seconds(GlintTime);
+        yield return Wait.RealSeconds(GlintTime);
 
         part.Figure.Transform.Euler = new(0, take.Turn, 0);
         if (player.Play(take.Clip) is not { } clip) yield break;
         float blow = take.BlowIn(clip.Clip);
         (clip.Wrap, clip.Time, clip.Speed, stripes.Speed) = (Wrap.Hold, MathF.Max(0, blow - take.Lead), 1, 4);
-        yield return Wait.Seconds(blow - clip.Time);
+        yield return Wait.RealSeconds(blow - clip.Time);
 
         clip.Speed = 0;
         yield return Wait.For(Ink(part.Figure, stripes));
@@ -137,10 +166,10 @@ public sealed class Ending : Component
         if (take.Follow > 0)
         {
             clip.Speed = 1;
-            yield return Wait.Seconds(take.Follow);
+            yield return Wait.RealSeconds(take.Follow);
         }
         (clip.Speed, stripes.Speed) = (0, 1.5f);
-        yield return Wait.Seconds(0.45f);
+        yield return Wait.RealSeconds(0.45f);
         stripes.Speed = 0.25f;
         Screen!.ShowPlate(part);
     }
@@ -150,9 +179,9 @@ public sealed class Ending : Component
     {
         var (ink, paper) = (new Color(53, 37, 28), new Color(255, 248, 231));
         (stripes.Held, figure.Material) = (paper, new() { Flash = ink });
-        yield return Wait.Seconds(2 * Frame);
+        yield return Wait.RealSeconds(2 * Frame);
         (stripes.Held, figure.Material) = (ink, new() { Flash = paper });
-        yield return Wait.Seconds(2 * Frame);
+        yield return Wait.RealSeconds(2 * Frame);
         (stripes.Held, figure.Material) = (default, default);
     }
 
@@ -173,7 +202,7 @@ public sealed class Ending : Component
         for (int i = 0; i < 7; i++)
         {
             Rig!.Transform.LocalPosition = new Vector3(i % 2 * 2 - 1, Scatter.Share(i) * 2 - 1, 0) * (force * (1 - i / 7f));
-            yield return Wait.Seconds(Frame);
+            yield return Wait.RealSeconds(Frame);
         }
         Rig!.Transform.LocalPosition = default;
     }
@@ -222,7 +251,7 @@ public sealed class Ending : Component
             var take = TakeOf(part);
             if (part.Figure.Object.Get<ClipPlayer>()!.Play(take.Clip) is { } clip) (clip.Wrap, clip.Time, clip.Speed) = (Wrap.Hold, MathF.Max(0, take.BlowIn(clip.Clip) - Together), 1);
         }
-        yield return Wait.Seconds(Together);
+        yield return Wait.RealSeconds(Together);
         if (foe == null) yield break;
         var (body, at, stands) = (BodyOf(foe), foe.Transform.Position, foe.Transform.Rotation);
         Burst!.Transform.Position = at + new Vector3(-body.X * 0.4f, body.Y * 0.5f, -body.X - 0.2f);
@@ -230,11 +259,11 @@ public sealed class Ending : Component
         Again(Burst);
         Start(Shake(0.14f));
         foe.Get<ClipPlayer>()!.Play("damage");
-        yield return Wait.Seconds(0.1f);
+        yield return Wait.RealSeconds(0.1f);
         const float Time = 0.42f, Flat = 86;
         for (float t = 0; t < 1;)
         {
-            t = MathF.Min(1, t + Clock.Delta / Time);
+            t = MathF.Min(1, t + Clock.RealDelta / Time);
             float turned = Flat * t * t * t;
             foe.Transform.Rotation = Angles.ToRotation(new(0, 0, -turned)) * stands;
             foe.Transform.Position = at + new Vector3(-body.Y * 0.35f * t * t, body.X * 0.65f * MathF.Sin(turned * MathF.PI / 180), 0);
@@ -243,11 +272,11 @@ public sealed class Ending : Component
         Scraps!.Transform.Position = at;
         Again(Scraps);
         Start(Shake(0.08f));
-        yield return Wait.Seconds(0.3f);
+        yield return Wait.RealSeconds(0.3f);
         for (int i = parts.Count - 1; i >= 0; i--)
         {
             parts[i].Figure.Object.Get<ClipPlayer>()!.CrossFade("cheer", 0.15f)?.Wrap = Wrap.Loop;
-            yield return Wait.Seconds(0.13f);
+            yield return Wait.RealSeconds(0.13f);
         }
     }
 

@@ -34,6 +34,8 @@ public sealed class EndingScreen : Screen
 
     public void HidePlate() => Plate!.Active = false;
 
+    public void Clear() => Plate!.Active = Words!.Active = Cards!.Active = Pen!.Active = false;
+
     /// <summary>Letter by letter, as fast as a good pen, which is seen to write them.</summary>
     public void Write(string words)
     {

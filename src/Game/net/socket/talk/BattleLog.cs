@@ -6,6 +6,9 @@ public sealed class BattleLog : WebSocketMessage<BattleLog>
     /// <summary>Whose battle it is.</summary>
     public string nickname { get; set; } = "";
 
+    /// <summary>So many letters of the battle came before these.</summary>
+    public int from { get; set; }
+
     /// <summary>Records, each with its end.</summary>
     public string battle_log { get; set; } = "";
 

@@ -1,0 +1,49 @@
+using System.Text.Json.Nodes;
+using Fablemarch.Game.Net.Http;
+using Microsoft.Data.Sqlite;
+
+namespace Fablemarch.Tests;
+
+/// <summary>Somebody new, whose account another device, or many battles, may change meanwhile.</summary>
+public abstract class TwoDeviceBed : OnlineBed
+{
+    static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
+
+    [SetUp]
+    public async Task Register()
+    {
+        await ServeFrom(Accounts);
+        SignIn(() => new GuestLoginHandler().register("Scribe"));
+    }
+
+    /// <summary>Opens a screen of the lobby.</summary>
+    protected void Enter(string view, string? data = null)
+    {
+        GameMaster.Instance.SceneToUIFlow(view, data);
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(), view, step: 0.1f);
+        CloseGreetings();
+    }
+
+    /// <summary>By finger, from one cell of the camp's board to another.</summary>
+    protected void Carry(int from, int to)
+    {
+        var cells = UIViewManager.Instance.GetUIView(Lobby.View.lineup)!.Object.Get<LineupView>()!.FormationPanel.GridPanel.Object.Children;
+        var way = cells[to].Transform.LocalPosition - cells[from].Transform.LocalPosition;
+        cells[from].Name = "From";
+        Ui.Drag("From", new(way.X, way.Y));
+        cells[from].Name = "Cell";
+    }
+
+    protected static void Change(Action<JsonNode> change)
+    {
+        using var file = new SqliteConnection($"Data Source={Accounts};Pooling=False");
+        file.Open();
+        using var command = file.CreateCommand();
+        command.CommandText = "SELECT state FROM account";
+        var account = JsonNode.Parse((string)command.ExecuteScalar()!)!;
+        change(account);
+        command.CommandText = "UPDATE account SET state = $state";
+        command.Parameters.AddWithValue("$state", account.ToJsonString());
+        command.ExecuteNonQuery();
+    }
+}

@@ -1,0 +1,119 @@
+using System.Text.Json.Nodes;
+using static Fablemarch.Game.BuffScript;
+using static Fablemarch.Game.GameMaster;
+using static Fablemarch.Lobby.DefeatAdvice;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>What a battle leaves behind: advice, rewards, and better things to wear.</summary>
+public sealed class AfterBattleTests : TwoDeviceBed
+{
+    ResultUIManager result = null!;
+    List<HeroData> five = [];
+
+    [SetUp]
+    public void Choose() => five = [.. LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up.Select(id => HeroData.GET(id)!)];
+
+    [TestCase(SceneType.LEAGUE, 50, 20, ExpectedResult = nameof(ADVICE_KIND.RANK_TECH_UPGRADE))]
+    [TestCase(SceneType.LEAGUE, 50, 21, ExpectedResult = nameof(ADVICE_KIND.MOD_ITEM_EQUIP))]
+    [TestCase(SceneType.LEAGUE, 5000, 20, ExpectedResult = nameof(ADVICE_KIND.MOD_ITEM_EQUIP))]
+    [TestCase(SceneType.FRIENDLY, 0, 1, ExpectedResult = nameof(ADVICE_KIND.GO_BOOK_VIEW))]
+    [TestCase(SceneType.STAGE, 0, 1, ExpectedResult = nameof(ADVICE_KIND.RANK_TECH_UPGRADE))]
+    [TestCase(SceneType.STAGE, 0, 60, ExpectedResult = nameof(ADVICE_KIND.MOD_ITEM_EQUIP))]
+    public string Advice_of(SceneType kind, int points, int weakest)
+    {
+        UserRecord.Instance.UpdateLeague(points);
+        GameMaster.Instance.SetSelectedStage(5);
+        foreach (var hero in five) (hero.Rank, hero.Tech) = (60, 60);
+        five[3].Rank = weakest;
+        return $"{DefeatAdvice.Of(kind, five)}";
+    }
+
+    [Test]
+    public void Whoever_has_all_is_shown_how_others_win()
+    {
+        UserRecord.Instance.UpdateLeague(5000);
+        int legend = ModScript.GET_LIST().First(mod => mod.Rank == UIDefine.RANK.LEGENDARY).ID;
+        foreach (var hero in five)
+        {
+            hero.Item = ItemScript.GET_LIST().First(item => item.Rank == UIDefine.RANK.LEGENDARY);
+            Array.Fill(hero.ModID, legend);
+        }
+        Assert.That(DefeatAdvice.Of(SceneType.LEAGUE, five), Is.EqualTo(ADVICE_KIND.GO_BOOK_VIEW));
+        five[4].ModID[2] = 0;
+        Assert.That(DefeatAdvice.Of(SceneType.LEAGUE, five), Is.EqualTo(ADVICE_KIND.MOD_ITEM_EQUIP));
+    }
+
+    [Test]
+    public void A_new_weapon_goes_to_whom_it_suits_and_stays_a_reward_when_it_may_not()
+    {
+        var weapon = ItemScript.GET_LIST().First(item => five.Exists(hero => GearAdvice.Gains(hero, item)));
+        Change(account => account["Items"]![$"{weapon.ID}"] = 1);
+        SignInAnew();
+        End(isWin: true, weapon.ID);
+        Change(account => account["Items"] = new JsonObject()); // Another device was faster.
+        result.OnClickReward(ResultUIManager.Reward.Item);
+        Seconds(0.3f);
+        var room = result.Object.Get<ResultUIRewardDetail>("RewardDetail")!;
+        Assert.That(Offered(room), Is.EqualTo(five.Where(hero => GearAdvice.Gains(hero, weapon)).Select(hero => hero.GetName())));
+        room.EquipHeroSelectButtons.Object.Children[0].Get<Button>()!.Tap();
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the refusal");
+        Ui.Click("Answers/Ok");
+        Seconds(2);
+        Assert.That((room.Object.Active, result.RewardsPanel.Object.Active), Is.EqualTo((true, false)));
+
+        Change(account => account["Items"]![$"{weapon.ID}"] = 1);
+        var wearer = five.First(hero => GearAdvice.Gains(hero, weapon));
+        room.EquipHeroSelectButtons.Object.Children[0].Get<Button>()!.Tap();
+        Until(() => !room.Object.Active, "he wears it");
+        Assert.That((wearer.Item!.ID, UserData.Instance.GetItemCount(weapon.ID, out _)), Is.EqualTo((weapon.ID, false)));
+        SignInAnew();
+        Assert.That(HeroData.GET(wearer.ID)!.Item!.ID, Is.EqualTo(weapon.ID));
+    }
+
+    [Test]
+    public void A_striker_is_dressed_for_striking_and_hears_what_was_refused()
+    {
+        int hit = ModScript.GET_DIVISIONS(DIVISION.HIT, sort: false)[0], strike = ModScript.GET_DIVISIONS(DIVISION.ATTACK, sort: false)[0], shield = ModScript.GET_DIVISIONS(DIVISION.DEFENCE, sort: false)[0];
+        int[] own = [ModScript.GET_SUPERS(sort: false)[0], shield, hit, strike];
+        Change(account =>
+        {
+            foreach (int id in own) account["Mods"]![$"{id}"] = 1;
+            foreach (var hero in account["Heroes"]!.AsArray()) hero!["t"] = 19;
+        });
+        SignInAnew();
+        Choose();
+        var striker = five.First(hero => hero.UNIT_SCRIPT.feature == Unit.FEATURE.ATTACK);
+        Assert.That(GearAdvice.Mods(striker).Select(one => (one.Place, one.Mod.ID)), Is.EqualTo(((int, int)[])[(0, strike), (1, hit)]));
+
+        End(isWin: false, item: 0);
+        result.Object.Get<ResultUIDazoAdvice>("Campfire")!.OnClickAutoEquip();
+        var room = result.Object.Get<ResultUIAutoEquip>("AutoEquip")!;
+        room.EquipHeroSelectButtons.Object.Children[Offered(room).IndexOf(striker.GetName())].Get<Button>()!.Tap();
+        Change(account => account["Mods"]!.AsObject().Remove($"{hit}"));
+        room.Go.Tap();
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "one is refused");
+        Until(() => room.Go.Object.Active, "the outcome");
+        Assert.That((striker.ModID[0], striker.ModID[1], room.EquipDetailDesc.Text.Split('\n')[1]), Is.EqualTo((strike, 0, $"{UIColor.OnDark(ModScript.GET(hit)!.GetNameWithColor())} {UIColor.OnDark($"<color=redL>{Lang.MSG("NOT_WORN")}</color>")}")));
+    }
+
+    static List<string> Offered(DressingRoom room)
+    {
+        var heroes = new List<Button>();
+        room.EquipHeroSelectButtons.Object.CollectBelow(heroes);
+        return [.. heroes.Select(hero => hero.Object.Get<Label>("NameBack/Name")!.Text)];
+    }
+
+    /// <summary>The five have fought the first tale, and this is what came of it.</summary>
+    void End(bool isWin, int item)
+    {
+        Choose();
+        GameMaster.Instance.SetSelectedStage(1);
+        var arena = new Arena(Loop);
+        for (int i = 0; i < five.Count; i++) arena.Place(five[i].ID, isBlue: true, 4, 3 + i * 2).Get<StageUnitStatus>()!.SetHeroData(five[i]);
+        Seconds(0.2f);
+        result = arena.Field.ResultUIManager;
+        result.ResultOn(new() { isWin = isWin, item_id = item }, 0);
+        Seconds(3);
+    }
+}

@@ -1,0 +1,124 @@
+using System.Text.Json.Nodes;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>The map itself: its pages, its marks, and March! at its edge.</summary>
+public sealed class RoadTests : TwoDeviceBed
+{
+    static WorldView Map => UIViewManager.Instance.GetUIView(View.world)!.Object.Get<WorldView>()!;
+
+    static HeroLineupController March => Map.HeroLineupController;
+
+    static int Open => GameMaster.Instance.SelectedStageID;
+
+    /// <summary>Comes back after many battles.</summary>
+    void Enter(Action<JsonNode> lived, WorldView.View view = WorldView.View.none)
+    {
+        Change(lived);
+        SignInAnew();
+        Enter("world", WorldView.BuildInitData(view, -1));
+    }
+
+    static Action<JsonNode> Told(int tales, int atLevel1 = 0, int atLevel2 = 0) => account =>
+    {
+        for (int i = 0; i < tales; i++)
+        {
+            var tale = account["Stages"]![i]!;
+            tale["stage_now"] = StageDataScript.GET(i + 1)!.SubStageCount + 1;
+            (tale["s_f"]![0], tale["s_f"]![1]) = (i < atLevel1 ? 1 : 0, i < atLevel2 ? 1 : 0);
+        }
+    };
+
+    [Test]
+    public void The_road_turns_tale_by_tale_and_only_by_a_long_stroke()
+    {
+        Enter(Told(4));
+        Map.OnClickStageId(2);
+        Seconds(0.2f);
+        for (int i = 0; i < 2; i++) Map.OnClickNext(); // The second comes while the road still moves.
+        Assert.That(Open, Is.EqualTo(3));
+        Seconds(0.6f);
+        Ui.Drag("Words", new(300, 0));
+        Assert.That(Open, Is.EqualTo(3));
+        Ui.Drag("Words", new(301, 0));
+        Assert.That(Open, Is.EqualTo(2));
+    }
+
+    [TestCase(1, "0%")]
+    [TestCase(2, "33%")]
+    [TestCase(4, "100%")]
+    [TestCase(5, "101%")]
+    public void A_tale_counts_beyond_its_end(int now, string progress) => Assert.That(WorldStage.GetStageProgress(StageDataScript.GET(1)!, now), Is.EqualTo(progress));
+
+    [Test]
+    public void Whoever_comes_home_is_seen_at_once()
+    {
+        int[] heroes = [.. HeroData.GET_HERO_DATAS().Where(hero => hero.UNIT_SCRIPT.race == Unit.RACE.MYTHOLOGY).Take(2).Select(hero => hero.ID)];
+        long now = new DateTimeOffset(Loop.Clock.Utc).ToUnixTimeSeconds();
+        Enter(account =>
+        {
+            for (int i = 0; i < 2; i++) (account["Work"]!["exploration_hero"]![i], account["Work"]!["exploration_hour"]![i], account["Work"]!["exploration_time"]![i]) = (heroes[i], 8, $"{now + (i == 0 ? 900 : 20)}");
+        });
+        var post = Map.Object.FindBelow("ExplorationEffect")!.Get<ExplorationPost>($"{(int)Unit.RACE.MYTHOLOGY}")!;
+        (bool, bool) Marks() => (post.ExplorationOnEffect.Active, post.ExplorationRewardEffect.Active);
+        Assert.That(Marks(), Is.EqualTo((true, false)));
+        Seconds(20);
+        Assert.That(Marks(), Is.EqualTo((true, true)), "the first is still out");
+    }
+
+    [Test]
+    public void Only_a_finished_tale_is_marched_to_several_times_and_nobody_sets_out_twice()
+    {
+        Enter(Told(1));
+        Map.OnClickStageId(1);
+        for (int i = 0; i < 4; i++) March.OnClickBattlePlusButton();
+        Assert.That((March.BattleCountText.Shows, March.BattlePlusButton.Active), Is.EqualTo(("5", true)));
+        Map.OnClickStageId(2);
+        Assert.That((March.BattleCountText.Shows, March.BattlePlusButton.Active), Is.EqualTo(("1", false)));
+
+        Until(() => !IgnoreClicks.isOn, "all is still");
+        Ui.Click("BattleButton");
+        Assert.That(() => Ui.Click("BattleButton"), Throws.InvalidOperationException);
+        Seconds(0.9f);
+        Assert.That((GameMaster.Instance.isLoadingComplete, IgnoreClicks.isOn), Is.EqualTo((true, true)));
+        Until(() => GameMaster.Instance.LoadedScene == GameMaster.SceneType.STAGE && GameMaster.Instance.isLoadingComplete, "the battle");
+    }
+
+    [Test]
+    public void A_favour_pays_by_the_level_of_the_player()
+    {
+        Enter(account =>
+        {
+            Told(15, atLevel1: 12, atLevel2: 10)(account);
+            account["Today"]!["WorldMissions"]![0]!["c"] = 999;
+        }, WorldView.View.weekMission);
+        var favour = Map.WorldMissionInfo;
+        Map.OnClickEventStage(0);
+        Assert.That((favour.ChallengeLevel.Text, favour.RewardGold.Text, favour.AddReward.Text), Is.EqualTo(("102%", "50,000", Lang.FILLED("MAGNIFICATION", 5))));
+        int gold = UserData.Instance.Gold;
+        favour.OnClickReward();
+        favour.OnClickReward();
+        Until(() => favour.ReceiveCompleteButton.Object.Active, "it is paid");
+        Assert.That((UserData.Instance.Gold - gold, favour.ReceiveButton.Object.Active), Is.EqualTo((50_000, false)));
+
+        Map.CloseAll();
+        Map.OnClickChallengeButton();
+        Seconds(1);
+        var night = Map.Object.GetBelow<WorldChallengeInfo>()!;
+        Assert.That((night.TitleText.Text.Contains("102%"), night.RemainClearRewardText.Text), Is.EqualTo((true, "x 10")));
+        for (int i = 0; i < 9; i++) night.OnClickUpgrade();
+        Assert.That((night.NextGradeText.Text, night.UpgradeButton.Active), Is.EqualTo(("", false)));
+    }
+
+    [Test]
+    public void A_ranking_is_not_asked_for_again_at_once()
+    {
+        float since = -1;
+        void Ask() => LeagueRankList.Request(null, seconds => since = seconds);
+        Ask();
+        Seconds(30);
+        Ask();
+        Assert.That(since, Is.EqualTo(30).Within(0.5f));
+    }
+}
