@@ -37,7 +37,7 @@ static class BridgeRuns
         if (isHeld)
         {
             (r_gold, r_ball) = (BridgePay.GoldOf(round), BridgePay.BallsOf(BridgePay.BlockOf(round)));
-            r_mod_id = world.Drumrock.FindOfBridge(battle.Place, world.Economy.defence.drop_mod, records.d_d_u ? DrumrockFinds.Luck : 1, Random.Shared);
+            r_mod_id = world.Drumrock.FindOf(world.Finds.Defence(records.t_d_r, records.d_d_u), world.Economy.defence.drop_mod, 1, Random.Shared);
             Hold(account, round);
         }
         (battle.Step, battle.GoesOn) = (round + 1, isHeld && !isOver);

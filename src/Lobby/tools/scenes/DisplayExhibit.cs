@@ -2,7 +2,7 @@ namespace Fablemarch.Lobby;
 
 public sealed class DisplayExhibit : Exhibit
 {
-    public override string About => "all that a battle's display can show at once, without a battle";
+    public override string About => "all that a battle's display can show at once, without a battle: open=settings, hero or doze";
 
     public override float Moment => 1;
 
@@ -34,6 +34,20 @@ public sealed class DisplayExhibit : Exhibit
             if (i == 4) ear.PlayDie();
         }
         display.TurnChainButton(0);
-        arena.Field.DeathDirecting.init(true, new HeroData(lineup[4], 1, 0), new HeroData(1004, 1, 0));
+        switch (settings.Text("open"))
+        {
+            case "settings": display.Object.GetBelow<BattleMenu>()!.ClickSetupButton(); break;
+            case "hero": display.Object.Get<BattleSlot>("BottomBar/BattleSlot1")!.OnClick(); break;
+            case "doze": Doze(); break;
+            default: arena.Field.DeathDirecting.init(true, new HeroData(lineup[4], 1, 0), new HeroData(1004, 1, 0)); break;
+        }
+    }
+
+    /// <summary>After four marches.</summary>
+    static void Doze()
+    {
+        var saving = BatterySavingManager.Instance;
+        for (int i = 1; i <= 4; i++) saving.AddResultData(new() { kind = GameMaster.SceneType.STAGE, repeatCount = i, isWin = i != 3, gold = i == 3 ? 0 : 190 + 7 * i, ball = i == 3 ? 0 : i, item_id = i == 4 ? 2014 : 0 });
+        saving.SetMode(true);
     }
 }
