@@ -65,6 +65,7 @@ public sealed class SquareTests : OnlineBed
     {
         Sleep(50); // In the first hours of a month or week nobody has won anything.
         Enter("Herald");
+        CloseGreetings();
         Seconds(8);
         PopupAlarmManager.Instance.PushWeeklyReward();
         PopupAlarmManager.Instance.Show();
