@@ -32,6 +32,9 @@ public sealed class TopPanel : Screen
     public required Label Title { get; set; }
     public required SceneObject Right { get; set; }
 
+    /// <summary>News of others come out from under the bar.</summary>
+    public required SceneObject ChattingAlarm { get; set; }
+
     /// <summary>What the next step back does instead of going back.</summary>
     public static void SetBackActionForOnce(Action? action) => instance.OrNull()?.backActionForOnce = action;
 
@@ -124,6 +127,7 @@ public sealed class TopPanel : Screen
         Right.Find("Settings")!.Active = UIPopupManager.Has(UIPopupManager.POP_UP_KIND.SETTING);
         UserData.OnUpdateDataEvent += ShowPlayer;
         ShowPlayer(UserData.Instance);
+        GameMaster.Instance.MoveChatToast(ChattingAlarm);
         After(0.1f, () => CheckStandardTime(notice: false));
     }
 

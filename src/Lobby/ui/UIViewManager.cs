@@ -36,7 +36,7 @@ public sealed class UIViewManager : Screen
     /// <summary>Where screens hang.</summary>
     public required SceneObject Views { get; set; }
 
-    /// <summary>Lies behind every screen that shows no place of its own.</summary>
+    /// <summary>Lies behind every screen but the hub.</summary>
     public required SceneObject Behind { get; set; }
 
     /// <summary>Whether that screen is built.</summary>

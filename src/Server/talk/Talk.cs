@@ -7,7 +7,7 @@ namespace Fablemarch.Server;
 [Hears(Circle.Talk, first: nameof(NormalConnect))]
 static class Talk
 {
-    const int LongestLine = 128, ForEverybody = 1, Hello = 1;
+    const int LongestLine = 128, MostTold = 200, ForEverybody = 1, Hello = 1;
 
     static readonly TimeSpan greeted = TimeSpan.FromHours(1);
 
@@ -16,7 +16,7 @@ static class Talk
         Follow(call, call.Line!, call.Account.Id, call.Now);
         var heard = Invented(call, call.Account, call.Now - Saying.Lasts, call.Now)
             .Concat(call.Accounts.Said(call.Now - Saying.Lasts).Where(one => Hears(call.Account, one)))
-            .OrderBy(one => one.Time).ToList();
+            .OrderBy(one => one.Time).TakeLast(MostTold).ToList();
         return new
         {
             t_h = heard.Select(Entry),

@@ -60,6 +60,55 @@ public sealed class TalkTests : OnlineBed
         Assert.That(Board.Object.Active, Is.False);
     }
 
+    [Test]
+    public void In_the_lobby_one_hears_the_others_and_may_complain_of_them()
+    {
+        Loop.Clock.Utc = Loop.Clock.Utc.Date.AddHours(42) - TimeProvider.System.LocalTimeZone.GetUtcOffset(Loop.Clock.Utc); // Tomorrow at six in the evening.
+        Time.Reach(Loop.Clock.Utc);
+        SignIn(() => new GuestLoginHandler().register("Mio"));
+        GameMaster.Instance.SceneToUIFlow("main");
+        Until(() => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete && Talk.NormalChatDataList.Count > 2, "the square", step: 0.1f);
+        CloseGreetings();
+
+        Ui.Click("Right/Chat");
+        Seconds(0.5f);
+        Assert.That(Board.View.Share.Y, Is.EqualTo(1).Within(0.01), "the last words are seen first");
+        Ui.Click("Tabs/Normal");
+        Seconds(0.2f);
+        var slip = Slips().Last();
+        string rude = slip.Name.Text;
+        Tap(slip.Name);
+        Seconds(0.1f);
+        Tap(slip.Declare.Get<Button>()!);
+        Seconds(0.5f);
+        Ui.Click("Answers/Yes");
+        Until(() => Loop.Scenes.Get<PopupMessage>() is { } box && box.Desc!.Text == Lang.MSG("CHATTING_DECLARE_OK"), "the answer");
+        Seconds(0.5f);
+        Ui.Press(Key.Back);
+        Seconds(0.5f);
+        Ui.Press(Key.Back);
+        Seconds(0.5f);
+        Assert.That(Board.Object.Active, Is.False);
+
+        int weapon = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, true)![0]!.Item!.ID, opened = 0;
+        ItemOpened += item => opened = item;
+        Talk.AddItemInfo(weapon);
+        Seconds(0.5f);
+        Ui.Click("Tabs/System");
+        Until(() => Own().Length == 1, "what one has shown around");
+        Seconds(1);
+        Tap(Slips().Last().Contents);
+        Assert.That(opened, Is.EqualTo(weapon));
+        Ui.Press(Key.Back);
+        Seconds(0.5f);
+
+        int heard = Talk.AllChatDataList.Count;
+        Time.Reach(Loop.Clock.Utc += TimeSpan.FromMinutes(50));
+        Until(() => Loop.Scenes.Get<ChattingAlarm>() != null, "news of others");
+        Until(() => Talk.NormalChatDataList.Count(line => !line.isRecent) > 2, "the talk goes on");
+        Assert.That(Talk.AllChatDataList.Skip(heard).Select(line => line.nickname), Has.None.EqualTo(rude));
+    }
+
     [TestCase("ko")]
     [TestCase("en")]
     [TestCase("es")]
@@ -94,6 +143,8 @@ public sealed class TalkTests : OnlineBed
         for (int i = 0; i < 1000; i++) Hear("NormalChat", new { nickname = "Momo", msg = $"{i}", time = now });
         int most = new[] { 30, 60, 100 }[graphic];
         Assert.That((Talk.AllChatDataList.Count, Talk.NormalChatDataList.Count, LastSlip()), Is.EqualTo((most, most, "999")));
+        Seconds(1);
+        Assert.That(Board.View.Share.Y, Is.EqualTo(1).Within(0.01), "the last one is seen");
         Hear("NormalConnect", new { n_h = new[] { new { nickname = "Momo", kind = 0, msg = "again", time = now } } });
         Assert.That((Talk.AllChatDataList.Count, Talk.NormalChatDataList.Count), Is.EqualTo((0, 1)), "a history takes the place of all");
     }
@@ -144,9 +195,20 @@ public sealed class TalkTests : OnlineBed
     string LastSlip()
     {
         Seconds(0.1f);
-        string last = "";
-        foreach (var slip in Board.Content.Object.Children)
-            if (slip.Active) last = slip.Get<GameChat>()!.Contents.Text;
-        return last;
+        return Slips().Last().Contents.Text;
+    }
+
+    static List<GameChat> Slips()
+    {
+        var all = new List<GameChat>();
+        Board.Content.Object.CollectBelow(all);
+        return all;
+    }
+
+    void Tap(Widget shown)
+    {
+        var at = shown.Rect.ScreenBox().Center;
+        Ui.Pointer.Down(at);
+        Ui.Pointer.Up(at);
     }
 }

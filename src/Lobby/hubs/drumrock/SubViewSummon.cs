@@ -36,6 +36,7 @@ public sealed class SubViewSummon : Screen
     public required SceneObject ContentPlayChargeButton { get; set; }
     public required SceneObject SuperUPEffect { get; set; }
     public required SceneObject Parts { get; set; }
+    public required SuperMonsterPartPanel SuperMonsterPartPanel { get; set; }
     public required SceneObject Wake { get; set; }
     public required HeroLineupController HeroLineupController { get; set; }
 
@@ -138,6 +139,7 @@ public sealed class SubViewSummon : Screen
     {
         int[] left = [.. Record.SummonHP.Split(',').Select(number => int.TryParse(number, NumberStyles.None, CultureInfo.InvariantCulture, out int health) ? health : 0)];
         parts.Clear();
+        SuperMonsterPartPanel.Object.Active = false;
         for (int i = 0; i < Parts.Children.Count; i++)
         {
             var place = Parts.Children[i];
@@ -148,9 +150,21 @@ public sealed class SubViewSummon : Screen
             (picture.Sprite, picture.Grey) = (Resources.Load<Sprite>($"icons/summon/p_{colossal.template}{i + 1}"), isOff);
             place.Find("Off")!.Active = isOff;
             place.Find("Name/Label")!.Get<Label>()!.Text = StageUnitScript.GET(script.partsInfos[i].partId)?.name ?? "";
+            int index = i + 1;
+            place.GetOrAdd<Button>().Tapped = () => Explain(index);
             parts.Add(place);
         }
         if (parts.Count > 0) Start(LightUp());
+    }
+
+    /// <summary>A second touch puts it away.</summary>
+    void Explain(int part)
+    {
+        var panel = SuperMonsterPartPanel;
+        bool isNew = !panel.Object.Active || panel.PartIndex != part;
+        panel.Object.Active = false;
+        panel.PartIndex = part;
+        panel.Object.Active = isNew;
     }
 
     IEnumerator<Wait> LightUp()

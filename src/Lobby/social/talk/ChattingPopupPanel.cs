@@ -14,14 +14,15 @@ public sealed class ChattingPopupPanel : Screen
     /// <summary>In a battle it ends above the heroes' row.</summary>
     const float High = 640, Low = 474;
 
-    /// <summary>How fast it follows new lines, and how near the last one is at the end.</summary>
-    const float Pull = 14, AtEnd = 24;
+    /// <summary>How fast and how long it follows new lines, and how near the last one is at the end.</summary>
+    const float Pull = 14, Following = 0.6f, AtEnd = 24;
 
     const float Gap = 6;
 
     int shown = -1, noticeNumber;
     Division nowDivision;
-    bool follows;
+    double followsUntil;
+    bool isTurned; // To another page: there the end is seen at once.
     ChatData? reported;
 
     public required Rect Window { get; set; }
@@ -132,12 +133,18 @@ public sealed class ChattingPopupPanel : Screen
     protected override void OnFrame()
     {
         if (shown != Talk.Version) ShowLines(fromStart: false);
-        if (Interface.Pointer.Pressed) follows = false;
-        if (follows) View.Offset += (View.Reach - View.Offset) * (1 - MathF.Exp(-Pull * Clock.RealDelta));
+        if (Interface.Pointer.Held && View.Rect.ScreenBox().Contains(Interface.Pointer.At)) followsUntil = 0;
+        if (Clock.RealNow < followsUntil) Follow();
 
         bool isOpen = Nets.IsOpenGameChatting;
         AlramIcon.Grey = !Talk.AlramOn;
         AlramDesc.Text = Lang.MSG(!isOpen ? "CHAT_OFFLINE" : Talk.AlramOn ? "CHATTING_ALRAM_ON" : "CHATTING_ALRAM_OFF");
+    }
+
+    void Follow()
+    {
+        if (isTurned) Interface.Arrange(); // Else the end would be where it was in the last picture.
+        View.Offset += (View.Reach - View.Offset) * (isTurned ? 1 : 1 - MathF.Exp(-Pull * Clock.RealDelta));
     }
 
     /// <summary>The newest one is pinned above the talk, which has its place otherwise.</summary>
@@ -158,13 +165,10 @@ public sealed class ChattingPopupPanel : Screen
 
     void ShowLines(bool fromStart)
     {
-        follows |= fromStart || IsAtEnd || Lines is [.., { IsOwn: true }];
+        if (fromStart || IsAtEnd || Lines is [.., { IsOwn: true }]) (followsUntil, isTurned) = (Clock.RealNow + Following, fromStart);
         shown = Talk.Version;
         Silence.Active = Lines.Count == 0;
         Content.Show(Lines, (slip, line) => slip.Get<GameChat>()!.SetData(line, line == reported));
-        if (!fromStart) return;
-        Interface.Arrange();
-        View.Share = Vector2.One;
     }
 
     IEnumerator<Wait> Leave()

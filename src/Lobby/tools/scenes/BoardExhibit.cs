@@ -56,7 +56,7 @@ public sealed class BoardExhibit : Exhibit
         (Kind.TreasureShipTrade, "はるさめ", "101"),
         (Kind.TreasureShipListRefresh, "", ""),
         (Kind.TreasureShipSpecialList, "", ""),
-        (Kind.ClanEventChat, "SirNaps", "<b>"),
+        (Kind.ClanEventChat, "SirNaps", Lang.MSG("macro_desc_12")),
         (Kind.Normal, "LateForTea", "I < 3 <color=red>you</color> " + Lang.MSG("macro_desc_7")),
     ];
 }
