@@ -53,8 +53,8 @@ public sealed class EventRecord : Singleton<EventRecord>
     {
         event_word_completion_info?.Add(battle);
         event_play_point_completion?.Add(battle);
-        event_fools_day?.Add(battle);
-        event_dazo_present?.Add(battle);
+        event_fools_day?.Add(battle, UserRecord.Instance.DailyDefence);
+        event_dazo_present?.Add(battle, UserRecord.Instance.DailyDefence);
     }
 
     /// <summary>The server counts each log that it accepts, and so does the game.</summary>

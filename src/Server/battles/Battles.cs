@@ -45,7 +45,7 @@ static class Battles
         if (battle is { Log: not null, GoesOn: false } || log.Team != battle.Team || log.Foes != battle.Foes) throw new Refusal(ErrorCode.Unclear);
         battle.Reply = settle(battle, log);
         battle.Log = mark;
-        call.Account.Fair.Count(EventBattles.OfLineup((int)mode + 1));
+        call.Account.Fair.Count(EventBattles.OfLineup((int)mode + 1), call.Account.Records.d_d);
         return battle.Reply;
     }
 
