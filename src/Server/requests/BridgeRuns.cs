@@ -19,7 +19,7 @@ static class BridgeRuns
         int start_round = BridgeRounds.StartAfter(records.t_d_r);
         account.PayBattle(BattlePrices.Defence(start_round, 1, 1), call.Now);
         records.d_d_p = records.d_d_p + 1;
-        var battle = Battles.Begin(account, OpenBattle.Kind.Defence, Lineup, start_round, start_round);
+        var battle = Battles.Begin(call, OpenBattle.Kind.Defence, Lineup, start_round, start_round);
         battle.GoesOn = true;
         return call.WithTotals(new { start_round, records.d_d_p, seed = battle.Seed, achievements = 0 });
     }

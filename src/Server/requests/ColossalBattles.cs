@@ -36,7 +36,7 @@ static class ColossalBattles
         if (records.d_s >= Tries.Most(records, records.d_s_p_c)) throw new Refusal(ErrorCode.TooFast);
         account.PayBattle(BattlePrices.Summon(records.s_rank, records.s_try, 1, 1), call.Now);
         records.s_try++;
-        var battle = Battles.Begin(account, OpenBattle.Kind.Summon, Lineup, records.s_id, records.s_rank);
+        var battle = Battles.Begin(call, OpenBattle.Kind.Summon, Lineup, records.s_id, records.s_rank);
         return call.WithTotals(new { summon_id = records.s_id, seed = battle.Seed, achievements = 0 });
     }
 

@@ -2,7 +2,7 @@ namespace Fablemarch.Lobby;
 
 public sealed class DisplayExhibit : Exhibit
 {
-    public override string About => "all that a battle's display can show at once, without a battle: open=settings, hero or doze";
+    public override string About => "all that a battle's display can show at once, without a battle: open=settings, hero, windows or doze";
 
     public override float Moment => 1;
 
@@ -37,9 +37,28 @@ public sealed class DisplayExhibit : Exhibit
         switch (settings.Text("open"))
         {
             case "settings": display.Object.GetBelow<BattleMenu>()!.ClickSetupButton(); break;
-            case "hero": display.Object.Get<BattleSlot>("BottomBar/BattleSlot1")!.OnClick(); break;
+            case "windows": OpenWindows(arena.Field); break;
+            case "hero":
+                foreach (int buff in (ReadOnlySpan<int>)[2003, 2036, 2123, 7000]) arena.Field.unitController.Placed.ElementAt(1).Get<StageBuffHandler>()!.addActiveBuff(buff, null, isLoop: false, isAddAllSupermonster: false, isInteractionBuff: false);
+                display.Object.Get<BattleSlot>("BottomBar/BattleSlot1")!.OnClick();
+                break;
             case "doze": Doze(); break;
             default: arena.Field.DeathDirecting.init(true, new HeroData(lineup[4], 1, 0), new HeroData(1004, 1, 0)); break;
+        }
+    }
+
+    static void OpenWindows(StageResourceManager field)
+    {
+        const int Portal = 9370;
+        field.SetInteractionManager();
+        foreach (var place in (ReadOnlySpan<Vector3>)[new(8, 0, 4), new(16, 0, 4), new(8, 0, 11), new(16, 0, 11)]) field.placementmanager.InitInteraction(new HeroData(Portal, 1, 0), place, 0);
+        field.interactionManager!.SetInteracionEffect();
+        var windows = field.battleManager.Object.GetBelow<InteractionUIManager>(hiddenToo: true)!;
+        windows.OpenUI(0);
+        for (int i = 0; i < 3; i++)
+        {
+            windows.ClickHero(Battle.Heroes.heroStatus[i].GetHeroData());
+            if (i == 1) windows.ClickInteractionObject(3);
         }
     }
 
