@@ -10,6 +10,7 @@ sealed record Origin(Origin.Place From, string First = "", string Second = "")
         Summon = 2,
         Defence = 3,
         Attendance = 8,
+        Research = 10,
         Exploration = 18,
         Fellowship = 20,
         StageRandomBall = 22,
