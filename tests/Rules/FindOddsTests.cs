@@ -26,7 +26,7 @@ public sealed class FindOddsTests
         new TestCaseData(odds.Summon(9400, 6, true), "7:6! 6:6! 5:0").SetArgDisplayNames("on a lucky day"),
         new TestCaseData(odds.Summon(0, 0, false), "7:0").SetArgDisplayNames("before the first colossal"),
         new TestCaseData(odds.Defence(50, false), "7:0.1 5:0.1 6:0").SetArgDisplayNames("the bridge from round 51"),
-        new TestCaseData(odds.Defence(100, false), "7:0.36667 5:0.36667 6:0.36667").SetArgDisplayNames("beyond its last round"),
+        new TestCaseData(odds.Defence(100, false), "7:0.33333 5:0.33333 6:0.33333").SetArgDisplayNames("after its last round"),
         new TestCaseData(FindOdds.Tombstone([(1, Rare), (2, Rare), (3, Legendary), (4, Super), (9, 0)], 3, 2, false), "1:21.4 2:21.4 3:7 4:0.2").SetArgDisplayNames("a stone"),
         new TestCaseData(FindOdds.Tombstone([(1, Rare), (4, Super)], 3, 2, true), "1:42.76 4:0.24!").SetArgDisplayNames("a lucky stone"),
         new TestCaseData(FindOdds.Tombstone([(1, Rare), (2, Rare)], 0, 0, true), "1:25 2:25").SetArgDisplayNames("the first stone"),

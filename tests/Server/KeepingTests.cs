@@ -50,6 +50,19 @@ public sealed class KeepingTests : KeptBed
     }
 
     [Test]
+    public async Task Accounts_that_cannot_be_opened_stay_as_they_are()
+    {
+        Assert.That(await Why(Path), Is.EqualTo(AccountsClosedException.Cause.InUse), "a second game");
+        Assert.That(await Why(System.IO.Path.Combine(Path, "accounts.db")), Is.EqualTo(AccountsClosedException.Cause.Unwritable), "no folder can be there");
+        await Server.DisposeAsync();
+        Sql("PRAGMA user_version = 4711");
+        Assert.That(await Why(Path), Is.EqualTo(AccountsClosedException.Cause.Newer));
+        Assert.That(await Why(Path), Is.EqualTo(AccountsClosedException.Cause.Newer), "it has let go of them");
+
+        static async Task<AccountsClosedException.Cause> Why(string path) => (await Assert.ThrowsAsync<AccountsClosedException>(() => GameServer.Start(accounts: path)))!.Why;
+    }
+
+    [Test]
     public async Task Accounts_of_older_days_are_brought_up_to_date()
     {
         await Server.DisposeAsync();

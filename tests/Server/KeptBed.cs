@@ -33,7 +33,7 @@ public abstract class KeptBed
     internal async Task Serve(int port = 0)
     {
         Server = await GameServer.Start(port, accounts: Path, time: Time, log: Console.WriteLine);
-        Player = new Player(Server);
+        Player = new Player(Server) { Time = Time };
     }
 
     /// <summary>Changes the file itself.</summary>

@@ -10,16 +10,22 @@ namespace Fablemarch.Server.Tests;
 sealed class Player(GameServer server, string machine = "here") : IDisposable
 {
     readonly HttpClient client = new(new HttpClientHandler { UseCookies = false }) { BaseAddress = server.Address };
-    string key = "", cookie = "";
+    string key = "";
     int packetBase, packetCount;
+
+    /// <summary>How it is known again.</summary>
+    public string Cookie { get; private set; } = "";
+
+    /// <summary>Led by as long as the longest battle takes, before its end is told.</summary>
+    public LedTime? Time { get; init; }
 
     public JsonNode Ask(string path, params (string Name, object Value)[] fields)
     {
         using var form = new FormUrlEncodedContent(fields.Append(("machine_id", machine)).Select(field => KeyValuePair.Create(field.Item1, $"{field.Item2}")));
         using var request = new HttpRequestMessage(HttpMethod.Post, path) { Content = form };
-        if (cookie != "") request.Headers.Add("Cookie", cookie);
+        if (Cookie != "") request.Headers.Add("Cookie", Cookie);
         using var answer = client.Send(request);
-        if (answer.Headers.TryGetValues("Set-Cookie", out var set)) cookie = set.Single();
+        if (answer.Headers.TryGetValues("Set-Cookie", out var set)) Cookie = set.Single();
         return JsonNode.Parse(answer.EnsureSuccessStatusCode().Content.ReadAsStringAsync().Result)!;
     }
 
@@ -40,6 +46,7 @@ sealed class Player(GameServer server, string machine = "here") : IDisposable
     /// <param name="counts">False when the answer gets lost on its way.</param>
     public JsonNode EndBattle(string path, string log, bool counts = true, params (string Name, object Value)[] fields)
     {
+        Time?.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(300));
         var answer = AskSecretly(path, new { value = packetCount * packetBase }, [.. fields, ("result", SmallText.Pack(log))]);
         if (counts && answer["E"] == null) packetCount++;
         return answer;

@@ -59,6 +59,18 @@ public sealed class WorldBattleTests : KeptBed
     }
 
     [Test]
+    public void Nobody_is_paid_for_a_battle_that_he_cannot_have_fought_yet()
+    {
+        using var hasty = new Player(Server, "there");
+        hasty.Begin("Hasty");
+        hasty.AskSecretly("Game/StageStart", new { stage_id = 1 });
+        string log = Log(isWon: true, seconds: 60);
+        var early = hasty.EndBattle("Game/StageEnd", log);
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(60));
+        Assert.That(((string?)early["E"], (string?)hasty.EndBattle("Game/StageEnd", log)["E"]), Is.EqualTo(("1", (string?)null)));
+    }
+
+    [Test]
     public void A_tale_told_again_pays_more_and_is_ranked()
     {
         Change(account => account.Stages[0].stage_now = 6);

@@ -2,4 +2,5 @@ namespace Fablemarch.Balance;
 
 /// <summary>What came of a battle.</summary>
 /// <param name="Result">Null when it came to no end.</param>
-sealed record Outcome(BattleResult? Result, Progress Progress, IReadOnlyList<string> Faults);
+/// <param name="Reached">The last round held on the bridge, or the share of a colossal's core that is gone.</param>
+sealed record Outcome(BattleResult? Result, Progress Progress, IReadOnlyList<string> Faults, float Reached = 0);

@@ -4,7 +4,11 @@ namespace Fablemarch.Balance;
 
 static class Stages
 {
+    public const string Bridge = "bridge", Colossal = "colossal";
+
     const int All = 15, Pages = 3, Levels = 9;
+
+    static readonly int[] SummonRows = [9400, 9410, 9420, 9430, 9440];
 
     static IEnumerable<int> Tales => Enumerable.Range(1, All);
 
@@ -13,6 +17,8 @@ static class Stages
         "pages" => Tales.SelectMany(PagesOf),
         "challenges" => Tales.SelectMany(ChallengesOf),
         "all" => Tales.SelectMany(PagesOf).Concat(Tales.SelectMany(ChallengesOf)),
+        "bridge" => [$"{Bridge}-1"],
+        "colossals" => from row in SummonRows select $"{Colossal}-{row}-1",
         _ when one.Contains('-') => [one],
         _ when int.TryParse(one, NumberStyles.None, CultureInfo.InvariantCulture, out int stage) => PagesOf(stage),
         _ => throw new FormatException($"{one}: there is no such stage"),

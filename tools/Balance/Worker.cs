@@ -7,6 +7,9 @@ static class Worker
 {
     public const string Argument = "--worker";
 
+    /// <summary>Whoever comes to the island for the first time stands before this page.</summary>
+    const string DrumrockOpens = "6-1";
+
     public static void Run(TextReader orders, TextWriter answers)
     {
         var faults = new List<string>();
@@ -28,12 +31,19 @@ static class Worker
     {
         var progress = Known(fight);
         var settings = new Settings();
-        string[] options = [$"stage={fight.Stage}", $"seed={fight.Seed}", $"lineup={(fight.Lineup == Options.Starters ? Starters(fight.Seed) : fight.Lineup)}", $"rank={progress.Rank}", $"tech={progress.Tech}", $"gear={progress.Gear}", $"raised={progress.Raised}", $"vanish={fight.Vanish}"];
+        string[] place = fight.Stage.Split('-');
+        FoughtExhibit battle = place[0] switch { Stages.Bridge => new BridgeExhibit(), Stages.Colossal => new ColossalExhibit(), _ => new BattleExhibit() };
+        string[] where = battle switch
+        {
+            BridgeExhibit => [$"round={place[1]}", $"hero={progress.Rank}"],
+            ColossalExhibit => [$"unit={place[1]}", $"rank={place[2]}", $"hero={progress.Rank}"],
+            _ => [$"stage={fight.Stage}", $"rank={progress.Rank}"],
+        };
+        string[] options = [.. where, $"seed={fight.Seed}", $"lineup={(fight.Lineup == Options.Starters ? Starters(fight.Seed) : fight.Lineup)}", $"tech={progress.Tech}", $"gear={progress.Gear}", $"raised={progress.Raised}", $"vanish={fight.Vanish}"];
         foreach (string option in options) settings.Add(option);
-        var battle = new BattleExhibit();
         battle.Open(loop, settings);
         if (!battle.Run(loop) || battle.Result is not { } result) return new(null, progress, [.. faults, "came to no end"]);
-        return new(result with { Log = "" }, progress, [.. faults, .. result.Idle.Select(idle => $"stood idle: {idle}")]);
+        return new(result with { Log = "" }, progress, [.. faults, .. result.Idle.Select(idle => $"stood idle: {idle}")], battle.Reached);
     }
 
     /// <summary>A new player takes one of each pair: 32 seeds in a row make every choice once.</summary>
@@ -42,7 +52,7 @@ static class Worker
 
     static Progress Known(Fight fight)
     {
-        var by = Progress.At(fight.Stage);
+        var by = Progress.At(fight.Stage[0] is 'b' or 'c' ? DrumrockOpens : fight.Stage);
         return new(fight.Rank ?? by.Rank, fight.Tech ?? by.Tech, fight.Gear ?? by.Gear, fight.Rank == null ? by.Raised : 0);
     }
 }

@@ -24,8 +24,13 @@ static class KeptText
     /// <returns>Whether there was a text to take.</returns>
     public static bool Read(string name, Action<string> take)
     {
-        if (FileInOutput.readStringFromFile(name) is not { } text) return false;
         string? copy = GoodCopy(name);
+        if (FileInOutput.readStringFromFile(name) is not { } text)
+        {
+            if (copy == null || !Takes(name, copy, take)) return false;
+            Save(name, copy); // Somebody has taken the file away: the copy knows the same.
+            return true;
+        }
         if (copy == null && text == "") return false;
         bool isWhole = copy == null || copy == text;
         if (isWhole && Takes(name, text, take)) return true;

@@ -26,7 +26,12 @@ public sealed class EventRecord : Singleton<EventRecord>
     public IEnumerable<EVENT_KIND> Now => event_list.Select(entry => (EVENT_KIND)entry.id).Distinct().Where(CheckEventTime);
 
     /// <summary>Seconds until it is over; below 0 when it is. The last entry of a kind holds.</summary>
-    public double TimeLeft(EVENT_KIND kind) => Array.FindLast(event_list, entry => entry.id == (int)kind) is { e_t: not "" } last ? (ToUtc(last.e_t) - Clock.Utc).TotalSeconds : -1;
+    public double TimeLeft(EVENT_KIND kind)
+    {
+        for (int i = event_list.Length - 1; i >= 0; i--) // The flags of the map ask in each frame: nothing is left behind.
+            if (event_list[i].id == (int)kind) return event_list[i].e_t == "" ? -1 : (ToUtc(event_list[i].e_t) - Clock.Utc).TotalSeconds;
+        return -1;
+    }
 
     /// <summary>Its start is not asked: the server lists what runs.</summary>
     public bool CheckEventTime(EVENT_KIND kind) => TimeLeft(kind) >= 0;
@@ -48,8 +53,8 @@ public sealed class EventRecord : Singleton<EventRecord>
     {
         event_word_completion_info?.Add(battle);
         event_play_point_completion?.Add(battle);
-        event_fools_day?.Add(battle);
-        event_dazo_present?.Add(battle);
+        event_fools_day?.Add(battle, UserRecord.Instance.DailyDefence);
+        event_dazo_present?.Add(battle, UserRecord.Instance.DailyDefence);
     }
 
     /// <summary>The server counts each log that it accepts, and so does the game.</summary>

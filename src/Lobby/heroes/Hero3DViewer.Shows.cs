@@ -69,6 +69,12 @@ public sealed partial class Hero3DViewer
         if (effect != null) effect.Destroy();
     }
 
+    protected override void OnFrame()
+    {
+        if (Speech != null) Speech.Active = Speaks;
+        if (SpeechButton != null) SpeechButton.Object.Active = !Speaks;
+    }
+
     void End(Action? end)
     {
         var hero = LastUpdateHeroData!;
@@ -106,11 +112,5 @@ public sealed partial class Hero3DViewer
     {
         silentAt = Clock.RealNow + MathF.Max(seconds, Reading);
         if (Speech != null) Speech.Get<Label>("Words")!.Text = words;
-    }
-
-    protected override void OnFrame()
-    {
-        if (Speech != null) Speech.Active = Speaks;
-        if (SpeechButton != null) SpeechButton.Object.Active = !Speaks;
     }
 }

@@ -48,6 +48,7 @@ public sealed partial class Hero3DViewer : Screen
     public void SetData(HeroData? hero)
     {
         if ((hero ?? LastUpdateHeroData) is not { } shown) return;
+        if (shown != LastUpdateHeroData) silentAt = 0; // Nobody speaks for another.
         LastUpdateHeroData = shown;
         var unit = shown.UNIT_SCRIPT;
         if (FloorImage != null) FloorImage.Sprite = unit.GetFloorImage();

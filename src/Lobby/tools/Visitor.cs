@@ -3,7 +3,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Enters as this device's guest, for scenes that begin behind the gate.</summary>
+/// <summary>Enters as this device's guest, or by the name of <c>--set as=NAME</c>, for scenes that begin behind the gate.</summary>
 public static class Visitor
 {
     /// <summary>The server does not know this guest any more: he begins anew.</summary>
@@ -22,10 +22,12 @@ public static class Visitor
         }
         ContentManager.SET_SERVER_URL("GAME1");
         TestLogin.succeedCallback = () => TimeUpdate.Request(_ => entered()); // The week's missions come with the time.
-        ReqKey.Request("", reply =>
+        LogInHandler.Hear(Gallery.Start(Loop.Current).Settings);
+        ReqKey.Request(LogInHandler.Developer == "" ? "" : "99.99.99", reply =>
         {
             if (!reply.IsSucceed()) return;
-            if (SettingManager.Instance.settingData.GuestID == "") Register();
+            if (LogInHandler.Developer is not "" and var name) new TestLoginHandler().login(name, null, IsAskLoginUI: false);
+            else if (SettingManager.Instance.settingData.GuestID == "") Register();
             else new GuestLoginHandler().login("", Refused, IsAskLoginUI: false);
         });
     }

@@ -31,18 +31,19 @@ public sealed class ButtonEffector : Component
 
     IEnumerator<Wait> Bounce()
     {
+        var own = Transform.LocalScale;
         try
         {
             for (int frame = 1; frame < 2 * Frames; frame++)
             {
                 float size = 1 - Shrink * Math.Min(frame, 2 * Frames - frame);
-                Transform.LocalScale = new(size, size, 1);
+                Transform.LocalScale = own * new Vector3(size, size, 1);
                 yield return Wait.Frame;
             }
         }
         finally
         {
-            Transform.LocalScale = Vector3.One; // Also when it is hidden on the way.
+            Transform.LocalScale = own; // Also when it is hidden on the way.
         }
     }
 }

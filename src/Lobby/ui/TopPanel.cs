@@ -5,6 +5,9 @@ namespace Fablemarch.Lobby;
 /// <summary>The bar above every screen of the lobby, and what is due when somebody arrives there: a new day, and what it brings.</summary>
 public sealed class TopPanel : Screen
 {
+    static readonly IReadOnlyList<(TutorialScript.SORT Lesson, int From)> bondLessons =
+        [(TutorialScript.SORT.SYNC_20_COMPLETE, 20), (TutorialScript.SORT.SYNC_50_COMPLETE, 50), (TutorialScript.SORT.SYNC_80_COMPLETE, 80), (TutorialScript.SORT.SYNC_99_COMPLETE, 99)];
+
     const double LookAgain = 30, AskAgain = 5;
 
     static TopPanel? instance;
@@ -97,10 +100,16 @@ public sealed class TopPanel : Screen
         isArrived = true;
         if (!execNotice) return;
         execNotice = false;
-        if (UserRecord.Instance.AttendanceReward) return;
-        var user = UserData.Instance;
-        DayArrival.Begin(Clock.Utc.Day == user.LoginDate ? DayArrival.Stop.Parcels : DayArrival.Stop.Calendar, () => { });
-        UserRecord.Instance.UpdateTotalAttendance();
+        if (UserRecord.Instance.AttendanceReward || !DayArrival.Begin(Clock.Utc.Day == UserData.Instance.LoginDate ? DayArrival.Stop.Parcels : DayArrival.Stop.Calendar, WantBondLessons)) WantBondLessons();
+        if (!UserRecord.Instance.AttendanceReward) UserRecord.Instance.UpdateTotalAttendance();
+    }
+
+    /// <summary>Each step of the bond opens something, which a lesson explains.</summary>
+    static void WantBondLessons()
+    {
+        int bond = UserData.Instance.GetSyncRate(UserData.Instance.Exp);
+        foreach (var (lesson, from) in bondLessons)
+            if (bond >= from && !GameMaster.Instance.IsTutorialComplete(lesson)) GameMaster.Instance.WantTutorial(lesson);
     }
 
     protected override void OnCreate()

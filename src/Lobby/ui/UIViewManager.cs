@@ -54,9 +54,9 @@ public sealed class UIViewManager : Screen
     {
         ref var known = ref ViewList[(int)view];
         if (known != null || !Has(view)) return known;
-        var screen = Resources.Load<SceneObject>(viewnames[(int)view])!.Copy(Views);
-        screen.Active = false;
-        return known = screen.GetOrAdd<UIView>();
+        var template = Resources.Load<SceneObject>(viewnames[(int)view])!;
+        template.Active = false; // It is set up when it is first shown: by then the whole lobby stands.
+        return known = template.Copy(Views).GetOrAdd<UIView>();
     }
 
     /// <summary>Opens a screen above the one that is shown, and hands it that text.</summary>
@@ -123,7 +123,7 @@ public sealed class UIViewManager : Screen
 
     void ShowWay()
     {
-        Behind.Active = !IsMain() && views.Current.Object.GetBelow<Camera>(hiddenToo: true) == null; // A screen with a place of its own needs no wall.
+        Behind.Active = !IsMain() && views.Current.Object.GetBelow<Camera>(hiddenToo: true) == null;
         if (IsMain()) TopPanel.SetBackButtonHide();
         else if (NowView() == View.tutorialHeroSelect) TopPanel.SetEtcAndBackButtonHide();
         else TopPanel.SetBackButtonShowAnimation();

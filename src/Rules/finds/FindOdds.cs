@@ -18,8 +18,8 @@ public sealed class FindOdds(IReadOnlyList<Findable> mods, IReadOnlyList<Findabl
     static readonly double[] summon = [0.001, 0.005, 0.01, 0.02, 0.03, 0.1];
 
     /// <summary>By the round at which one sets out.</summary>
-    static readonly int[] rounds = [0, 10, 20, 30, 40, 50, 60, 70, 80, 90, 96, 100];
-    static readonly double[] defence = [0, 0.0004, 0.0008, 0.0012, 0.0016, 0.002, 0.0028, 0.004, 0.006, 0.008, 0.01, 0.011];
+    static readonly int[] rounds = [0, 10, 20, 30, 40, 50, 60, 70, 80, 90, 96];
+    static readonly double[] defence = [0, 0.0004, 0.0008, 0.0012, 0.0016, 0.002, 0.0028, 0.004, 0.006, 0.008, 0.01];
 
     /// <summary>By the grade of a super weapon.</summary>
     static readonly double[] grades = [0.1, 0.57, 0.254889, 0.05, 0.02, 0.005, 0.0001, 0.00001, 0.000001];
@@ -81,14 +81,11 @@ public sealed class FindOdds(IReadOnlyList<Findable> mods, IReadOnlyList<Findabl
     /// <param name="record">The last round that the player has won.</param>
     public IEnumerable<Find> Defence(int record, bool isLucky)
     {
-        int start = StartRound(record);
+        int start = BridgeRounds.StartAfter(record);
         bool IsNow(Findable mod) => mod.Drop.Defence is DropCells.Everywhere || mod.Drop.Defence <= start;
         var listed = mods.Where(mod => mod.Rank == Super && mod.Drop.Defence > 0).OrderByDescending(mod => mod.Drop.Defence == DropCells.Everywhere).ThenBy(mod => mod.Drop.Defence);
         return Open(listed, IsNow, defence[Array.FindLastIndex(rounds, from => from <= start)], isLucky);
     }
-
-    /// <summary>Where the next run on the bridge begins: after the last five rounds that were won together.</summary>
-    public static int StartRound(int record) => Math.Max(1, record - record % 5 + 1);
 
     public IEnumerable<Find> GoldenYarn()
     {

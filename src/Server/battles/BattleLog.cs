@@ -1,5 +1,6 @@
 using System.Globalization;
 using Fablemarch.Rules;
+using ICSharpCode.SharpZipLib.BZip2;
 
 namespace Fablemarch.Server;
 
@@ -9,6 +10,9 @@ sealed class BattleLog
     const int UpdateStat = 6, Damage = 7, CheckDie = 11, HeroScene = 13, BlueInfo = 25, RedInfo = 26, UnitId = 39;
     const int PartsOfHero = 12, Healed = 4;
     const int TimeLimit = 300, StampsASecond = 100;
+
+    /// <summary>No battle has as much to tell. In letters.</summary>
+    const int Longest = 16_000_000;
 
     readonly Dictionary<string, (int Id, bool IsRed)> units = [];
     readonly HashSet<string> fallen = [];
@@ -25,6 +29,9 @@ sealed class BattleLog
         int place = 0;
         foreach (int hero in Heroes) units.TryAdd(place++.ToString(CultureInfo.InvariantCulture), (hero, false)); // Who stands there since an earlier round is not named again.
     }
+
+    /// <summary>How long it has lasted, at least.</summary>
+    public int Seconds => lastStamp / StampsASecond;
 
     enum Stat { CommonTaken, SkillTaken, CommonDealt, SkillDealt, Kills = 11 }
 
@@ -59,6 +66,19 @@ sealed class BattleLog
         foreach (var (name, amount) in wounds)
             if (health > 0 && units.TryGetValue(name, out var one) && one.IsRed && one.Id == unit) health = Math.Clamp(health - amount, 0, most);
         return health;
+    }
+
+    /// <summary>As it travels; null when it is none.</summary>
+    public static BattleLog? Unpack(string packed)
+    {
+        try
+        {
+            return new BattleLog(SmallText.Unpack(packed, Longest));
+        }
+        catch (Exception fault) when (fault is FormatException or OverflowException or BZip2Exception or IOException)
+        {
+            return null;
+        }
     }
 
     /// <param name="level">How often the tale has been told again.</param>

@@ -17,6 +17,8 @@ sealed class OpenBattle
 
     public string Seed { get; set; } = "";
 
+    public DateTime Begun { get; set; }
+
     /// <summary>Who set out, and what each carried, as the log will tell it.</summary>
     public string Team { get; set; } = "";
 

@@ -35,7 +35,7 @@ sealed class Fair
         var before = Running;
         Running = [.. world.Events.Running(DateOnly.FromDateTime(account.Begun), date)];
         foreach (var run in Running)
-            if (!before.Contains(run)) Begin(run, account, world);
+            if (!before.Contains(run)) Begin(run, account);
         Words.BeginDay();
         BlueHour.BeginDay();
         Lamp.BeginDay();
@@ -43,22 +43,23 @@ sealed class Fair
     }
 
     /// <summary>A battle of the account is over and counts.</summary>
-    public void Count(EventBattle battle)
+    /// <param name="rounds">Held on the bridge today.</param>
+    public void Count(EventBattle battle, int rounds = 0)
     {
         if (Runs(EVENT_KIND.WORD)) Words.Add(battle);
         if (Runs(EVENT_KIND.JPN_WORD)) BlueHour.Add(battle);
-        if (Runs(EVENT_KIND.APRIL_FOOL)) UpsideDown.Battles.Add(battle);
-        if (Runs(EVENT_KIND.JPN_DAZO_PRESENT)) DrumPresent.Add(battle);
+        if (Runs(EVENT_KIND.APRIL_FOOL)) UpsideDown.Battles.Add(battle, rounds);
+        if (Runs(EVENT_KIND.JPN_DAZO_PRESENT)) DrumPresent.Add(battle, rounds);
     }
 
-    void Begin(EventRun run, Account account, World world)
+    void Begin(EventRun run, Account account)
     {
         switch (run.Kind)
         {
             case EVENT_KIND.WORD: Words = new(); break;
             case EVENT_KIND.JPN_WORD: BlueHour = new(); break;
-            case EVENT_KIND.APRIL_FOOL: UpsideDown = new() { Battles = new() { l = OpenBattle(run, account, world) } }; break;
-            case EVENT_KIND.JPN_DAZO_PRESENT: DrumPresent = new() { l = OpenBattle(run, account, world) }; break;
+            case EVENT_KIND.APRIL_FOOL: UpsideDown = new() { Battles = new() { l = OpenBattle(run, account) } }; break;
+            case EVENT_KIND.JPN_DAZO_PRESENT: DrumPresent = new() { l = OpenBattle(run, account) }; break;
             case EVENT_KIND.BINGO: Quilt = new(); break;
             case EVENT_KIND.JOE_TRADE: Stall = new(); break;
             case EVENT_KIND.MONITORING_ROBOT: Lamp = new(); break;
@@ -67,15 +68,12 @@ sealed class Fair
         }
     }
 
-    /// <summary>One that the player can fight. Never the bridge: what is counted there begins anew each day.</summary>
-    static int OpenBattle(EventRun run, Account account, World world)
+    /// <summary>One that the player knows. Never the bridge: what is counted there begins anew each day.</summary>
+    static int OpenBattle(EventRun run, Account account)
     {
-        const int Matches = 1, Colossals = 5; // The tales that open them.
         var open = new List<EventBattle> { EventBattle.World };
-        if (IsTold(Matches)) open.Add(EventBattle.League);
-        if (IsTold(Colossals)) open.Add(EventBattle.Summon);
+        if (account.Records.t_l > 0) open.Add(EventBattle.League);
+        if (account.Records.t_s > 0) open.Add(EventBattle.Summon);
         return (int)open[(int)((account.Id + run.Begins.DayNumber) % open.Count)];
-
-        bool IsTold(int tale) => account.Stages.Exists(stage => stage.id == tale && world.Stages[tale].IsTold(stage.stage_now));
     }
 }

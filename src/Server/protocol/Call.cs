@@ -32,6 +32,9 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
     /// <summary>Everybody who can be told something without having asked.</summary>
     public required Lines Lines { get; init; }
 
+    /// <summary>What the game tells of a battle. It was read before anybody had to wait for this request.</summary>
+    public BattleLog? Log { get; init; }
+
     /// <summary>Set for a message: by what line it came.</summary>
     public Line? Line { get; init; }
 
@@ -63,7 +66,8 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
     /// <summary>Whoever has that name, invented or not.</summary>
     public Account? Find(string nickname) => accounts.ByNickname(nickname) ?? world.People.Find(nickname);
 
-    public string Text(string field) => form.TryGetValue(field, out var value) ? value.ToString() : throw new Refusal(ErrorCode.Unclear);
+    /// <param name="longest">Whatever is kept is read again with each request.</param>
+    public string Text(string field, int longest = 4000) => form.TryGetValue(field, out var value) && value.ToString() is var text && text.Length <= longest ? text : throw new Refusal(ErrorCode.Unclear);
 
     public int Int(string field) => Parse(Text(field));
 

@@ -1,3 +1,4 @@
+using System.Security.Cryptography;
 using System.Text.Json;
 using Fablemarch.Rules;
 using Microsoft.AspNetCore.Http;
@@ -37,7 +38,7 @@ sealed class Desk : IDisposable
     {
         try
         {
-            var form = context.Request.HasFormContentType ? await context.Request.ReadFormAsync() : FormCollection.Empty;
+            var form = await Read(context.Request);
             var (text, opened) = Answer(context.Request, form);
             if (opened != null) context.Response.Headers.SetCookie = $"{Cookie}{opened.Id}; Path=/";
             context.Response.ContentType = "application/json";
@@ -48,6 +49,19 @@ sealed class Desk : IDisposable
         {
             log($"{context.Request.Path}: {fault}");
             context.Response.StatusCode = StatusCodes.Status500InternalServerError;
+        }
+    }
+
+    /// <summary>One that is broken says nothing.</summary>
+    static async Task<IFormCollection> Read(HttpRequest request)
+    {
+        try
+        {
+            return request.HasFormContentType ? await request.ReadFormAsync() : FormCollection.Empty;
+        }
+        catch (InvalidDataException)
+        {
+            return FormCollection.Empty;
         }
     }
 
@@ -81,12 +95,13 @@ sealed class Desk : IDisposable
         }
         Session? opened = null;
         string text;
+        var battle = form.TryGetValue("result", out var result) ? BattleLog.Unpack(result.ToString()) : null; // Outside the turn: it may be long.
         try
         {
             text = accounts.Together(() =>
             {
                 sessions.Find(IdIn(request.Headers.Cookie.ToString()), out var known);
-                var call = CallOf(form, known, request.Host.Value ?? "");
+                var call = CallOf(form, known, request.Host.Value ?? "", log: battle);
                 string reply = JsonSerializer.Serialize(endpoint.Answer(call));
                 opened = call.Opened;
                 return reply;
@@ -96,11 +111,16 @@ sealed class Desk : IDisposable
         {
             text = Refuse(refusal.Code, refusal.About);
         }
+        catch (Exception odd) when (odd is KeyNotFoundException or FormatException or OverflowException or ArgumentException or IndexOutOfRangeException or JsonException or CryptographicException or InvalidOperationException)
+        {
+            log($"{path} asks for what cannot be: {odd}");
+            text = Refuse(ErrorCode.Unclear);
+        }
         return (endpoint.Packed ? JsonSerializer.Serialize(new { zip = SmallText.Pack(text) }) : text, opened);
     }
 
-    Call CallOf(IFormCollection form, Session? session = null, string host = "", Line? line = null) =>
-        new(form, session, sessions, accounts, world.Value, time, reports, development) { Host = host, Line = line, Lines = lines, After = After };
+    Call CallOf(IFormCollection form, Session? session = null, string host = "", Line? line = null, BattleLog? log = null) =>
+        new(form, session, sessions, accounts, world.Value, time, reports, development) { Host = host, Line = line, Log = log, Lines = lines, After = After };
 
     void After(TimeSpan wait, Action<Call> then)
     {

@@ -19,7 +19,7 @@ static class BridgeRuns
         int start_round = BridgeRounds.StartAfter(records.t_d_r);
         account.PayBattle(BattlePrices.Defence(start_round, 1, 1), call.Now);
         records.d_d_p = records.d_d_p + 1;
-        var battle = Battles.Begin(account, OpenBattle.Kind.Defence, Lineup, start_round, start_round);
+        var battle = Battles.Begin(call, OpenBattle.Kind.Defence, Lineup, start_round, start_round);
         battle.GoesOn = true;
         return call.WithTotals(new { start_round, records.d_d_p, seed = battle.Seed, achievements = 0 });
     }
@@ -37,7 +37,7 @@ static class BridgeRuns
         if (isHeld)
         {
             (r_gold, r_ball) = (BridgePay.GoldOf(round), BridgePay.BallsOf(BridgePay.BlockOf(round)));
-            r_mod_id = world.Drumrock.FindOfBridge(battle.Place, world.Economy.defence.drop_mod, records.d_d_u ? DrumrockFinds.Luck : 1, Random.Shared);
+            r_mod_id = world.Drumrock.FindOf(world.Finds.Defence(records.t_d_r, records.d_d_u), world.Economy.defence.drop_mod, 1, Random.Shared);
             Hold(account, round);
         }
         (battle.Step, battle.GoesOn) = (round + 1, isHeld && !isOver);

@@ -42,7 +42,7 @@ static class Presence
     public static object PushChange(Call call)
     {
         var push = call.Account.Options.push;
-        string wish = call.Text("agree");
+        string wish = call.Text("agree") is "on" or "off" ? call.Text("agree") : throw new Refusal(ErrorCode.Unclear);
         switch (call.Text("kind"))
         {
             case "advertising": push.advertising = wish; break;
@@ -57,7 +57,7 @@ static class Presence
     /// <summary>Faults on the player's device, also before he has signed in.</summary>
     public static object ClientLogWrite(Call call)
     {
-        call.Report(call.Text("log"));
+        call.Report(call.Text("log", 100_000));
         return new { };
     }
 

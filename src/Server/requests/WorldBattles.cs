@@ -21,7 +21,7 @@ static class WorldBattles
         bool isReady = level < 2 || Progress(account, id).s_f.Skip(level - 2).Any(won => won > 0); // One level after the other, as the game tells the player.
         if (!isReady || !account.Lineup(Account.WorldLineup).Any()) throw new Refusal(ErrorCode.Missing);
 
-        var battle = Battles.Begin(account, OpenBattle.Kind.World, Account.WorldLineup, id, stage.PageOf(Progress(account, id).stage_now));
+        var battle = Battles.Begin(call, OpenBattle.Kind.World, Account.WorldLineup, id, stage.PageOf(Progress(account, id).stage_now));
         return new { stage_id = id, stage_now = battle.Step, seed = battle.Seed, achievements = 0 };
     }
 

@@ -20,7 +20,7 @@ static class Spectacle
     static object? Show(Call call)
     {
         var battle = call.Line!.Battle;
-        string battle_log = call.Text("battle_log");
+        string battle_log = call.Text("battle_log", 1_000_000);
         if (call.Flag("begins")) battle.Clear();
         int from = battle.Length;
         if (from > Longest) return null;

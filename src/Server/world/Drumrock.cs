@@ -5,10 +5,9 @@ namespace Fablemarch.Server;
 /// <summary>Who waits on Drumrock, and what is found there.</summary>
 sealed class Drumrock
 {
-    const int Parts = 5, Rare = 1, Super = 3, Story = 8;
+    const int Parts = 5, Rare = 1, Story = 8;
 
     readonly Dictionary<(int Round, int Wave), int[]> waves = [];
-    readonly List<Prize> supers = [];
     readonly List<int> rares = [];
     readonly int[] friendship;
 
@@ -22,11 +21,7 @@ sealed class Drumrock
         for (var row = table("defence_wave"); row.Read();)
             if (row.Int("wave_kind") < Story) waves[(row.Int("round"), row.Int("wave_kind"))] = [.. Enumerable.Range(0, 7).Select(i => row.Int($"unit{i}")).Where(id => id != 0)];
         for (var row = table("mod"); row.Read();)
-        {
             if (row.Int("rank") == Rare) rares.Add(row.Id);
-            string[] summon = row.Text("drop_summon").Split(';');
-            if (row.Int("rank") == Super) supers.Add(new(row.Id, row.Int("drop_defence"), Cell.ToInt(summon[0]), summon[1..]));
-        }
         int all = 0;
         var levels = new SortedDictionary<int, int>();
         for (var row = table("fellowship"); row.Read();) levels[row.Int("level")] = row.Int("exp");
@@ -41,21 +36,12 @@ sealed class Drumrock
     /// <summary>Everybody who comes in that round.</summary>
     public HashSet<int> FoesOf(int round) => [.. waves.Where(one => one.Key.Round == round).SelectMany(one => one.Value)];
 
-    /// <summary>The bookmark found after a colossal is calm; 0 for none.</summary>
-    /// <param name="luck">1 for what is usual.</param>
-    public int FindOfColossal(int unit, int rank, double ordinary, double luck, Random dice) =>
-        Find([.. supers.Where(one => one.Colossal == DropCells.Everywhere || one.Colossal == unit && one.Ranks.Contains($"{"EDCBAS"[rank - 1]}")).Select(one => one.Id)], DrumrockFinds.OfColossal(rank) * luck, ordinary * luck, dice);
-
-    /// <summary>The same after a round on the bridge.</summary>
-    /// <param name="start">Where the run has begun.</param>
-    public int FindOfBridge(int start, double ordinary, double luck, Random dice) =>
-        Find([.. supers.Where(one => one.Bridge == DropCells.Everywhere || one.Bridge > 0 && one.Bridge <= start).Select(one => one.Id)], DrumrockFinds.OfBridge(start) * luck, ordinary * luck, dice);
-
-    int Find(int[] best, double chance, double ordinary, Random dice)
-    {
-        if (best.Length > 0 && dice.NextDouble() < chance) return best[dice.Next(best.Length)];
-        return dice.NextDouble() < ordinary ? rares[dice.Next(rares.Count)] : 0;
-    }
+    /// <summary>The bookmark that is found; 0 for none.</summary>
+    /// <param name="listed">Those that the game names.</param>
+    /// <param name="ordinary">The chance of any other.</param>
+    /// <param name="luck">How much likelier all of it is than usual.</param>
+    public int FindOf(IEnumerable<Find> listed, double ordinary, double luck, Random dice) =>
+        FindOdds.Pick(listed.Concat(rares.Select(id => new Find(FindKind.Mod, id, ordinary / rares.Count))), dice.NextDouble() / luck).Id;
 
     /// <param name="Day">Monday is 1.</param>
     /// <param name="Body">The core first, then each part: its unit, whether its loss betters the finds, and what it can bear.</param>
@@ -63,7 +49,4 @@ sealed class Drumrock
     {
         public int[] Health(int rank) => [.. Body.Select(piece => Rules.Colossals.Health(piece.Strength.Hp, piece.Strength.Growth, rank))];
     }
-
-    /// <param name="Bridge">From which start on; 0 for never.</param>
-    sealed record Prize(int Id, int Bridge, int Colossal, string[] Ranks);
 }

@@ -56,6 +56,20 @@ public sealed class FailureTests : OnlineBed
         Assert.That((Loop.Ended, Loop.Scenes.Current.Name == "StartFlow", Loop.Scenes.Get<HttpAgent>() == null), Is.EqualTo((!restarts, restarts, true)));
     }
 
+    [Test]
+    public async Task A_march_whose_start_got_lost_leaves_the_player_where_he_was()
+    {
+        await ServeFrom(null);
+        SignIn(() => new GuestLoginHandler().register("Ada"));
+        await Server.DisposeAsync();
+        GameMaster.Instance.SetSelectedStage(1);
+        GameMaster.Instance.SceneToWorldWithQuestion();
+        Assert.That(Told(), Is.EqualTo(Lang.MSG("NetworkError")));
+        Ui.Click("Answers/Ok");
+        Seconds(3);
+        Assert.That((Loop.Ended, HttpAgent.SESSION.Count > 0, IgnoreClicks.isOn), Is.EqualTo((false, true, false)));
+    }
+
     [TestCase("12", "gold")]
     [TestCase("4711", "4711")]
     public void A_refusal_is_told_and_the_game_goes_on(string code, string word)

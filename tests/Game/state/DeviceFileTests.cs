@@ -36,12 +36,17 @@ public sealed class DeviceFileTests : GameBed
         string[] files = [.. Directory.GetFiles(FileInOutput.Folder).Where(file => !file.EndsWith(".copy"))];
         Assert.That(files, Has.Length.EqualTo(9), "settings, options and seven stores");
         foreach (string file in files)
+        {
+            File.Delete(file);
+            SignIn();
+            Assert.That(State(), Is.EqualTo(known), $"{Path.GetFileName(file)} was gone");
             foreach (var (what, spoil) in mishaps)
             {
                 File.WriteAllText(file, spoil(File.ReadAllText(file)));
                 SignIn();
                 Assert.That(State(), Is.EqualTo(known), $"{Path.GetFileName(file)} was {what}");
             }
+        }
     }
 
     [Test]

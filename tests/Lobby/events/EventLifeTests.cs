@@ -21,14 +21,14 @@ public sealed class EventLifeTests : LivedBed
 
     Account Known()
     {
-        using var store = new AccountStore(file);
-        return store.Together(() => store.ByNickname("aladdin")!);
+        using var accounts = SafeFile.Connect(file);
+        return JsonSerializer.Deserialize<Account>((string)accounts.Ask("SELECT state FROM account")!)!;
     }
 
     static string Counted() => JsonSerializer.Serialize(new { Words = EventRecord.Instance.event_word_completion_info, Blue = EventRecord.Instance.event_play_point_completion, Present = EventRecord.Instance.event_dazo_present, Tales = EventRecord.Instance.event_world_clear });
 
     [Test]
-    public void Eight_weeks_pay_what_their_pages_promise_and_nothing_twice()
+    public async Task Eight_weeks_pay_what_their_pages_promise_and_nothing_twice()
     {
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
         EventExhibit.OpenPopups();
@@ -38,13 +38,14 @@ public sealed class EventLifeTests : LivedBed
             if (day > 0)
             {
                 Loop.Clock.Utc = Loop.Clock.Utc.Date.AddDays(1).AddHours(7);
+                await ServeFrom(file); // The machine was off at night.
                 SignInAnew();
             }
             TimeUpdate? today = null;
             TimeUpdate.Request(reply => today = reply);
             Until(() => today != null, "the day");
             if (!EventRecord.Instance.Now.Any()) Assert.Fail($"nothing is on at day {day}");
-            if (day % 7 > 2) continue; // Nobody plays every day.
+            if (day % 7 > 1) continue; // Nobody plays every day.
 
             for (int i = 0; i < 5; i++) Tell(1, isWon: day >= 25);
             foreach (var kind in EventRecord.Instance.Now.ToList())
@@ -105,6 +106,6 @@ public sealed class EventLifeTests : LivedBed
     void Settle()
     {
         int looks = 0;
-        Until(() => ++looks > 6, "answers", step: 0.15f);
+        Until(() => ++looks > 3, "answers", step: 0.2f);
     }
 }

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby.Tests;
 
-public sealed class MorningTests : OnlineBed
+public sealed class MorningTests : LivedBed
 {
     bool Shows(string path) => Loop.Scenes.Find(path)?.ActiveInScene == true;
 
@@ -23,5 +23,34 @@ public sealed class MorningTests : OnlineBed
         Until(() => UserData.Instance.ValidStandardTime() && UIViewManager.Instance.IsMain(), "the square again");
         Seconds(3);
         Assert.That((Shows("EventPopup"), Shows("Attendance"), UserRecord.Instance.AttendanceCount), Is.EqualTo((false, false, 1)));
+    }
+
+    [Test]
+    public void Midnight_on_an_open_page_pays_nothing_of_yesterday_and_leaves_the_way_on()
+    {
+        Loop.Clock.Utc = Loop.Clock.Utc.Date.AddDays(1).AddMinutes(-20);
+        SignIn(() => new GuestLoginHandler().register("Late"));
+        GameMaster.Instance.SceneToUIFlow("main");
+        Until(() => Shows("EventPopup/Close"), "the wall at the inn", step: 0.1f);
+        for (int i = 0; i < 5; i++) Tell(1, isWon: false);
+        EventPopupManager.SetEvent(EVENT_KIND.JPN_WORD);
+        CloseGreetings();
+        EventPopupManager.SetEvent(EVENT_KIND.JPN_WORD);
+        Seconds(0.5f);
+        int letters = UIDataManager.Instance.messageCount;
+        Loop.Clock.Utc = Loop.Clock.Utc.Date.AddDays(1).AddMinutes(1);
+        Time.Reach(Loop.Clock.Utc);
+        Ui.Click("JPN_WORD/PointRewards/PointReward0");
+        Seconds(0.5f);
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.MSG("TIME_UPDATE")));
+        CloseGreetings();
+        Until(() => TopPanel.Instance.CheckStandardTime(notice: false), "the new day");
+        CloseGreetings();
+        EventPopupManager.SetEvent(EVENT_KIND.JPN_WORD);
+        Seconds(0.5f);
+        Ui.Click("JPN_WORD/PointRewards/PointReward0");
+        Seconds(0.3f);
+        Ui.Click("Answers/Yes");
+        Until(() => UIDataManager.Instance.messageCount == letters + 2, "today's stamp and the parcel");
     }
 }

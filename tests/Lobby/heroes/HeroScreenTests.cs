@@ -124,7 +124,7 @@ public sealed class HeroScreenTests : OnlineBed
     [Test]
     public void Rubadubs_errands_are_paid_one_after_the_other_and_a_refused_bookmark_is_named()
     {
-        Give("'$.Heroes[0].m0', 3, '$.Heroes[1].m0', 3, '$.Heroes[2].m0', 3, '$.Heroes[3].m0', 3, '$.Mods', json('{\"13\":1,\"12\":1}')");
+        Give("'$.Heroes[0].m0', 3, '$.Heroes[1].m0', 3, '$.Heroes[2].m0', 3, '$.Heroes[3].m0', 3, '$.Heroes[0].t', 10, '$.Heroes[1].t', 10, '$.Mods', json('{\"13\":2}')");
         Open(five[0]);
         Tap("MissionButton");
         Assert.That(screen.Friend.CompelteButton.Usable, Is.False, "four are not five");
@@ -144,13 +144,36 @@ public sealed class HeroScreenTests : OnlineBed
         }
         Assert.That((screen.Friend.RecommendModButton.Active, screen.Friend.MissionButton.Active), Is.EqualTo((true, false)));
 
+        PinAll(five[1]);
+        Until(() => Boxes().Contains(Lang.MSG("MOD_RECOMMEND_EQUIP_OK")), "all is pinned", step: 0.1f);
+        Assert.That(Shown(five[1]).ModID, Is.EqualTo(new[] { 3, 13, 0, 0, 0 }));
+        Tap("Answers/Ok");
+        Change("'$.Mods', json('{}')"); // Another device was faster.
+        PinAll(five[0]);
+        Until(() => Boxes().Any(text => text.Contains(ModScript.GET(13)!.name)), "the refused bookmark is named", step: 0.1f);
+    }
+
+    [Test]
+    public void Without_a_bookmark_Rubadub_tells_where_they_are()
+    {
+        Give("'$.Mods', json('{}')");
+        Open(five[0]);
         DazoRecommendPopup.SHOW_RECOMMEND(five[0]);
         Seconds(0.5f);
-        Change("'$.Mods', json('{}')"); // Another device was faster.
+        var popup = Loop.Scenes.Get<DazoRecommendPopup>()!;
+        Assert.That((popup.GetPathGroup.Active, popup.CompareGroup.Object.Active, popup.EquipButton.Object.Active, popup.OkButton.Object.Active), Is.EqualTo((true, false, false, true)));
+        Tap("OkButton");
+        Seconds(0.3f);
+        Assert.That(popup.Object.Active, Is.False);
+    }
+
+    void PinAll(int hero)
+    {
+        DazoRecommendPopup.SHOW_RECOMMEND(hero);
+        Seconds(0.5f);
         Tap("EquipButton");
         Seconds(0.4f);
         Tap("Answers/Yes"); // What he wears is legendary.
-        Until(() => Boxes().Any(text => text.Contains(ModScript.GET(13)!.name)), "the refused bookmark is named", step: 0.1f);
     }
 
     IEnumerable<string> Boxes()

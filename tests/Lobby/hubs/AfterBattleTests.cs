@@ -97,6 +97,15 @@ public sealed class AfterBattleTests : TwoDeviceBed
         Assert.That((striker.ModID[0], striker.ModID[1], room.EquipDetailDesc.Text.Split('\n')[1]), Is.EqualTo((strike, 0, $"{UIColor.OnDark(ModScript.GET(hit)!.GetNameWithColor())} {UIColor.OnDark($"<color=redL>{Lang.MSG("NOT_WORN")}</color>")}")));
     }
 
+    [Test]
+    public void The_weak_are_led_to_their_own_screen()
+    {
+        End(isWin: false, item: 0, tale: 5);
+        Ui.Click("GoHeroButton");
+        Until(() => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.hero && GameMaster.Instance.isLoadingComplete, "the heroes", step: 0.1f);
+        Assert.That(UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!.HeroList.SelectedHeroFace!.heroData, Is.EqualTo(five[0]));
+    }
+
     static List<string> Offered(DressingRoom room)
     {
         var heroes = new List<Button>();
@@ -104,16 +113,16 @@ public sealed class AfterBattleTests : TwoDeviceBed
         return [.. heroes.Select(hero => hero.Object.Get<Label>("NameBack/Name")!.Text)];
     }
 
-    /// <summary>The five have fought the first tale, and this is what came of it.</summary>
-    void End(bool isWin, int item)
+    /// <summary>The five have fought, and this is what came of it.</summary>
+    void End(bool isWin, int item, int tale = 1)
     {
         Choose();
-        GameMaster.Instance.SetSelectedStage(1);
         var arena = new Arena(Loop);
         for (int i = 0; i < five.Count; i++) arena.Place(five[i].ID, isBlue: true, 4, 3 + i * 2).Get<StageUnitStatus>()!.SetHeroData(five[i]);
         Seconds(0.2f);
+        GameMaster.Instance.SetSelectedStage(tale);
         result = arena.Field.ResultUIManager;
-        result.ResultOn(new() { isWin = isWin, item_id = item }, 0);
+        result.ResultOn(new() { kind = SceneType.STAGE, isWin = isWin, item_id = item }, 0);
         Seconds(3);
     }
 }

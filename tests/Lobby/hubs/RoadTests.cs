@@ -68,6 +68,21 @@ public sealed class RoadTests : TwoDeviceBed
     }
 
     [Test]
+    public void While_a_treasure_is_hunted_rambles_are_cheap_and_scraps_are_counted()
+    {
+        Loop.Clock.Utc = Loop.Clock.Utc.AddDays(43);
+        SignInAnew();
+        Enter(account => account["Today"]!["TreasurePoints"] = 1080);
+        Map.OnClickExploration(Unit.RACE.HISTORY);
+        var porch = Map.Object.GetBelow<WorldExplorationInfo>(hiddenToo: true)!;
+        Until(() => porch.TresureHuntProgress.Active, "the map of the treasure");
+        var tag = porch.ActiveParent.Children[0];
+        tag.Active = true;
+        tag.Get<HeroExplorationPanel>()!.SetData(HeroData.GET(1)!);
+        Assert.That((porch.TresureHuntProgress.Get<Label>("Label")!.Text, tag.Get<HeroExplorationPanel>()!.Long.Get<Label>("Price")!.Shows), Is.EqualTo((Lang.FILLED("EVENT_TRESURE_HUNT_PROGRESS", "1,080"), "28,000")));
+    }
+
+    [Test]
     public void Only_a_finished_tale_is_marched_to_several_times_and_nobody_sets_out_twice()
     {
         Enter(Told(1));
@@ -109,6 +124,18 @@ public sealed class RoadTests : TwoDeviceBed
         Assert.That((night.TitleText.Text.Contains("102%"), night.RemainClearRewardText.Text), Is.EqualTo((true, "x 10")));
         for (int i = 0; i < 9; i++) night.OnClickUpgrade();
         Assert.That((night.NextGradeText.Text, night.UpgradeButton.Active), Is.EqualTo(("", false)));
+    }
+
+    [Test]
+    public void Who_has_nobody_for_a_favour_hears_whom_it_takes()
+    {
+        var favour = WorldMissionScript.GET_LIST().First(one => one is { type: WorldMissionScript.Type.HeroLineupFeature, npc: WorldMissionScript.Npc.SPARK });
+        int Lesson(bool hasAll)
+        {
+            foreach (var hero in HeroData.GET_HERO_DATAS()) hero.IsOwn = hasAll;
+            return (int)FavourGuide.Of(favour)!.Value.Lesson;
+        }
+        Assert.That((Lesson(true), Lesson(false)), Is.EqualTo(((int)TutorialScript.SORT.GUIDE_WORLD_MISSION_TYPE_1_OK, 101)));
     }
 
     [Test]

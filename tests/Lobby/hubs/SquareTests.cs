@@ -44,6 +44,11 @@ public sealed class SquareTests : OnlineBed
         Until(() => greeted.Count == 4, "the calendar of the next day");
         Seconds(40);
         Assert.That((greeted[^1], days), Is.EqualTo((DayArrival.Stop.Calendar, 1)));
+
+        Fight(() => Sleep(24));
+        Until(() => greeted.Count == 5, "the calendar after a night of fighting");
+        Seconds(40);
+        Assert.That((greeted[^1], days), Is.EqualTo((DayArrival.Stop.Calendar, 2)));
     }
 
     [Test]
@@ -118,15 +123,24 @@ public sealed class SquareTests : OnlineBed
         Until(() => IsInSquare, $"the way back from {door}", step: 0.1f);
     }
 
-    void Fight()
+    void Fight(Action? meanwhile = null)
     {
         Master.SetSelectedStage(1);
         Master.SceneToWorldWithQuestion();
+        Until(() => Master.LoadedScene == GameMaster.SceneType.STAGE && Master.isLoadingComplete, "the battle", step: 0.1f);
+        meanwhile?.Invoke();
         Until(() => IsResultShown, "the result", step: 0.5f);
         Seconds(3);
-        Ui.Click("Buttons/Home");
-        Until(() => IsInSquare, "the square", step: 0.1f);
+        Ui.Click("Buttons/Exit");
+        Until(() => UIViewManager.IsOpen && Master.isLoadingComplete, "the map", step: 0.1f);
+        Assert.That(UIViewManager.Instance.NowView(), Is.EqualTo(View.world));
         Seconds(8); // News come and go.
+        for (int steps = 0; steps < 3 && !UIViewManager.Instance.IsMain(); steps++) // From the tale's page, and from the map.
+        {
+            Master.GoBack();
+            Seconds(1);
+        }
+        Until(() => IsInSquare, "the square", step: 0.1f);
     }
 
     string? Toast() => Loop.Scenes.Get<PopupAlarm>()?.TitleText.Shows;

@@ -97,7 +97,9 @@ public sealed class TalesTests : TwoDeviceBed
                 if (level > 0) Map.WorldStageInfo.OnClickUpgrade();
                 Until(() => WorldStage.LevelOf(tale) == level, $"{tale.Name} at {100 + level} %");
                 Assert.That(Blank(Map.WorldStageInfo.Object).Concat(Blank(Map.HeroLineupController.Object.Find("LineupButton")!)), Is.Empty, $"{tale.Name} at {100 + level} %");
-                Assert.That((Map.WorldStageInfo.Place.Sprite != null, level == 0 || Map.WorldStageInfo.EnvIcon.Sprite != null), Is.EqualTo((true, true)));
+                var page = Map.WorldStageInfo;
+                Assert.That((page.Place.Sprite != null, level == 0 || page.EnvIcon.Sprite != null), Is.EqualTo((true, true)));
+                Assert.That((page.DowngradeButton.Object.Active, page.UpgradeButton.Object.Active, page.Title.Text.Contains("<color=red")), Is.EqualTo((level > 0, level < 9, level > 0)), "red until it is won");
             }
         }
     }
@@ -115,7 +117,9 @@ public sealed class TalesTests : TwoDeviceBed
         SignInAnew();
         var hero = Newcomer;
         Enter("world", WorldView.BuildInitData(WorldView.View.exploration, (int)hero.UNIT_SCRIPT.race));
-        FacesBelow(Map.Object).Find(face => face.heroData?.ID == hero.ID)!.OnClick();
+        var free = FacesBelow(Map.Object).FindAll(face => face.heroData != null);
+        Assert.That(free.Select(face => face.heroData), Is.EqualTo(new[] { hero }), "the others march");
+        free[0].OnClick();
         Seconds(0.4f);
         Tap(way);
         Tap("Yes");

@@ -11,6 +11,7 @@ public sealed class ViewTests : OnlineBed
     public void Each_opens_by_every_way_and_is_left_again()
     {
         SignIn(() => new GuestLoginHandler().register("Guest"));
+        UserData.Instance.UpdateExp(100_000); // Whoever is that far finds some made already.
         Come("main");
         CloseGreetings();
         foreach (var view in Enum.GetValues<View>().Where(view => view != View.main && UIViewManager.Has(view)))

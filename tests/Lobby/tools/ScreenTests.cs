@@ -20,6 +20,26 @@ public sealed partial class ScreenTests : GameBed
         Assert.That(Keys(), Is.Empty, "texts that are missing in Japanese");
     }
 
+    [TestCase("the world button", "World")]
+    [TestCase("the hero button", "Heroes")]
+    [TestCase("the Yarn House", "Station")]
+    [TestCase("the lantern button", "Goggles")]
+    public void The_lights_of_the_first_day_meet_their_buttons(string light, string button)
+    {
+        using var file = File.OpenRead(Path.Combine(FolderFiles.Find("content"), "world", "tutorial.json"));
+        var place = System.Text.Json.JsonDocument.Parse(file).RootElement.GetProperty("lights").GetProperty(light);
+        float Number(string name, float otherwise) => place.TryGetProperty(name, out var number) ? number.GetSingle() : otherwise;
+        var middle = new Vector2((Number("x", 0) + Number("right", Number("x", 0))) / 2, (Number("y", 0) + Number("bottom", Number("y", 0))) / 2);
+        Open("square");
+        foreach (int width in (ReadOnlySpan<int>)[1280, 1560])
+        {
+            Ui.Resize(width, 720);
+            Seconds(0.5f);
+            float shift = (width - 1280) * (TutorialScript.ANCHOR_X)Number("anchor_x", 0) switch { TutorialScript.ANCHOR_X.LEFT => 0, TutorialScript.ANCHOR_X.RIGHT => 1, _ => 0.5f };
+            Assert.That(Ui.At(new(middle.X + shift, 720 - middle.Y))!.IsBelow(Loop.Scenes.Find(button)!), $"at {width}");
+        }
+    }
+
     [Test]
     public void A_change_of_language_is_seen_at_once()
     {

@@ -86,7 +86,8 @@ public sealed partial class GameMaster
         SettingManager.Instance.setFps();
         PopupManager.Instance.RemoveAll();
         (isLoadingComplete, isSetUpFailed, isLobbyOpen) = (false, false, false);
-        Clock.Scale = 1; // Nobody waits for the slow motion of a battle that is left.
+        if (Battle.IsOpen) Battle.Clock.Leave();
+        Clock.Scale = 1;
         SceneLoadStarted(wish.Type);
         SoundManager.instance.EndBGM();
         SoundManager.instance.EndBGE();

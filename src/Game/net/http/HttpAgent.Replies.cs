@@ -26,8 +26,8 @@ public sealed partial class HttpAgent
 
     Transfer Await<T>(Transfer sent, Action<T>? callback, bool checkState = true, bool needData = false) where T : HttpHandler, new()
     {
-        asksAgain = () => new T().Lost();
         callback = Asker.WhileHere(callback);
+        asksAgain = () => new T() is var unheard && (unheard.Lost() || unheard.MayGetLost && GoOn(callback));
         return Await(sent, checkState, () => Take(callback, needData));
     }
 
@@ -107,6 +107,13 @@ public sealed partial class HttpAgent
     void SetCookie()
     {
         if (transfer!.Headers.TryGetValue("SET-COOKIE", out string? cookie)) SESSION["Cookie"] = cookie.Replace("Path=/,", "");
+    }
+
+    static bool GoOn<T>(Action<T>? callback) where T : HttpHandler, new()
+    {
+        PopupMessage.MSG_WARNING(null, Lang.MSG("NetworkError"), true, null);
+        callback?.Invoke(new() { E = ERROR_LOST });
+        return true;
     }
 
     void TellLost()

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>A loading screen's piece of advice, with a picture where there is room for one, and how far we are.</summary>
 public sealed class LoadingScene : Widget
 {
-    const float Turn = 5;
+    const float Turn = 5, Haste = 6;
 
     Dictionary<int, List<TooltipScript>> list = [];
 
@@ -21,7 +21,9 @@ public sealed class LoadingScene : Widget
 
     protected override void OnFrame()
     {
-        if (GameMaster.Instance.LoadedScene != GameMaster.SceneType.NONE) Progress.Amount = GameMaster.Instance.LoadingGauge;
+        if (GameMaster.Instance.LoadedScene == GameMaster.SceneType.NONE) return;
+        float ahead = GameMaster.Instance.LoadingGauge - Progress.Amount;
+        Progress.Amount += ahead < 0 ? ahead : ahead * MathF.Min(1, Haste * Clock.RealDelta); // Softly, so that no step is seen.
     }
 
     /// <summary>The tips of the way that leads there. Where there are none, those of the lobby do.</summary>

@@ -42,6 +42,13 @@ public sealed partial class LogInHandler
         firstUserCheck.Find("NotAgreePopup")!.Active = true;
     }
 
+    void ChooseServer(ServerList.Server[] servers)
+    {
+        var panel = Places.Enter("servers").GetBelow<SelectServer>()!;
+        panel.setServerList(servers);
+        panel.Chosen = showTouchPanel;
+    }
+
     /// <summary>The ways to sign in, of which none is chosen yet.</summary>
     void GotoJoinSelect()
     {

@@ -87,6 +87,10 @@ public sealed partial class LogInHandler : Screen
         Places.Title.Find("mainPanel/Corners/GuestLoginText")!.Active = login_type == LOGIN_TYPE.GUEST;
         Tell("PATCH_TOUCH_SCREEN");
         IsLoginConnect = false;
+        ServerList.Request(reply =>
+        {
+            if (reply.IsSucceed() && !SelectServer.IsSettled(reply.list)) ChooseServer(reply.list);
+        });
     }
 
     void Tell(string key) => Places.Title.Get<Label>("mainPanel/SelectServerUI/LoginingText")!.Key = key;

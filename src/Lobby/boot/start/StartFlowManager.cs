@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// <summary>The road from the first picture to the gate: language, logo, title, the version file, and which pages of content are new.</summary>
 public sealed partial class StartFlowManager : Screen
 {
-    const float LogoTime = 2.5f, Patience = 10;
+    const float LogoTime = 2.5f, TitleTime = 2.5f, Patience = 10;
 
     Routine? road;
     int spriteIndex;
@@ -52,6 +52,7 @@ public sealed partial class StartFlowManager : Screen
         Resources.SetAsssetManager();
         Lang.Instance.GetPatchMsg();
         ExceptionLogger.Instance.init();
+        FirebaseAnalytics.Instance.Initialize(isThere: true);
         HttpAgent.GateClosed = ShowPopupError;
         Interface.BackPressed += GoBack;
         Take(Begin());
@@ -85,6 +86,7 @@ public sealed partial class StartFlowManager : Screen
         }
         spriteIndex = settings.connectCount;
         ShowTitle();
+        if (LogInHandler.Developer == "" && !settings.isAgreed) yield return Wait.Seconds(TitleTime); // Next come the promises.
         yield return Wait.For(ReadVersion());
     }
 

@@ -50,11 +50,13 @@ public sealed class EventPopupManager : Screen
         Object.Add<Popup>().CloseAction = Leave;
     }
 
+    protected override void OnShow() => SetEventPage(LAST_EVENT);
+
     void Open(Action? closed)
     {
         closeAction = closed;
-        SetEventPage(LAST_EVENT); // First: the bills come in together.
-        Object.Active = true;
+        if (Running) SetEventPage(LAST_EVENT);
+        else Object.Active = true;
     }
 
     void SetEventPage(EVENT_KIND wanted)

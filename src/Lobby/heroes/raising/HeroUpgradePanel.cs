@@ -105,8 +105,8 @@ public sealed class HeroUpgradePanel : Screen, IHold
     {
         var shown = plan.IsOverclock ? OverclockUI : UpgradeUI;
         (UpgradeUI.Active, OverclockUI.Active) = (!plan.IsOverclock, plan.IsOverclock);
-        Write("RankLevel", $"{plan.Rank}");
-        Write("TechLevel", $"{plan.Tech}");
+        Write("RankLevel", plan.Rank, plan.ChangesRank);
+        Write("TechLevel", plan.Tech, plan.ChangesTech);
         Apply.Object.Get<Label>("Line/Label")!.Text = Lang.MSG(plan.IsOverclock ? "OVERCLOCK" : "UPGRADE");
         Apply.Object.Get<Image>("Line/Icon")!.Sprite = Resources.Load<Sprite>(plan.IsOverclock ? "nav/overclock" : "nav/upgrade");
         if (!plan.IsOverclock)
@@ -120,7 +120,12 @@ public sealed class HeroUpgradePanel : Screen, IHold
         Chance("Rank", plan.Hero.Rank, plan.ChangesRank, plan.Repeats);
         Chance("Tech", plan.Hero.Tech, plan.ChangesTech, plan.Repeats);
 
-        void Write(string part, string text) => shown.Get<Label>(part)!.Text = text;
+        void Write(string part, int level, bool isNew)
+        {
+            var label = shown.Get<Label>(part)!;
+            label.Show(level);
+            label.Color = Interface.Palette[isNew ? "greenL" : "cream"];
+        }
 
         void Price(string part, int price)
         {

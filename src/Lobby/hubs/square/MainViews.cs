@@ -6,12 +6,15 @@ public sealed class MainViews : Screen
     /// <summary>After the first day the morning's greetings wait until the player has looked round.</summary>
     const float LookRound = 2;
 
+    const int HalfShelf = 4;
+
     readonly Dictionary<string, SceneObject> marks = [];
 
     /// <summary>Every time the square is shown: the moment to ask the server what may have come.</summary>
     public static event Action Shown = delegate { };
 
     public required MoreMenu ETC { get; set; }
+    public required Row Shelf { get; set; }
 
     protected override void OnCreate()
     {
@@ -34,7 +37,12 @@ public sealed class MainViews : Screen
             if (Object.FindBelow(name) is not { } button) continue;
             button.Active = door.IsThere();
             button.FindBelow(name + "Lock")?.Active = door.IsLocked;
+            Object.FindBelow(name + "Closed")?.Active = !button.Active;
         }
+        int ways = 0;
+        foreach (var button in Shelf.Object.Children)
+            if (button.Active) ways++;
+        Shelf.Even = ways > HalfShelf; // A few stand together in its middle.
         NewMarks.Changed += ShowMark;
         UserData.OnUpdateDataEvent += ShowMarksSoon;
         ShowMarks();

@@ -12,10 +12,11 @@ public sealed class WorldCard : Component
 
     protected override void OnShow()
     {
-        int last = SettingManager.Instance.GetWorldLastStage();
-        var tale = StageDataScript.GET(Math.Max(1, last))!;
+        var tales = StageDataScript.GET_LIST();
+        var tale = StageDataScript.GET(SettingManager.Instance.GetWorldLastStage())
+            ?? tales.FirstOrDefault(one => !UserData.Instance.IsCompletedStage(one.ID)) ?? tales[^1]; // On a new device the next one.
         var boss = StageUnitScript.GET(tale.BossName);
-        WorldBoss.Object.Active = last > 0 && boss != null;
+        WorldBoss.Object.Active = boss != null && UserData.Instance.GetStageNow(tale.ID) > 0;
         if (boss != null) WorldBoss.Figure = boss.template;
         Chapter.Text = tale.Name;
 

@@ -95,7 +95,7 @@ public sealed class HeroExplorationPanel : Screen
 
     static void ShowPrice(SceneObject way, int hours)
     {
-        int price = hours * HeroExplorationStart.C_GOLD;
+        int price = hours * (EventRecord.Instance.CheckEventTime(EVENT_KIND.TRESURE_HUNT) ? HeroExplorationStart.C_EVENT_GOLD : HeroExplorationStart.C_GOLD);
         bool isEnough = UserData.Instance.Gold >= price;
         way.Get<Label>("Price")!.Show(price, "#,##0");
         way.Get<Label>("Price")!.Color = Interface.Of(Loop.Current).Palette[isEnough ? "ink" : "redD"];

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
@@ -20,6 +21,7 @@ public sealed class WorldExplorationInfo : Screen
     public required Layout Content { get; set; }
     public required SceneObject ImpossibleHero { get; set; }
     public required SceneObject MaxHero { get; set; }
+    public required SceneObject TresureHuntProgress { get; set; }
     public required Image Scene { get; set; }
     public required Label Title { get; set; }
 
@@ -55,6 +57,18 @@ public sealed class WorldExplorationInfo : Screen
             if (isTaken) ActiveParent.Children[i].Get<HeroExplorationPanel>()!.SetData(HeroData.GET(tagged[i])!);
         }
         ShowHeroes();
+        ShowHunt();
+    }
+
+    /// <summary>While a treasure is hunted, whoever comes home brings a scrap of its map.</summary>
+    void ShowHunt()
+    {
+        if (!EventRecord.Instance.CheckEventTime(EVENT_KIND.TRESURE_HUNT)) TresureHuntProgress.Active = false;
+        else TreasureHuntMain.Request(reply =>
+        {
+            TresureHuntProgress.Active = reply.IsSucceed();
+            TresureHuntProgress.Get<Label>("Label")!.Text = Lang.FILLED("EVENT_TRESURE_HUNT_PROGRESS", reply.point.ToString("#,##0", CultureInfo.InvariantCulture));
+        });
     }
 
     void ShowHeroes()

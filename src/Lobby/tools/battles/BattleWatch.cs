@@ -9,7 +9,17 @@ sealed class BattleWatch : Component
     public event Action<BattleResult> Ended = delegate { };
 
     /// <summary>Hears how the battle ends that is loaded next, on however many fields it is fought.</summary>
-    public static void OverNext(Action<BattleResult> ended) => new SceneObject("Watch", Loop.Current.Scenes.Kept).Add<BattleWatch>().Ended += ended;
+    public static void OverNext(Action<BattleResult> ended)
+    {
+        var master = GameMaster.Instance;
+        master.SceneLoaded += Watch; // Until then the battle before may still lie there, and is over.
+
+        void Watch(GameMaster.SceneType scene)
+        {
+            master.SceneLoaded -= Watch;
+            new SceneObject("Watch", Loop.Current.Scenes.Kept).Add<BattleWatch>().Ended += ended;
+        }
+    }
 
     protected override void OnLate()
     {

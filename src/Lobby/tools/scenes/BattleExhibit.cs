@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Lobby;
 
-public sealed class BattleExhibit : Exhibit
+public sealed class BattleExhibit : FoughtExhibit
 {
     const string FiveStarters = "7,2,53,58,42";
 
@@ -11,11 +11,6 @@ public sealed class BattleExhibit : Exhibit
     public override float Moment => 12;
 
     public override float? Longest => 330;
-
-    public override bool IsGame => true;
-
-    /// <summary>Null until the battle is over.</summary>
-    public BattleResult? Result { get; private set; }
 
     public override void Open(Loop loop, Settings settings)
     {

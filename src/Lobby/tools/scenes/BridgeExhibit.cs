@@ -2,15 +2,13 @@ using System.Globalization;
 
 namespace Fablemarch.Lobby;
 
-public sealed class BridgeExhibit : Exhibit
+public sealed class BridgeExhibit : FoughtExhibit
 {
     public override string About => "a run on the bridge: round=1 lineup=7,2,53,58,42 hero=30 tech=20 gear=4 auto=1 (cards are picked) seed=1";
 
     public override float Moment => 14;
 
     public override float? Longest => 3600;
-
-    public override bool IsGame => true;
 
     public override void Open(Loop loop, Settings settings)
     {
@@ -21,7 +19,11 @@ public sealed class BridgeExhibit : Exhibit
         run.SetStartRound(first);
         run.Report = static (_, answered, _) => answered(new()); // There is no account that it counts for.
         GameMaster.Instance.Coming = DefenceMode.Preview(first);
-        BattleWatch.OverNext(result => End(string.Create(CultureInfo.InvariantCulture, $"held until round {run.lastClearRound}, {result.Seconds:0} s into the next; {result.Fallen} of the heroes fell")));
+        BattleWatch.OverNext(result =>
+        {
+            (Result, Reached) = (result, run.Results.Count == 0 ? 0 : run.lastClearRound);
+            End(string.Create(CultureInfo.InvariantCulture, $"held until round {Reached}, {result.Seconds:0} s into the next; {result.Fallen} of the heroes fell"));
+        });
         master.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, "", null, CommandManager.Mode.RECODING);
     }
 }

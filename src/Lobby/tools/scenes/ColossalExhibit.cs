@@ -2,18 +2,13 @@ using System.Globalization;
 
 namespace Fablemarch.Lobby;
 
-public sealed class ColossalExhibit : Exhibit
+public sealed class ColossalExhibit : FoughtExhibit
 {
     public override string About => "a try against a colossal: unit=9400 (9410, 9420, 9430, 9440) rank=1 (to 6) health=CORE,PART,... lineup=7,2,53,58,42 hero=30 tech=20 gear=4 seed=1";
 
     public override float Moment => 12;
 
-    public override float? Longest => 330;
-
-    public override bool IsGame => true;
-
-    /// <summary>Null until the battle is over.</summary>
-    public BattleResult? Result { get; private set; }
+    public override float? Longest => 400;
 
     public override void Open(Loop loop, Settings settings)
     {
@@ -25,6 +20,8 @@ public sealed class ColossalExhibit : Exhibit
         BattleWatch.OverNext(result =>
         {
             Result = result;
+            var core = result.IsWon ? null : Battle.Units.GetSuperMonster()!.Get<StageUnitStatus>()!;
+            Reached = core == null ? 1 : 1 - (float)core.GetCurrentHP() / core.GetBaseHP();
             Write(settings, "record", result.Log);
             End(result.ToString());
         });

@@ -2,7 +2,7 @@ namespace Fablemarch.Lobby;
 
 public sealed class DisplayExhibit : Exhibit
 {
-    public override string About => "all that a battle's display can show at once, without a battle";
+    public override string About => "all that a battle's display can show at once, without a battle: open=settings, hero, windows or doze";
 
     public override float Moment => 1;
 
@@ -34,6 +34,39 @@ public sealed class DisplayExhibit : Exhibit
             if (i == 4) ear.PlayDie();
         }
         display.TurnChainButton(0);
-        arena.Field.DeathDirecting.init(true, new HeroData(lineup[4], 1, 0), new HeroData(1004, 1, 0));
+        switch (settings.Text("open"))
+        {
+            case "settings": display.Object.GetBelow<BattleMenu>()!.ClickSetupButton(); break;
+            case "windows": OpenWindows(arena.Field); break;
+            case "hero":
+                foreach (int buff in (ReadOnlySpan<int>)[2003, 2036, 2123, 7000]) arena.Field.unitController.Placed.ElementAt(1).Get<StageBuffHandler>()!.addActiveBuff(buff, null, isLoop: false, isAddAllSupermonster: false, isInteractionBuff: false);
+                display.Object.Get<BattleSlot>("BottomBar/BattleSlot1")!.OnClick();
+                break;
+            case "doze": Doze(); break;
+            default: arena.Field.DeathDirecting.init(true, new HeroData(lineup[4], 1, 0), new HeroData(1004, 1, 0)); break;
+        }
+    }
+
+    static void OpenWindows(StageResourceManager field)
+    {
+        const int Portal = 9370;
+        field.SetInteractionManager();
+        foreach (var place in (ReadOnlySpan<Vector3>)[new(8, 0, 4), new(16, 0, 4), new(8, 0, 11), new(16, 0, 11)]) field.placementmanager.InitInteraction(new HeroData(Portal, 1, 0), place, 0);
+        field.interactionManager!.SetInteracionEffect();
+        var windows = field.battleManager.Object.GetBelow<InteractionUIManager>(hiddenToo: true)!;
+        windows.OpenUI(0);
+        for (int i = 0; i < 3; i++)
+        {
+            windows.ClickHero(Battle.Heroes.heroStatus[i].GetHeroData());
+            if (i == 1) windows.ClickInteractionObject(3);
+        }
+    }
+
+    /// <summary>After four marches.</summary>
+    static void Doze()
+    {
+        var saving = BatterySavingManager.Instance;
+        for (int i = 1; i <= 4; i++) saving.AddResultData(new() { kind = GameMaster.SceneType.STAGE, repeatCount = i, isWin = i != 3, gold = i == 3 ? 0 : 190 + 7 * i, ball = i == 3 ? 0 : i, item_id = i == 4 ? 2014 : 0 });
+        saving.SetMode(true);
     }
 }

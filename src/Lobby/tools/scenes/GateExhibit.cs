@@ -13,6 +13,7 @@ public sealed class GateExhibit : Exhibit
     {
         LogInHandler.Hear(settings);
         PlatformService.Hear(settings);
+        FirebasePush.Hear(settings);
         loop.Scenes.Load("StartFlow");
     }
 }

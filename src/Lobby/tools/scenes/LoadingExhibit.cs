@@ -16,6 +16,7 @@ public sealed class LoadingExhibit : Exhibit
         if (!ScriptManager.IsCoreLoaded) UIDataManager.Instance.Init();
         string mode = settings.Text("mode", "stage");
         var master = GameMaster.Instance;
+        UserData.Instance.SetStageNow((int)settings.Number("stage", 1), 2);
         master.Coming = Preview(mode, (int)settings.Number("stage", 1), (int)settings.Number("round", 11));
         master.LoadingGauge = 0.62f;
         if (mode != "saving")

@@ -2,7 +2,7 @@ namespace Fablemarch.Lobby;
 
 public sealed class ResultExhibit : Exhibit
 {
-    public override string About => "the end of a battle: --set end=lost, --set end=again, --set stage=3, --set open=dress or a reward: Gold, Item, Mod";
+    public override string About => "the end of a battle: --set end=lost, --set end=again, --set stage=3, --set open=dress, cards or a reward: Gold, Item, Mod";
 
     public override float Moment => 3;
 
@@ -52,7 +52,8 @@ public sealed class ResultExhibit : Exhibit
         page.ResultOn(result, 0);
         if (open == "") yield break;
         yield return Wait.Seconds(2);
-        if (open == "dress") page.Object.Get<ResultUIDazoAdvice>("Campfire")!.OnClickAutoEquip();
+        if (open == "cards") page.GoUnitPanel();
+        else if (open == "dress") page.Object.Get<ResultUIDazoAdvice>("Campfire")!.OnClickAutoEquip();
         else page.OnClickReward(Enum.Parse<ResultUIManager.Reward>(open));
     }
     static void Fill(UserData user)

@@ -59,11 +59,11 @@ public class HitTests : CombatBed
     public void Blows_of_a_chain_attack_are_held_back_until_it_shows_its_sum()
     {
         KnockDown(Red, Blue);
-        Acts(Blue).SetState(ActorState.SKILL_CHAIN, [8f, 0f, 7f, "1", 1]);
-        int before = HP(Red);
-        Assert.That((Strike(Red, Blue, 33), Strike(Red, Blue, 33), Acts(Red).GetChainAttackDamageByActor(Blue)), Is.EqualTo((0, 0, 24 + 24)));
+        Acts(Blue).SetState(ActorState.SKILL_CHAIN, [8f, 0f, 7f, "1"]);
+        int own = Acts(Red).GetChainAttackDamageByActor(Blue), before = HP(Red);
+        Assert.That((Strike(Red, Blue, 33), Strike(Red, Blue, 33), Acts(Red).GetChainAttackDamageByActor(Blue) - own), Is.EqualTo((0, 0, 24 + 24)));
         Acts(Red).ShowChainAttackTotalDamage();
-        Assert.That((before - HP(Red), Acts(Red).GetChainAttackDamageByActor(Blue)), Is.EqualTo((48, 0)));
+        Assert.That((before - HP(Red), Acts(Red).GetChainAttackDamageByActor(Blue)), Is.EqualTo((own + 48, 0)));
     }
 
     [Test]

@@ -63,7 +63,7 @@ public class SkillTests : CombatBed
     [TestCase(ActorState.SKILL_SELECT, false)]
     public void Only_the_shots_of_a_chain_attack_fly_while_the_battle_stands_still(ActorState state, bool flies)
     {
-        Acts(Blue).SetState(state, [8f, 0f, 7f, "1", 1]);
+        Acts(Blue).SetState(state, [8f, 0f, 7f, "1"]);
         var shot = new SceneObject("Shot").Add<FxThrow>();
         shot.Transform.Position = Blue.Transform.Position;
         shot.SetData(Blue, Red, isHit_: true, Blue.Transform.Position, 0, 0, false);

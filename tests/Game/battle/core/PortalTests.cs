@@ -56,6 +56,33 @@ public sealed class PortalTests : BattleBed
         Assert.That(given[giant], Is.EqualTo([7204]));
     }
 
+    [Test]
+    public void By_its_windows_a_hero_is_sent_moved_and_called_back_while_the_fight_slows_down()
+    {
+        var hero = Place(Joan, true, 4, 7);
+        Place(Trojan, false, 20, 7);
+        Build();
+        Fight();
+        Seconds(0.1f);
+        var windows = Field.battleManager.Object.GetBelow<InteractionUIManager>(hiddenToo: true)!;
+        var data = hero.Get<StageUnitStatus>()!.GetHeroData();
+        windows.OpenUI(0);
+        Seconds(0.5f);
+        Assert.That((BattleManager.IsInteractionMode(), Loop.Clock.Scale), Is.EqualTo((true, GameTimeManager.INTERACTION_VALUE)));
+        windows.ClickHero(data);
+        Assert.That(At(), Is.EqualTo(0));
+        Interface.Of(Loop).Click("Windows/Objects/BottomRight/Glass");
+        windows.ClickHero(data);
+        Assert.That(At(), Is.EqualTo(3), "moved");
+        Interface.Of(Loop).Click("Windows/Objects/BottomRight/heroSet/Worker/Hero");
+        Assert.That(At(), Is.EqualTo(-1), "called back");
+        Interface.Of(Loop).Click("Windows/Close");
+        Seconds(1);
+        Assert.That((BattleManager.IsInteractionMode(), Loop.Clock.Scale), Is.EqualTo((false, 1f)));
+
+        int At() => Enumerable.Range(0, 4).Where(i => Field.interactionManager!.GetInteractionHandler(i)!.IsInteractionAttacker(hero.Get<StageAIHandler>()!)).DefaultIfEmpty(-1).Single();
+    }
+
     /// <summary>Puts portals round the middle, in the order in which a map would.</summary>
     void Build(params (float X, float Z)[] places)
     {

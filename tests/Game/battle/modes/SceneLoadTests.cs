@@ -48,6 +48,18 @@ public sealed class SceneLoadTests : GameBed
         Faults.Clear();
     }
 
+    [Test]
+    public void A_battle_that_is_stopped_as_it_is_left_holds_nobody_up()
+    {
+        Load("1-1");
+        BattleGuest.Choose("3-1", "1");
+        Master.LoadScene(GameMaster.SceneType.STAGE, "", null, CommandManager.Mode.RECODING);
+        Seconds(0.1f);
+        Battle.Clock.SetTimeType(GameTimeManager.TIME_TYPE.PAUSE, true); // The touch came before, and takes effect now.
+        Seconds(6);
+        Assert.That((Master.isLoadingComplete, Loop.Clock.Scale), Is.EqualTo((true, 1f)));
+    }
+
     [TestCase(0, 1, 0)]
     [TestCase(2, 3, 1800)]
     public void Each_try_of_a_day_costs_more(int tries, int count, int gold)

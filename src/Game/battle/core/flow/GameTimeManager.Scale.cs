@@ -20,6 +20,8 @@ public sealed partial class GameTimeManager
     public const float BOSS_TIME_VALUE = 0.05f;
     public const float INTERACTION_VALUE = 0.66f;
 
+    bool isLeft;
+
     public bool isPause { get; private set; }
 
     public bool isDeath { get; private set; }
@@ -44,11 +46,22 @@ public sealed partial class GameTimeManager
     }
 
     /// <summary>Sets the speed of the game from the flags.</summary>
-    public void SetTimeScale() => Clock.Scale =
-        isPause ? PAUSE_VALUE :
-        isChain ? CHAIN_VALUE :
-        isDeath || isBossTime ? DEATH_VALUE :
-        isInteraction ? INTERACTION_VALUE : DEFAULT_VALUE;
+    public void SetTimeScale()
+    {
+        if (isLeft) return;
+        Clock.Scale =
+            isPause ? PAUSE_VALUE :
+            isChain ? CHAIN_VALUE :
+            isDeath || isBossTime ? DEATH_VALUE :
+            isInteraction ? INTERACTION_VALUE : DEFAULT_VALUE;
+    }
+
+    /// <summary>The player goes elsewhere. What this battle still has to end must not slow down, or stop, the way there.</summary>
+    public void Leave()
+    {
+        isLeft = true;
+        SetDefaultTimeScale();
+    }
 
     public bool IsDefaultTimeScale() => !(isPause || isDeath || isChain || isBossTime || isInteraction);
 

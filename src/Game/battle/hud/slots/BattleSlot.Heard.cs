@@ -42,7 +42,11 @@ public sealed partial class BattleSlot
     void OnDie()
     {
         isDead = true;
-        foreach (var skill in skillPanel) skill.SetBlackAndWhite();
+        foreach (var skill in skillPanel)
+        {
+            skill.SetBlackAndWhite();
+            skill.Object.Get<SkillIconEffectHandler>()!.turnOffDie();
+        }
         heroPRT.SetBlackAndWhite();
         Rise(false);
         ShowMarks();
@@ -58,7 +62,10 @@ public sealed partial class BattleSlot
 
     void OnBattlePoint(int gauge, int points)
     {
-        skillPanel[gauge].SetBattlePoint(points);
+        var (card, effects) = (skillPanel[gauge], skillPanel[gauge].Object.Get<SkillIconEffectHandler>()!);
+        if (card.IsReady && points == 0) effects.setSkillUseEffect();
+        card.SetBattlePoint(points);
+        effects.showCount(points, card.maxBattlePoint);
         Rise(!isDead && Array.Exists(skillPanel, static skill => skill.IsReady));
     }
 

@@ -29,7 +29,7 @@ public sealed partial class DefenceManager
     {
         IsReloaded = false;
         Battle.Display.UpdateWaveUI(calculationRound(wave + 1));
-        Battle.Display.setBottomBarActive(true);
+        Battle.Display.ShowDisplay(true);
         if ((round + 1) % SupplyEvery == 0) Battle.Builder.CreateSupplyBox();
         while (Story.IsEventPlaying()) yield return Wait.Frame;
         Battle.Camera.playGameCamera();
@@ -111,7 +111,7 @@ public sealed partial class DefenceManager
         createWave = wave + 1;
         removeBuff();
         bool isNewField = round % Block == 0;
-        Battle.Display.setBottomBarActive(false);
+        Battle.Display.ShowDisplay(false);
         (selectedIndex, isMonsterLoadingComplete, IsReloaded) = (-1, isNewField, isNewField);
         Battle.Field.StartDefenceBuffSelectUI(isNewField);
         yield return Wait.For(PlayHeroOwnPlace());
@@ -123,8 +123,7 @@ public sealed partial class DefenceManager
             yield return Wait.For(AwaitCard());
             if (Battle.IsOver) yield break;
             setNextWave(wave + 1);
-            GameMaster.Instance.Coming = DefenceMode.Preview(round);
-            GameMaster.Instance.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, "", null, CommandManager.Mode.RECODING);
+            GameMaster.Instance.LoadSceneForDefence(DefenceMode.Preview(round));
             yield break;
         }
 

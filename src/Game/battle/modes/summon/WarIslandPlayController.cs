@@ -94,6 +94,7 @@ public class WarIslandPlayController : StagePlayController
         float coming = 0;
         if (Battle.Units.GetSuperMonster() is { } giant)
         {
+            giant.Get<SuperMonsterController>()!.SetHP();
             giant.Get<StageAIHandler>()!.startMobMove();
             coming = giant.Get<StageAnimationHandler>()!.aniCome?.Length ?? 0;
         }

@@ -14,6 +14,8 @@ public sealed class DefenceStart : HttpHandler
 
     public int achievements { get; set; }
 
+    public override bool MayGetLost => true;
+
     protected override string[] Needed => ["start_round", "seed"];
 
     /// <param name="last_round">The highest that the player has held.</param>

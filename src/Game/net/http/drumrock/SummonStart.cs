@@ -11,6 +11,8 @@ public sealed class SummonStart : HttpHandler
 
     public int achievements { get; set; }
 
+    public override bool MayGetLost => true;
+
     protected override string[] Needed => ["summon_id", "seed"];
 
     /// <summary>A colossal that is calm already is woken anew first, at the rank it had.</summary>

@@ -1,0 +1,79 @@
+using System.Globalization;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>What is played how often. Without a service that counts it, it stands in the log.</summary>
+public sealed class FirebaseAnalytics : Singleton<FirebaseAnalytics>
+{
+    const float SEND_DELAY = 1.5f;
+
+    readonly Queue<(Category Category, string Name, string Value)> EVENT_LIST = [];
+    Routine? sending;
+
+    public enum Category { game_world, game_league, game_summon, game_defence, game_tutorial_start, game_tutorial_complate, game_sendview, game_locale, game_conquest_stage, game_conquest_summon, game_conquest_defence }
+
+    /// <summary>What happens before the service has answered is never sent.</summary>
+    public bool isInitialized { get; private set; }
+
+    public void Initialize(bool isThere)
+    {
+        isInitialized = isThere;
+        EVENT_LIST.Clear();
+    }
+
+    public void SendView(string scene, string screen) => SendEvent(Category.game_sendview, scene, screen);
+
+    public void SendTutorial(bool isComplete) => SendEvent(isComplete ? Category.game_tutorial_complate : Category.game_tutorial_start, "", "");
+
+    public void SendWorldChallengePlay(int stage, int level) => SendEvent(Category.game_world, "challenge_play", string.Create(CultureInfo.InvariantCulture, $"{stage}_C{level}"));
+
+    /// <summary>Whom the player fields, and with what.</summary>
+    public void SendBattleEvent(Category category, HeroData hero)
+    {
+        string model = hero.UNIT_SCRIPT.template;
+        SendEvent(category, "use_hero", model);
+        SendEvent(category, "use_item", Text(hero.Item?.ID ?? 0));
+        foreach (int mod in hero.ModID)
+            if (mod > 0) SendEvent(category, "use_mod", Text(mod));
+        foreach (int skill in (ReadOnlySpan<int>)[6, 3, hero.GetAdditionalSkillIndexWithDef()]) SendEvent(category, "use_skill", $"{model}_{Text(skill)}");
+    }
+
+    /// <summary>One after another, so that the many of a battle's beginning burden nobody.</summary>
+    public void SendEvent(Category category, string action, string label)
+    {
+        if (!isInitialized) return;
+        EVENT_LIST.Enqueue((category, action, label));
+        if (sending is not { Ended: false }) sending = Start(Send());
+    }
+
+    IEnumerator<Wait> Send()
+    {
+        while (EVENT_LIST.TryDequeue(out var next))
+        {
+            Loop.Log.Note($"{next.Category.Name()} {next.Name} {next.Value}".TrimEnd(), this);
+            yield return Wait.Seconds(SEND_DELAY);
+        }
+    }
+
+    static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
+
+    [Attaches]
+    static void Attach()
+    {
+        GameMaster.Made += master =>
+        {
+            master.SceneLoadStarted += scene => Instance.SendView(scene.Name(), "1");
+            master.LobbyViewOpened += (view, _) => Instance.SendView(view, "1");
+            master.ChallengeStarted += Instance.SendWorldChallengePlay;
+            master.HeroFielded += (kind, hero) => Instance.SendBattleEvent(CategoryOf(kind), hero);
+        };
+    }
+
+    static Category CategoryOf(LineupManager.KIND kind) => kind switch
+    {
+        LineupManager.KIND.LEAGUE => Category.game_league,
+        LineupManager.KIND.SUMMON => Category.game_summon,
+        LineupManager.KIND.DEFENCE => Category.game_defence,
+        _ => Category.game_world,
+    };
+}

@@ -1,0 +1,60 @@
+using System.Globalization;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Deeds that a platform shows of its players: achievements, one for each of some lessons, and boards by points. A stand-in keeps them while the game runs.</summary>
+public sealed class GooglePlayManager : Singleton<GooglePlayManager>
+{
+    static readonly IReadOnlyList<(int From, int To)> lessons =
+        [(2000, 2014), (2050, 2054), (2070, 2075), (2090, 2095), (2110, 2115), (2130, 2135), (2150, 2155), (2300, 2305), (2400, 2419), (2500, 2508)];
+
+    static HashSet<int> achievements = [];
+    static Dictionary<string, int> boards = [];
+    bool isLoadingComplete;
+
+    /// <summary>The lessons whose achievement is unlocked.</summary>
+    public static IReadOnlySet<int> Achievements => achievements;
+
+    /// <summary>By name the best that was reported.</summary>
+    public static IReadOnlyDictionary<string, int> Boards => boards;
+
+    static bool IsSignedIn => PlatformService.IsThere && SettingManager.Instance.settingData.googleId != "";
+
+    public void ReportAchievement(int lesson)
+    {
+        if (IsSignedIn && lessons.Any(range => lesson >= range.From && lesson <= range.To)) achievements.Add(lesson);
+    }
+
+    public void ReportLeaderBoard(string board, int score)
+    {
+        if (IsSignedIn) boards[board] = Math.Max(score, boards.GetValueOrDefault(board));
+    }
+
+    /// <summary>Who was never brought to a rank has no board there.</summary>
+    public void ReportSummonSlayerLeaderBoard(int giant, int rank, int score)
+    {
+        if (rank is > 0 and <= 6) ReportLeaderBoard(string.Create(CultureInfo.InvariantCulture, $"giant_{giant}_{rank}"), score);
+    }
+
+    /// <summary>What was reached elsewhere, or before the platform knew him, is caught up once a run.</summary>
+    void Init()
+    {
+        if (isLoadingComplete || !IsSignedIn) return;
+        isLoadingComplete = true;
+        foreach (var (from, to) in lessons)
+            for (int lesson = from; lesson <= to; lesson++)
+                if (UserRecord.Instance.IsAlreadyRewardSchool(lesson)) ReportAchievement(lesson);
+    }
+
+    [Attaches]
+    static void Attach()
+    {
+        GameMaster.Made += master => master.SceneLoaded += scene => { if (scene == GameMaster.SceneType.UIFLOW) Instance.Init(); };
+        UserRecord.LessonRewarded += id => Instance.ReportAchievement(id);
+        StageEnd.Counted += end => Instance.ReportLeaderBoard("world", end.t_w_w + end.t_w_c_w);
+    }
+
+    [Resets(nameof(achievements), nameof(boards))]
+    static void Forget() => (achievements, boards) = ([], []);
+}

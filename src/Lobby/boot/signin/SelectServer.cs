@@ -1,0 +1,52 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Where there is more than one server, the player chooses his once.</summary>
+public sealed class SelectServer : Screen
+{
+    const float Faint = 0.5f;
+
+    ServerList.Server[] severList = [];
+    string selectedServerGameCode = "";
+
+    public required Column ButtonGroup { get; set; }
+
+    public Action? Chosen { get; set; }
+
+    /// <summary>Whether nobody has to choose among these.</summary>
+    public static bool IsSettled(ServerList.Server[] servers)
+    {
+        string stored = SettingManager.Instance.settingData.server;
+        if (servers.Length > 1 && !servers.Any(server => server.game_code == stored)) return false;
+        ContentManager.SET_SERVER_URL(servers.Length > 1 ? stored : "GAME1");
+        return true;
+    }
+
+    public void setServerList(ServerList.Server[] servers)
+    {
+        severList = servers;
+        ButtonGroup.Show(servers, (row, server) =>
+        {
+            row.Get<Label>("Label")!.Text = server.game_code;
+            row.Get<Label>("state/Label")!.Key = $"PATCH_SERVER_STATE_{server.state}";
+            row.Get<Button>()!.Tapped = () => ServerSelect(Array.IndexOf(severList, server));
+        });
+        ServerSelect(-1);
+    }
+
+    public void ServerSelect(int index)
+    {
+        selectedServerGameCode = index < 0 ? "" : severList[index].game_code;
+        for (int i = 0; i < severList.Length; i++) ButtonGroup.Object.Children[i].GetOrAdd<Group>().Alpha = i == index ? 1 : Faint;
+    }
+
+    public void ClickSelectOK()
+    {
+        if (selectedServerGameCode == "") return;
+        SettingManager.Instance.settingData.server = selectedServerGameCode;
+        SettingManager.Instance.SaveSetting();
+        ContentManager.SET_SERVER_URL(selectedServerGameCode);
+        Chosen?.Invoke();
+    }
+}

@@ -1,0 +1,113 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>A board of tiles to stand heroes on, seen aslant or from above. Each tile is named by its number, and tells when it is touched.</summary>
+public sealed class FormationModel : Widget, IPress, IDrag
+{
+    const float TurnTime = 0.5f;
+
+    /// <summary>So far a finger may slip on a tile.</summary>
+    const float Slip = 5;
+
+    const float NormalTilt = -25, TopTilt = -90, NormalScale = 72, TopScale = 46;
+
+    static readonly Vector3 topPlace = new(0, 0, 57);
+
+    bool isTopView;
+    Vector2 orgTouch, pointerDownPos;
+
+    /// <summary>With the tile and its number.</summary>
+    public static event Action<SceneObject, int> OnClickGridAction = delegate { };
+
+    /// <summary>It tilts the board; above it lies the one that turns it, below it the board itself.</summary>
+    [NotCopied]
+    public SceneObject PanelX { get; set; } = null!;
+
+    [NotCopied]
+    public SceneObject PanelY { get; set; } = null!;
+
+    [NotCopied]
+    public SceneObject TilePanel { get; set; } = null!;
+
+    public void DefaultView()
+    {
+        isTopView = false;
+        Start(Tilt(NormalScale, Vector3.Zero, NormalTilt));
+    }
+
+    /// <summary>The same at once.</summary>
+    public void OnDefaultView()
+    {
+        isTopView = false;
+        Put(Vector3.One * NormalScale, Vector3.Zero, new(NormalTilt, 0, 0));
+    }
+
+    public void TopView()
+    {
+        isTopView = true;
+        Start(LookDown());
+    }
+
+    void IPress.OnPress(Pointer pointer) => pointerDownPos = pointer.At;
+
+    void IPress.OnRelease(Pointer pointer)
+    {
+        if (!pointer.Held && Vector2.Distance(pointer.At, pointerDownPos) <= Slip) Touch(pointerDownPos);
+    }
+
+    void IDrag.OnDragStart(Pointer pointer)
+    {
+        if (!isTopView) orgTouch = pointer.From;
+    }
+
+    void IDrag.OnDrag(Pointer pointer) { }
+
+    void IDrag.OnDragEnd(Pointer pointer) => Touch(orgTouch);
+
+    void Touch(Vector2 at)
+    {
+        if (TileAt(at) is not { } tile) return;
+        SoundManager.instance.PlayUISound(SoundManager.UISound.button_touch);
+        OnClickGridAction(tile, Cell.ToInt(tile.Name));
+    }
+
+    /// <summary>Where the line of sight meets the board.</summary>
+    SceneObject? TileAt(Vector2 at)
+    {
+        if (Interface.Sight(at) is not var (eye, way)) return null;
+        Vector3 from = TilePanel.Transform.ToLocal(eye), along = TilePanel.Transform.ToLocal(eye + way) - from;
+        if (along.Y >= 0) return null; // It passes over the board, or comes from below.
+        var point = from - along * (from.Y / along.Y);
+        foreach (var tile in TilePanel.Children)
+        {
+            var off = Vector3.Abs(point - tile.Transform.LocalPosition) * 2;
+            if (off.X <= 1 && off.Z <= 1) return tile;
+        }
+        return null;
+    }
+
+    IEnumerator<Wait> LookDown()
+    {
+        var turned = PanelY.Transform.LocalEuler;
+        for (float t = 0; turned.Y != 0 && t < 1;)
+        {
+            t = MathF.Min(1, t + Clock.Delta / TurnTime);
+            PanelY.Transform.LocalEuler = Vector3.Lerp(turned, Vector3.Zero, t);
+            yield return Wait.Frame;
+        }
+        yield return Wait.For(Tilt(TopScale, topPlace, TopTilt));
+    }
+
+    IEnumerator<Wait> Tilt(float scale, Vector3 place, float angle)
+    {
+        var (fromScale, fromPlace, fromAngle) = (TilePanel.Transform.LocalScale, TilePanel.Transform.LocalPosition, PanelX.Transform.LocalEuler);
+        for (float t = 0; t < 1;)
+        {
+            t = MathF.Min(1, t + Clock.Delta / TurnTime);
+            Put(Vector3.Lerp(fromScale, Vector3.One * scale, t), Vector3.Lerp(fromPlace, place, t), Vector3.Lerp(fromAngle, new(angle, 0, 0), t));
+            yield return Wait.Frame;
+        }
+    }
+
+    void Put(Vector3 scale, Vector3 place, Vector3 tilt) =>
+        (TilePanel.Transform.LocalScale, TilePanel.Transform.LocalPosition, PanelX.Transform.LocalEuler) = (scale, place, tilt);
+}

@@ -1,0 +1,68 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Stands with a hero on the board, and keeps a small card with what he can do over him.</summary>
+public sealed class LineupHeroInfo : Component
+{
+    const float BoxScale = 0.75f;
+    const int Overwound = 50;
+
+    static readonly Vector2 SIMPLE_NORMAL_POSITION = new(55, 155), SIMPLE_TOP_POSITION = new(70, 20), FULL_NORMAL_POSITION = new(0, 175), FULL_TOP_POSITION = new(0, 60);
+
+    HeroData heroData = null!;
+    LineupManager.KIND lineupKind;
+    SceneObject prtObject = null!, SimpleUI = null!, FullUI = null!, GoHeroViewUI = null!;
+    bool isFullView;
+
+    /// <param name="box">A copy of <c>lobby/march/herocard</c>; it goes when he goes.</param>
+    public void SetData(HeroData hero, LineupManager.KIND kind, SceneObject box)
+    {
+        (heroData, lineupKind, prtObject) = (hero, kind, box);
+        (SimpleUI, FullUI, GoHeroViewUI) = (box.Find("SimpleUI")!, box.Find("FullUI")!, box.Find("GoHeroViewUI")!);
+        box.Active = true;
+        box.Transform.LocalScale = new(BoxScale);
+        GoHeroViewUI.Get<Button>("GoHeroView")!.Tapped = onClickGoHeroView;
+        Fill();
+        ViewChange(false);
+        UpdatePosition(false);
+    }
+
+    public void UpdatePosition(bool isTopView)
+    {
+        SimpleUI.Get<Rect>()!.Offset = isTopView ? SIMPLE_TOP_POSITION : SIMPLE_NORMAL_POSITION;
+        FullUI.Get<Rect>()!.Offset = GoHeroViewUI.Get<Rect>()!.Offset = isTopView ? FULL_TOP_POSITION : FULL_NORMAL_POSITION;
+        if (Interface.Of(Loop).FromWorld(Transform.Position) is { } place) prtObject.Get<Rect>()!.Offset = place;
+    }
+
+    public void ViewChange(bool isFull)
+    {
+        isFullView = isFull;
+        GoHeroViewButtonVisible(false);
+    }
+
+    /// <summary>The way to his own screen takes the place of the card.</summary>
+    public void GoHeroViewButtonVisible(bool isVisible) =>
+        (GoHeroViewUI.Active, SimpleUI.Active, FullUI.Active) = (isVisible, !isVisible && !isFullView, !isVisible && isFullView);
+
+    public void onClickGoHeroView() =>
+        UIViewManager.Instance.SaveDataPushView(LineupView.BuildInitData(lineupKind), View.hero, HeroBookView.BuildInitData(heroData.ID, lineupKind, main_to_hero: false));
+
+    protected override void OnDestroy()
+    {
+        if (prtObject != null) prtObject.Destroy();
+    }
+
+    void Fill()
+    {
+        var unit = heroData.UNIT_SCRIPT;
+        SimpleUI.Get<Label>("Grid/Rank")!.Show(heroData.Rank);
+        SimpleUI.Get<Label>("Grid/Tech")!.Show(heroData.Tech);
+        GoHeroViewUI.Get<Label>("UpgradeText")!.Text = Lang.MSG(heroData.Rank >= Overwound && heroData.Tech >= Overwound ? "OVERCLOCK" : "UPGRADE");
+        var card = FullUI.Find("HeroPRT_XL")!;
+        card.Get<Label>("Grid/Rank")!.Show(heroData.Rank);
+        card.Get<Label>("Grid/Tech")!.Show(heroData.Tech);
+        card.Get<Label>("PatternName")!.Text = PatternScript.GET(unit.pattern_id)?.GetName() ?? "";
+        for (int i = 0; i < 3; i++) card.Find($"ChainKind{i + 1}")!.Active = (int)unit.chain_kind == i + 1;
+        for (int i = 0; i < 8; i++) card.Find($"Feature{i}")!.Active = (int)unit.feature == i;
+        (card.Find("AttackMelee")!.Active, card.Find("AttackRange")!.Active) = (unit.IsMelee(), !unit.IsMelee());
+    }
+}

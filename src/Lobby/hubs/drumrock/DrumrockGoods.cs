@@ -1,0 +1,70 @@
+using System.Globalization;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>What golden yarn buys on Drumrock: one more try, or a lucky day.</summary>
+static class DrumrockGoods
+{
+    public const int Bridge = 0, Colossal = 1;
+
+    static UserRecord Record => UserRecord.Instance;
+
+    static int Luck => (int)MathF.Round((ContentSuperDiceUp.SUPER_UP_RATE - 1) * 100);
+
+    public static int BoughtTries(int kind) => kind == Colossal ? Record.DailySummonPlayCharge : Record.DailyDefencePlayCharge;
+
+    public static bool IsLucky(int kind) => kind == Colossal ? Record.SummonSuperUP : Record.DefenceSuperUP;
+
+    static int TriesLeft(int kind) => kind == Colossal ? Record.GetRemainSummonChallengeCount() : Record.GetRemainDefenceChallengeCount();
+
+    /// <summary>Today's tries, red when none is left.</summary>
+    public static string TriesText(int kind)
+    {
+        int left = TriesLeft(kind), most = kind == Colossal ? Record.GetMaxSummonChallengeCount() : Record.GetMaxDefenceChallengeCount();
+        return Lang.FILLED("FELLOWSHIP_COUNT", Counted(left), most);
+    }
+
+    public static void AskForTry(int kind, Action bought)
+    {
+        int left = ContentPlayCharge.MAX_CHARGE_COUNT - BoughtTries(kind);
+        string text = Lang.FILLED("CONTENT_TRY_COUNT_UP_QUESTION", ContentPlayCharge.USE_BALL_SUPER_COUNT, ContentPlayCharge.CONTENT_CHARGE_COUNT, Counted(left), ContentPlayCharge.MAX_CHARGE_COUNT);
+        PopupMessage.QUESTION(null, "", text, "", modal: true, Buy, null);
+
+        void Buy()
+        {
+            if (left <= 0) Say(Lang.MSG("CONTENT_TRY_COUNT_UP_ERROR_1"));
+            else if (HasYarn(ContentPlayCharge.USE_BALL_SUPER_COUNT)) ContentPlayCharge.Request(kind, reply => Bought(reply, bought));
+        }
+    }
+
+    public static void AskForLuck(int kind, Action bought)
+    {
+        PopupMessage.QUESTION(null, "", Lang.FILLED("CONTENT_DICE_UP_QUESTION", ContentSuperDiceUp.USE_BALL_SUPER_COUNT, Luck),
+            Lang.FILLED("CONTENT_DICE_UP_QUESTION_1", TimeUtil.ConverterUTCToTimeDatetime(0, 0, 0).ToString("HH", CultureInfo.InvariantCulture)), modal: true, Buy, null);
+
+        void Buy()
+        {
+            if (IsLucky(kind)) Say(Lang.FILLED("CONTENT_DICE_UP_ERROR_1", Luck));
+            else if (TriesLeft(kind) <= 0) Say(Lang.MSG("CONTENT_DICE_UP_ERROR_0"));
+            else if (HasYarn(ContentSuperDiceUp.USE_BALL_SUPER_COUNT)) ContentSuperDiceUp.Request(kind, reply => Bought(reply, bought));
+        }
+    }
+
+    static void Bought(HttpHandler reply, Action bought)
+    {
+        if (reply.IsSucceed()) bought();
+    }
+
+    /// <summary>Else the way to the yarn is offered.</summary>
+    static bool HasYarn(int count)
+    {
+        if (UserData.Instance.BallSuper >= count) return true;
+        PopupMessage.QUESTION(null, "", Lang.MSG("SUPER_UP_NO_SUPER_BALL"), "", modal: true, static () => UIViewManager.Instance.PushView(View.relayStation), null);
+        return false;
+    }
+
+    static void Say(string text) => PopupMessage.MSG(null, "", text, modal: true, null);
+
+    static string Counted(int left) => left > 0 ? Digits.Text(left) : "<color=red>0</color>";
+}

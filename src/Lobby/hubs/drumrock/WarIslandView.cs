@@ -1,0 +1,83 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Drumrock at sunset: the bridge with a candle for each round held, and the back of the colossal of the day.</summary>
+public sealed class WarIslandView : Screen
+{
+    /// <summary>More would not be told apart.</summary>
+    const int MostCandles = 40;
+
+    const int BridgeGoes = 9;
+
+    public enum WIView { Main, Defence, Summon, Conquest, Competition }
+
+    public required CandleEffect Candles { get; set; }
+    public required SceneObject Giant { get; set; }
+    public required Label DefenceText { get; set; }
+    public required Label SummonText { get; set; }
+    public required Label SummonState { get; set; }
+    public required Image SummonImage { get; set; }
+    public required SceneObject ConquestEntrance { get; set; }
+
+    static UserRecord Record => UserRecord.Instance;
+
+    UIView Pages => Object.Get<UIView>()!;
+
+    /// <summary>What is left of the colossal, or that it sleeps.</summary>
+    public static string StateOf(UserRecord record) => record switch
+    {
+        { SummonRank: 0 } => Lang.MSG("SUMMON_INIT"),
+        _ when record.GetSummonCoreHP() == 0 => Lang.MSG("SUMMON_RETRY"),
+        _ => $"{Digits.Text(GameMaster.Instance.GetSummonHPRate())}%",
+    };
+
+    public void OnClickDefence() => Pages.PushView((int)WIView.Defence);
+
+    /// <summary>Nobody wakes one before he has heard the fifth tale.</summary>
+    public void OnClickSummon()
+    {
+        if (UserData.Instance.IsCompletedStage(Colossals.FromTale)) Pages.PushView((int)WIView.Summon);
+        else if (Guides.Asked != null) Guides.Asked(TutorialScript.SORT.GUIDE_WARISLAND_SUMMON_NO_OPEN, []);
+        else PopupMessage.MSG(null, "", Lang.FILLED("WORLD_LOCK_DESC", StageDataScript.GET(Colossals.FromTale)?.Name), modal: true, null);
+    }
+
+    public void OnClickConquest()
+    {
+        if (UserData.Instance.IsCompletedStage(Colossals.FromTale) && UIViewManager.Has(View.conquest_main)) UIViewManager.Instance.PushView(View.conquest_main);
+        else OnClickCompetition();
+    }
+
+    /// <summary>The gate is boarded up.</summary>
+    public void OnClickCompetition() => Guides.Asked?.Invoke(TutorialScript.SORT.GUIDE_CONQUEST_COMPETITION, []);
+
+    protected override void OnCreate()
+    {
+        Object.GetOrAdd<UIView>().InitAction = Open;
+        HeroLineupController.RankingAsked ??= DrumrockTable.Open;
+    }
+
+    protected override void OnShow()
+    {
+        int held = Record.TotalDefenceRound;
+        DefenceText.Text = Lang.FILLED("DEFENCE_LAST_ROUND", held);
+        (Candles.Row, Candles.Object.Active) = (Math.Min(held, MostCandles), held > 0);
+        var colossal = StageUnitScript.GET(Record.SummonID);
+        Giant.Active = colossal != null;
+        (SummonText.Text, SummonState.Text) = (colossal?.name ?? "--", StateOf(Record));
+        ConquestEntrance.Active = UIViewManager.Has(View.conquest_main);
+        if (colossal == null) return;
+        SummonImage.Sprite = Resources.Load<Sprite>($"icons/summon/{colossal.template}_bt");
+        Giant.Get<Figure>()!.Model = Loop.Assets.Load<Model>(colossal.template);
+        var act = Giant.Get<Act>()!;
+        (act.Grey, act.Pace) = Record.SummonRank == 0 ? (0.45f, 0.15f) : (0, 0.6f);
+    }
+
+    void Open(string? data)
+    {
+        if (data == "defence") OnClickDefence();
+        else if (data == "summon") OnClickSummon();
+        else if (data == "conquest") OnClickConquest();
+    }
+
+    /// <summary>Whether a lucky day can be had on the bridge: before that nothing rare is found there.</summary>
+    public static bool BridgeHasFinds => Record.TotalDefenceRound > BridgeGoes;
+}

@@ -1,0 +1,49 @@
+using Microsoft.Data.Sqlite;
+
+namespace Fablemarch.Server;
+
+/// <summary>The accounts while one server has them. Two would each keep what they know and forget what the other has counted.</summary>
+sealed class OpenAccounts : IDisposable
+{
+    const int ReadOnly = 8, CannotWrite = 10, Full = 13, CannotOpen = 14;
+
+    /// <summary>As the systems number a file that another program holds: Linux, macOS, and Windows twice.</summary>
+    static readonly int[] held = [11, 35, 32, 33];
+
+    readonly FileStream? claim;
+
+    /// <param name="path">None for accounts that pass with the server.</param>
+    /// <exception cref="AccountsClosedException">Somebody has them, or they cannot be kept here.</exception>
+    public OpenAccounts(string? path)
+    {
+        try
+        {
+            if (path != null) claim = Claim(path);
+            Store = new AccountStore(path);
+        }
+        catch (Exception fault) when (WhyClosed(fault) is { } why)
+        {
+            claim?.Dispose();
+            throw new AccountsClosedException(why, fault);
+        }
+    }
+
+    public AccountStore Store { get; }
+
+    /// <summary>The store has been closed before, by whoever works with it.</summary>
+    public void Dispose() => claim?.Dispose();
+
+    static FileStream Claim(string path)
+    {
+        Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
+        return new FileStream(path + ".lock", FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+    }
+
+    static AccountsClosedException.Cause? WhyClosed(Exception fault) => fault switch
+    {
+        IOException when held.Contains(fault.HResult & 0xFFFF) => AccountsClosedException.Cause.InUse,
+        InvalidDataException => AccountsClosedException.Cause.Newer,
+        IOException or UnauthorizedAccessException or SqliteException { SqliteErrorCode: ReadOnly or CannotWrite or Full or CannotOpen } => AccountsClosedException.Cause.Unwritable,
+        _ => null,
+    };
+}

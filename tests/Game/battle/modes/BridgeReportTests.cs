@@ -1,0 +1,39 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Game.Tests;
+
+/// <summary>A round counts once, however its report fares on the way.</summary>
+public sealed class BridgeReportTests : OnlineBed
+{
+    [Test]
+    public async Task A_lost_answer_is_asked_for_again_and_whoever_gives_up_keeps_what_is_confirmed()
+    {
+        int lost = 0;
+        await using var road = new PuppetServer { Behind = Server.Address };
+        road.Spoil = (path, answer) => path.EndsWith("DefenceEnd", StringComparison.Ordinal) && ++lost != 2 ? "{" : answer;
+        SignIn(() => new GuestLoginHandler().register("Aladdin"));
+        int gold = UserData.Instance.Gold;
+        GameMaster.Instance.SceneToDefence(true);
+
+        Answer("Answers/Yes"); // The first answer was lost, the second is the same.
+        Until(() => UserRecord.Instance.TotalDefenceRound == 1, "round 1");
+        int held = UserData.Instance.Gold;
+        Assert.That(held - gold, Is.EqualTo(500 - 200));
+        Until(() => DefenceManager.Instance.warDefenceBuffSelect is { Destroyed: false, isShow: true } && DefenceManager.Instance.isMonsterLoadingComplete, "the cards", step: 0.5f);
+        Seconds(1.5f);
+        Ui.Click("BuffCardSelect/Next");
+
+        Answer("Answers/No");
+        Until(() => IsResultShown, "the result");
+        Assert.That((UserRecord.Instance.TotalDefenceRound, DefenceManager.Instance.Results.Count, UserData.Instance.Gold), Is.EqualTo((1, 1, held)));
+        Faults.Clear();
+    }
+
+    void Answer(string button)
+    {
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "a word about the line", step: 0.5f);
+        Seconds(0.3f);
+        Ui.Click(button);
+        Seconds(0.3f);
+    }
+}

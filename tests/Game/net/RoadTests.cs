@@ -1,0 +1,94 @@
+namespace Fablemarch.Game.Tests;
+
+/// <summary>The road to the lobby, on which every answer goes wrong once.</summary>
+public sealed class RoadTests : OnlineBed
+{
+    readonly HashSet<string> spoilt = [];
+    PuppetServer server = null!;
+    int boxes;
+
+    [SetUp]
+    public void StandBetween()
+    {
+        (boxes, server) = (0, new PuppetServer { Behind = Server.Address });
+        spoilt.Clear();
+    }
+
+    [TearDown]
+    public async Task Close() => await server.DisposeAsync();
+
+    [TestCase("refused")]
+    [TestCase("cut in half")]
+    [TestCase("late")]
+    public void The_player_is_told_and_gets_on(string mishap)
+    {
+        string here = ContentManager.GAME_SERVER_URL;
+        server.Spoil = (path, answer) =>
+        {
+            answer = answer.Replace(Server.Address.AbsoluteUri, here);
+            bool isFirst;
+            lock (spoilt) isFirst = spoilt.Add(path);
+            if (!isFirst || path is "/New" || answer.Length < 2) return answer;
+            if (mishap == "late") Late();
+            return mishap switch { "refused" => path.StartsWith("/game") ? "<html>busy</html>" : """{"E":"1"}""", "cut in half" => answer[..(answer.Length / 2)], _ => answer };
+        };
+        Gallery.Open("gate");
+        if (mishap == "late") // Else the bed would wait for each answer.
+            for (int i = 0; i < 5000 && !IsInLobby; i++)
+            {
+                Walk();
+                Seconds(0.1f);
+                Thread.Sleep(1);
+            }
+        Until(() => Walk() && IsInLobby, "the lobby", step: 0.2f);
+        Assert.That((UserData.Instance.Nickname, boxes >= 5), Is.EqualTo(("Mio", true)), $"{boxes} boxes for {string.Join(' ', spoilt)}");
+        Faults.Clear();
+    }
+
+    static bool IsInLobby => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete;
+
+    /// <summary>An answer that takes twelve seconds of the game.</summary>
+    void Late()
+    {
+        double end = Loop.Clock.RealNow + 12;
+        SpinWait.SpinUntil(() => Loop.Clock.RealNow > end, TimeSpan.FromSeconds(20));
+    }
+
+    /// <summary>Whatever is asked is answered, and whatever is told is clicked away.</summary>
+    bool Walk()
+    {
+        if (Loop.Scenes.Get<PopupMessage>() != null) Press("Answers/Ok", isBox: true);
+        else if (Shown("popupError")) Press("popupError/Sheet/Answers/Yes", isBox: true);
+        else if (Shown("popupLang")) Press("Ok");
+        else if (Shown("FirstUserCheck"))
+        {
+            foreach (string promise in new[] { "ToggleUse", "ToggleInfo" })
+                if (!Loop.Scenes.Find($"{promise}/Toggle")!.Get<Toggle>()!.On) Press($"{promise}/Toggle");
+            Press("Sheet/Agree");
+        }
+        else if (Shown("CreateIdSet"))
+        {
+            Loop.Scenes.Get<TextInput>()!.Text = "Mio";
+            if (Loop.Scenes.Find("CreateIdBtn")!.Get<Button>()!.Usable) Press("CreateIdBtn");
+        }
+        else if (Shown("JoinSelect")) Press("ClickGuest");
+        else if (Shown("SelectServerUI")) Press("SelectServerUI");
+        return true;
+    }
+
+    bool Shown(string panel) => Loop.Scenes.Find(panel)?.ActiveInScene == true;
+
+    void Press(string path, bool isBox = false)
+    {
+        Seconds(0.6f); // It has to be there first.
+        try
+        {
+            Ui.Click(path);
+            if (isBox) boxes++;
+        }
+        catch (InvalidOperationException)
+        {
+            // Something else has come over it meanwhile: that is next.
+        }
+    }
+}

@@ -1,0 +1,49 @@
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>What is planned for a hero, and what is read about him.</summary>
+public sealed class HeroPagesTests : GameBed
+{
+    [SetUp]
+    public void Load() => UIDataManager.Instance.Init();
+
+    [Test]
+    public void Both_levels_are_planned_up_to_fifty_and_never_below_what_he_has()
+    {
+        var plan = new UpgradePlan(new(1, 12, 50));
+        plan.RaiseRank(-1);
+        plan.RaiseTech(1);
+        Assert.That(plan.IsChange, Is.False);
+        plan.RaiseRank(99);
+        Assert.That((plan.Rank, plan.Gold, plan.Chip), Is.EqualTo((50, HeroUpgradeScript.GET_LIST().Take(50).Skip(12).Sum(step => step.Gold), 0)));
+    }
+
+    [Test]
+    public void Each_further_touch_asks_for_one_success_more_and_at_the_top_there_is_nothing_to_try()
+    {
+        var plan = new UpgradePlan(new(1, 50, 98));
+        plan.Overclock(ofRank: true);
+        Assert.That((plan.Rank, plan.Repeats, UpgradePlan.ChanceOf(plan.Rank)), Is.EqualTo((51, 0, "50%")));
+        for (int i = 0; i < 12; i++) plan.Overclock(ofRank: true);
+        Assert.That(plan.Repeats, Is.EqualTo(10));
+        plan.Overclock(ofRank: false);
+        Assert.That((plan.Rank, plan.Tech, plan.Repeats, UpgradePlan.ChanceOf(99), UpgradePlan.ChanceOf(100)), Is.EqualTo((50, 99, 0, "0.01%", "")));
+        var top = new UpgradePlan(new(1, 99, 60));
+        top.Overclock(ofRank: true);
+        Assert.That(top.IsChange, Is.False);
+    }
+
+    [Test]
+    public void His_page_sums_bookmarks_and_his_cord_shows_which_places_are_shut()
+    {
+        var settings = new Settings();
+        settings.Add("tech=19");
+        Gallery.Start(Loop, settings).Open("hero");
+        Seconds(0.5f);
+        var screen = Loop.Scenes.Get<HeroBookView>()!;
+        var hero = screen.LastUpdateHeroData!;
+        hero.ModID = [2, 2, 0, 0, 0];
+        Seconds(0.1f);
+        string shut = string.Join(' ', Enumerable.Range(0, 5).Where(i => screen.SlotsPanel.Mods.Find($"ModSlot{i}/ModLock")!.Active));
+        Assert.That((shut, screen.HeroInfoPanels.AbilityDesc.Text.Split('\n')[^1], screen.HeroViewer.PowerText!.Text), Is.EqualTo(("2 3 4", "-Attack 14%", $"{hero.Power:#,##0}")));
+    }
+}

@@ -1,0 +1,146 @@
+using System.Text.Json.Nodes;
+using Fablemarch.Game.Net.Http;
+using Microsoft.Data.Sqlite;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>The two evenings of Drumrock, clicked through from the hub with the player's own server.</summary>
+public sealed class DrumrockTests : OnlineBed
+{
+    const int Told = 5;
+
+    static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
+
+    static UserRecord Record => UserRecord.Instance;
+
+    static DefenceManager Run => DefenceManager.Instance;
+
+    [Test]
+    public async Task Rounds_are_held_for_cards_until_the_player_gives_up_and_is_paid()
+    {
+        await Enter(fighters: 5, rank: 4);
+        Ui.Click("Entrances/Defence");
+        Seconds(1);
+        March(isFree: false);
+        for (int round = 1; round <= 2; round++)
+        {
+            Until(() => Run.warDefenceBuffSelect is { Destroyed: false, isShow: true } && Run.isMonsterLoadingComplete, $"the cards after round {round}", step: 0.5f);
+            Seconds(1.5f);
+            Assert.That(Record.TotalDefenceRound, Is.EqualTo(round));
+            var cards = Run.warDefenceBuffSelect!.BuffList;
+            int card = Array.FindIndex(cards, card => card.Object.Active && (card.buff?.point ?? 0) <= Run.buffPoint);
+            Ui.Click($"Cards/Card{card}");
+            Until(() => !Run.warDefenceBuffSelect!.isShow && !Run.isStop, $"round {round + 1}", step: 0.2f);
+        }
+        int gold = UserData.Instance.Gold;
+        Assert.That(gold, Is.GreaterThan(0));
+        GiveUp();
+        Assert.That((UserData.Instance.Gold, Record.TotalDefenceRound, Record.GetRemainDefenceChallengeCount()), Is.EqualTo((gold, 2, 4)));
+    }
+
+    [Test]
+    public async Task A_colossal_keeps_its_wounds_until_it_is_calm_and_the_next_rank_is_open()
+    {
+        await Enter(fighters: 2, rank: 1);
+        Ui.Click("Entrances/Summon");
+        Seconds(1);
+        Wake(1);
+        string whole = Record.SummonHP;
+        March(isFree: true);
+        Until(() => IsResultShown, "the first result", 120, step: 0.5f);
+        string health = Record.SummonHP;
+        Assert.That(Record.GetSummonCoreHP(), Is.GreaterThan(0));
+        Assert.That(health, Is.Not.EqualTo(whole));
+
+        await Enter(fighters: 5, rank: 3);
+        Ui.Click("Entrances/Summon");
+        Seconds(1);
+        March(isFree: false);
+        Until(() => Standing() != "", "it walks in");
+        string coming = Standing();
+        Until(() => Battle.Controller!.isPlay, "the first blow");
+        Assert.That((coming, Standing()), Is.EqualTo((health, health)));
+        Until(() => IsResultShown, "the result", 120, step: 0.5f);
+        Assert.That(Record.GetSummonCoreHP(), Is.Zero);
+
+        Seconds(8);
+        Ui.Click("Exit");
+        AwaitDrumrock();
+        Ui.Click("Entrances/Summon");
+        Until(() => Record.SummonRank == 0, "it sleeps by itself");
+        Seconds(1);
+        Ui.Click("Name/RankUp");
+        Wake(2);
+    }
+
+    void GiveUp()
+    {
+        GameMaster.Instance.GoBack();
+        Seconds(1);
+        Ui.Click("Answers/Yes");
+        Until(() => IsResultShown, "the result");
+    }
+
+    void Wake(int rank)
+    {
+        Ui.Click("Wake/Button");
+        Until(() => Record.SummonRank == rank, $"it wakes at rank {rank}");
+        Seconds(1);
+    }
+
+    /// <summary>The health of core and parts in the order in which the server keeps it, before the first blow.</summary>
+    static string Standing()
+    {
+        var red = new List<SceneObject>();
+        Battle.Units.GetRedTeam(true, red);
+        return string.Join(',', red.OrderBy(unit => unit.Name.StartsWith("Part", StringComparison.Ordinal) ? unit.Name : "").Select(unit => unit.Get<StageUnitStatus>()!.GetCurrentHP()));
+    }
+
+    void March(bool isFree)
+    {
+        Ui.Click("BattleButton");
+        Seconds(1.5f);
+        if (!isFree) Ui.Click("Answers/Yes");
+        Until(() => Battle.IsOpen && GameMaster.Instance.isLoadingComplete, "the battle", step: 0.2f);
+    }
+
+    /// <summary>The server comes back, and with it somebody who has told five tales and has heroes of that strength. He opens Drumrock.</summary>
+    async Task Enter(int fighters, int rank)
+    {
+        if (!File.Exists(Accounts))
+        {
+            await ServeFrom(Accounts);
+            SignIn(() => new GuestLoginHandler().register("Scribe"));
+        }
+        await ServeFrom(null);
+        Grow(fighters, rank);
+        await ServeFrom(Accounts);
+        TimeUpdate.isLoginUpdateComplete = false; // The first of a login begins no new day.
+        SignInAnew();
+        GameMaster.Instance.SceneToUIFlow("WarIsland");
+        AwaitDrumrock();
+        CloseGreetings();
+    }
+
+    void AwaitDrumrock()
+    {
+        Until(() => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.WarIsland && !UIViewManager.Instance.IsChangingView() && GameMaster.Instance.isLoadingComplete, "Drumrock", step: 0.2f);
+        Seconds(1);
+    }
+
+    static void Grow(int fighters, int rank)
+    {
+        using var file = new SqliteConnection($"Data Source={Accounts};Pooling=False");
+        file.Open();
+        using var command = file.CreateCommand();
+        command.CommandText = "SELECT state FROM account";
+        var state = JsonNode.Parse((string)command.ExecuteScalar()!)!;
+        for (int tale = 0; tale < Told; tale++) state["Stages"]![tale]!["stage_now"] = StageDataScript.GET(tale + 1)!.SubStageCount + 1;
+        var heroes = state["Heroes"]!.AsArray();
+        foreach (var hero in heroes) hero!["r"] = rank;
+        foreach (var lineup in state["Lineups"]!.AsArray()) lineup!["line_up"]![0] = string.Join(',', Enumerable.Range(0, 5).Select(i => i < fighters ? (int)heroes[i]!["id"]! : 0));
+        command.CommandText = "UPDATE account SET state = $state";
+        command.Parameters.AddWithValue("$state", state.ToJsonString());
+        command.ExecuteNonQuery();
+    }
+}

@@ -1,0 +1,61 @@
+using System.Text.Json.Nodes;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Http.Features;
+using Microsoft.Extensions.Primitives;
+
+namespace Fablemarch.Server.Tests;
+
+/// <summary>Whoever writes to the server by himself gains nothing and breaks nothing.</summary>
+public sealed class StrangerTests : KeptBed
+{
+    static readonly string[] odd = ["", "-1", "0", "7", "2147483647", "99999999999", "x", "1,2,3", "0,0,0,0,0", "{}", "[null]", "true", "\0%<'\"", new('9', 100_000)];
+
+    [Test]
+    public async Task Every_request_has_an_answer_to_whatever_it_is_asked()
+    {
+        foreach (string path in Endpoint.All.Keys.Order())
+        {
+            if (path.EndsWith("/InitAccount", StringComparison.Ordinal)) continue; // It would end the others.
+            foreach (string value in odd)
+            {
+                var (status, answer) = await Ask(path, value);
+                Assert.That((status, answer is JsonObject), Is.EqualTo((200, true)), $"{path} with '{value[..Math.Min(20, value.Length)]}'");
+            }
+        }
+        var account = Known();
+        Assert.That((account.Gold >= 0, account.Chip >= 0, account.Ball >= 0, account.BallSuper >= 0), Is.EqualTo((true, true, true, true)));
+        Assert.That(new FileInfo(Path).Length, Is.LessThan(1_000_000), "nobody fills the disk");
+    }
+
+    async Task<(int Status, JsonNode? Answer)> Ask(string path, string value)
+    {
+        var context = new DefaultHttpContext();
+        context.Request.Path = path;
+        context.Request.Headers.Cookie = Player.Cookie;
+        context.Request.ContentType = "application/x-www-form-urlencoded";
+        context.Features.Set<IFormFeature>(new FormFeature(new SameForm(value)));
+        using var body = new MemoryStream();
+        context.Response.Body = body;
+        await Server.Desk.Answer(context);
+        return (context.Response.StatusCode, body.Length == 0 ? null : JsonNode.Parse(body.ToArray()));
+    }
+
+    /// <summary>Says the same whatever it is asked.</summary>
+    sealed class SameForm(string value) : IFormCollection
+    {
+        public int Count => 1;
+        public ICollection<string> Keys => [];
+        public IFormFileCollection Files { get; } = new FormFileCollection();
+        public StringValues this[string key] => value;
+        public bool ContainsKey(string key) => true;
+
+        public bool TryGetValue(string key, out StringValues found)
+        {
+            found = value;
+            return true;
+        }
+
+        public IEnumerator<KeyValuePair<string, StringValues>> GetEnumerator() => Enumerable.Empty<KeyValuePair<string, StringValues>>().GetEnumerator();
+        System.Collections.IEnumerator System.Collections.IEnumerable.GetEnumerator() => GetEnumerator();
+    }
+}
