@@ -10,9 +10,9 @@ public sealed class TextSocketTests
         using var deaf = WebSocket.CreateFromStream(new Deaf(), new WebSocketCreationOptions { IsServer = true });
         var socket = new TextSocket(deaf, mostUnread: 256, longest: 100);
         _ = socket.Carry();
-        for (int i = 0; i < 257; i++) socket.Send("Hello?");
-        Assert.That(deaf.State, Is.EqualTo(WebSocketState.Open), "one is on its way, the others wait");
-        socket.Send("Hello!");
+        for (int i = 0; i < 256; i++) socket.Send("Hello?");
+        Assert.That(deaf.State, Is.EqualTo(WebSocketState.Open), "they wait");
+        for (int i = 0; i < 2; i++) socket.Send("Hello!"); // One may be on its way.
         Assert.That(deaf.State, Is.EqualTo(WebSocketState.Aborted));
     }
 
