@@ -76,7 +76,7 @@ sealed class Facts(Account account, World world) : IBelongings, IDeeds, IToday
 
     public int GetSprayRankCount(int rank) => account.Sprays.Keys.Count(id => world.SprayRanks[id] == rank);
 
-    public int GetSkinRankCount(int rank) => account.Skins.Count(id => world.SkinRanks[id] == rank);
+    public int GetSkinRankCount(int rank) => account.Skins.Count(id => world.Skins[id].Rank == rank);
 
     public int GetItemRankGradeCount(int rank, int grade) =>
         account.Items.Keys.Count(id => world.Items[id] is var item && item.Rank == rank && (rank < Legendary || grade == 0 || item.Grade == grade));
