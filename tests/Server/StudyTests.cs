@@ -26,7 +26,7 @@ public sealed class StudyTests : KeptBed
                 foreach (var (thing, count) in study.Price.Items) account.Items[thing] = count + 1;
                 foreach (var (thing, count) in study.Price.Sprays) account.Sprays[thing] = count + 1;
                 if (study.Kind == 2) account.Heroes.RemoveAll(hero => hero.id == study.Reward);
-                if (study.Kind == 3) account.Join(World.SkinHeroes[study.Reward], World);
+                if (study.Kind == 3) account.Join(World.Skins[study.Reward].Hero, World);
             });
             int gold = Known().Gold;
             string first = Player.Error("Game/ResearchReward", ("research_id", id));

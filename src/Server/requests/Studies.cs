@@ -32,7 +32,7 @@ static class Studies
                 break;
             case 2: account.Join(study.Reward, world); break;
             case 3:
-                account.Hero(world.SkinHeroes[study.Reward]);
+                account.Hero(world.Skins[study.Reward].Hero);
                 account.Skins.Add(study.Reward);
                 break;
             case 5: account.BallSuper += study.Reward; break;
