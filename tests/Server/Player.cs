@@ -7,11 +7,13 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server.Tests;
 
 /// <summary>Speaks to the server as the game does.</summary>
-sealed class Player(GameServer server, string machine = "here") : IDisposable
+sealed class Player(Uri address, string machine = "here") : IDisposable
 {
-    readonly HttpClient client = new(new HttpClientHandler { UseCookies = false }) { BaseAddress = server.Address };
+    readonly HttpClient client = new(new HttpClientHandler { UseCookies = false }) { BaseAddress = address };
     string key = "";
     int packetBase, packetCount;
+
+    public Player(GameServer server, string machine = "here") : this(server.Address, machine) { }
 
     /// <summary>How it is known again.</summary>
     public string Cookie { get; private set; } = "";
@@ -68,6 +70,14 @@ sealed class Player(GameServer server, string machine = "here") : IDisposable
         ExchangeKeys();
         string ticket = FieldCipher.Decipher((string)AskSecretly("Auth/GuestLogin", new { id = guest })["bin"]!, key);
         return Login((string)JsonNode.Parse(ticket)!["map"]!["otp"]!);
+    }
+
+    /// <summary>The same again, after whatever happened to server or game.</summary>
+    public JsonNode Return()
+    {
+        ExchangeKeys();
+        string guest = (string)Ask("Auth/CheckAccount")["id"]!;
+        return Login((string)JsonNode.Parse(FieldCipher.Decipher((string)AskSecretly("Auth/GuestLogin", new { id = guest })["bin"]!, key))!["map"]!["otp"]!);
     }
 
     public void Dispose() => client.Dispose();

@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
@@ -103,13 +104,15 @@ public sealed class WorldBattleTests : KeptBed
 
     JsonNode Begin(int stage) => Player.AskSecretly("Game/StageStart", new { stage_id = stage, tutorial = 0, machine_id = "here" });
 
+    string Log(bool isWon, int stage = 1, int page = 1, int seconds = 30, int rank = 1) => Told(World, Known().Lineup(Account.WorldLineup), isWon, stage, page, seconds, rank);
+
     /// <summary>Everybody is there, two crows fall, and so does the last hero.</summary>
-    string Log(bool isWon, int stage = 1, int page = 1, int seconds = 30, int rank = 1)
+    internal static string Told(World world, IEnumerable<HeroInfo> five, bool isWon, int stage = 1, int page = 1, int seconds = 30, int rank = 1)
     {
         const int Crow = 1003;
-        var heroes = Known().Lineup(Account.WorldLineup).ToList();
+        var heroes = five.ToList();
         string team = string.Join(',', heroes.Select(hero => $"{hero.id},{hero.skin},{hero.spray},{rank},{hero.t},{hero.s},{hero.i},{hero.m0},{hero.m1},{hero.m2},{hero.m3},{hero.m4}"));
-        var units = heroes.Select(hero => (hero.id, Side: 0)).Concat(World.Foes(World.Stages[stage], page).Append(Crow).Append(Crow).Select(id => (id, Side: 1))).ToList();
+        var units = heroes.Select(hero => (hero.id, Side: 0)).Concat(world.Foes(world.Stages[stage], page).Append(Crow).Append(Crow).Select(id => (id, Side: 1))).ToList();
         string log = $"-2,0,Manager,25&{team}:-2,0,Manager,26:-2,0,Manager,40&ABC:" + string.Concat(units.Select((unit, i) => $"0,0,{i},39&{unit.id},1,0,{unit.Side}:"));
         log += $"0,100,0,6&2,1234:0,100,0,6&8,3:0,200,0,6&11,2:0,200,{units.Count - 1},11&0:0,250,{units.Count - 2},11&0:0,{seconds * 100},4,11&null:";
         return isWon ? log + $"0,{seconds * 100},pc,13&0:" : log;

@@ -36,8 +36,8 @@ public static class Boot
         ButtonEffector.Listen(ui);
 
         var words = loop.Scenes.Kept.Add<Words>();
-        string language = settings.Text("language", "en");
-        words.IsTold = settings.Text("language") != "";
+        string language = settings.Said("language");
+        words.IsTold = language != "";
         words.Speak(Texts.Languages.Contains(language) ? language : "en"); // Whatever somebody wrote into his settings, the game starts.
         return loop;
     }

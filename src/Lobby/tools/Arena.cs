@@ -66,11 +66,12 @@ public sealed class Arena
         {
             var root = field.battleManager.Object;
             ResourceManager = field;
-            CameraManager = field.Loop.Scenes.Find("CameraManager")!.Add<WorldCameraManager>();
+            var cameras = field.Loop.Scenes.Find("CameraManager")!;
+            CameraManager = BattleMode.Now.IsDuel && BattleMode.Now.IsRanked ? cameras.Add<LeagueCameraManager>() : cameras.Add<WorldCameraManager>();
             HeroManager = root.Add<StageHeroManager>();
             HeroManager.init();
             SettingManager = root.Add<MapSettingManager>();
-            (SettingManager.stage, SettingManager.cameraData) = (new() { WC = 1 }, MapJsonManager.GetCameraJsonToFile(0));
+            (SettingManager.stage, SettingManager.cameraData) = (new() { WC = 1 }, MapJsonManager.GetCameraJsonToFile(CameraManager is LeagueCameraManager ? 1 : 0));
         }
     }
 }

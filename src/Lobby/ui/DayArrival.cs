@@ -11,6 +11,12 @@ public static class DayArrival
     static Action<Action>?[] stops = [];
     static bool isOwed;
 
+    /// <summary>All who greeted are done: news may be told now.</summary>
+    public static event Action Over = delegate { };
+
+    /// <summary>Somebody is greeting just now.</summary>
+    public static bool IsOn { get; private set; }
+
     /// <summary>The first day is over: all that greets is made up for when the player next stands in the square.</summary>
     public static void Owe() => isOwed = true;
 
@@ -25,9 +31,13 @@ public static class DayArrival
     {
         int next = Array.FindIndex(stops, (int)from, open => open != null);
         if (next < 0) return false;
+        IsOn = true;
         stops[next]!(() =>
         {
-            if (!Begin((Stop)(next + 1), done)) done();
+            if (Begin((Stop)(next + 1), done)) return;
+            IsOn = false;
+            done();
+            Over();
         });
         return true;
     }
@@ -38,6 +48,10 @@ public static class DayArrival
         isOwed = false;
         Begin(Stop.Parcels, () => { });
     }
+
+    /// <summary>Whoever leaves in the middle of it is greeted no longer.</summary>
+    [Attaches]
+    static void Attach() => GameMaster.Made += master => master.SceneLoadStarted += _ => IsOn = false;
 
     [Resets(nameof(stops))]
     static void Forget() => stops = new Action<Action>?[Enum.GetValues<Stop>().Length];

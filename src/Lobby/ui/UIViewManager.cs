@@ -27,6 +27,9 @@ public sealed class UIViewManager : Screen
 
     public static bool IsOpen => instance != null;
 
+    /// <summary>A screen is on its way.</summary>
+    public static event Action<View> Opened = delegate { };
+
     /// <summary>The player stands in the hub, and nothing moves any more.</summary>
     public static event Action HubReached = delegate { };
 
@@ -81,7 +84,10 @@ public sealed class UIViewManager : Screen
     /// <summary>Opens a screen in place of all others.</summary>
     public void GoView(View view, string? data = null) => Open(view, views.Go((int)view, data));
 
-    public void GoMain() => views.GoDown();
+    public void GoMain()
+    {
+        if (views.GoDown()) Opened(View.main);
+    }
 
     public void MainViewInitAction(string? data)
     {
@@ -118,7 +124,8 @@ public sealed class UIViewManager : Screen
     /// <summary>Where a screen is missing, the player stands in the hub instead of nowhere.</summary>
     void Open(View view, bool isOpening)
     {
-        if (!isOpening && !Has(view)) GoMain();
+        if (isOpening) Opened(view);
+        else if (!Has(view)) GoMain();
     }
 
     void ShowWay()

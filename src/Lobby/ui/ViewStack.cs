@@ -70,11 +70,12 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     }
 
     /// <summary>Back to the ground, as it was left.</summary>
-    public void GoDown()
+    public bool GoDown()
     {
-        if (IsChanging || Now == 0) return;
+        if (IsChanging || Now == 0) return false;
         opened.Clear();
         Change(viewOf(0)!, null, atOnce: false);
+        return true;
     }
 
     /// <summary>Forgets what was opened; the same goes on being shown.</summary>

@@ -4,8 +4,8 @@ namespace Fablemarch.Server;
 [Answers("Game")]
 static class PopularLineups
 {
-    /// <summary>Which lineup each mode of <see cref="Footsteps"/> is fought with.</summary>
-    static readonly IReadOnlyList<int> kinds = [1, 2, 3, 4, 5];
+    /// <summary><see cref="Footsteps"/> tell of so many modes, in the order of the lineups that fight there, from 1.</summary>
+    const int Modes = 5;
 
     public static object AnalyticsPopularHeroLineUp(Call call)
     {
@@ -16,13 +16,12 @@ static class PopularLineups
         if (fives.Count == 0) return new { line_up = "", recommend_kind = 0, use_rank = 0, win_rate = 0 };
 
         double Rate(Footsteps.Tally tally) => tally.Battles == 0 ? 0 : (double)tally.Wins / tally.Battles;
-        int mode = Math.Max(0, kinds.ToList().IndexOf(wished));
+        int mode = wished is >= 1 and <= Modes ? wished - 1 : 0;
         var best = fives.MaxBy(five => Rate(five.Marched[mode]));
-        var sums = kinds.Select((kind, i) => (Kind: kind, Rate: Rate(fives.Aggregate(default(Footsteps.Tally), (sum, five) => sum + five.Marched[i]))));
         return new
         {
             line_up = string.Join(',', best.lineup),
-            recommend_kind = sums.MaxBy(one => one.Rate).Kind,
+            recommend_kind = 1 + Enumerable.Range(0, Modes).MaxBy(i => Rate(fives.Aggregate(default(Footsteps.Tally), (sum, five) => sum + five.Marched[i]))),
             use_rank = 1 + call.World.Heroes.Keys.Count(other => all.Count(person => person.lineup.Contains(other)) > fives.Count),
             win_rate = (int)Math.Round(100 * Rate(best.Marched[mode])),
         };

@@ -45,6 +45,16 @@ public sealed class RoadTests : OnlineBed
         Faults.Clear();
     }
 
+    [Test]
+    public void Who_is_too_old_gets_no_further()
+    {
+        server.Spoil = (_, answer) => answer.Replace("""apk_version":"0""", """apk_version":"9.1""");
+        Gallery.Open("gate");
+        Until(() => Walk() && Shown("popupExitUI"), "the news", step: 0.2f);
+        Seconds(20);
+        Assert.That((Shown("popupExitUI"), server.Asked.Exists(asked => asked.Contains("ReqKey"))), Is.EqualTo((true, false)));
+    }
+
     static bool IsInLobby => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete;
 
     /// <summary>An answer that takes twelve seconds of the game.</summary>

@@ -48,6 +48,59 @@ public sealed class GateTests : OnlineBed
         Seconds(0.1f);
         Touch();
         Enter("Mio");
+
+        SettingManager.Instance.settingData.local = (int)Lang.Language.eng;
+        SettingManager.Instance.SaveSetting();
+        GameEnd.DestorySingletonAndGameStart(false);
+        Seconds(0.1f);
+        Enter("Mio");
+        Assert.That(Words.Of(Loop).Texts.Language, Is.EqualTo("en"));
+
+        LogOut();
+        Reach("signin");
+        Ui.Click("ClickGuest");
+        Touch();
+        Enter("Mio");
+
+        bool isGone = false;
+        InitAccount.Request(_ => isGone = true);
+        Until(() => isGone, "the end of the account");
+        LogOut();
+        Reach("signin");
+        Ui.Click("ClickGuest");
+        Reach("name");
+        Loop.Scenes.Get<TextInput>()!.Text = "Mio"; // The name is free again.
+        Ui.Click("CreateIdBtn");
+        Enter("Mio");
+    }
+
+    /// <summary>As the settings do.</summary>
+    void LogOut()
+    {
+        (SettingManager.Instance.settingData.GuestID, Login.otp) = ("", null);
+        SettingManager.Instance.SaveSetting();
+        GameEnd.DestorySingletonAndGameStart(true);
+        Seconds(0.1f);
+    }
+
+    [TestCase("2.10", "2.9", 1)]
+    [TestCase("1.2", "1.2.0", 0)]
+    [TestCase("0.1", "", 1)]
+    public void Later_versions_are_higher(string one, string other, int order) =>
+        Assert.That(StartFlowManager.getVersion(one).CompareTo(StartFlowManager.getVersion(other)), Is.EqualTo(order));
+
+    [Test]
+    public void A_loading_screen_gives_another_piece_of_advice_every_five_seconds()
+    {
+        GameMaster.Instance.LoadedScene = GameMaster.SceneType.LEAGUE;
+        var screen = Resources.Load<SceneObject>("LoadingScene")!.Copy();
+        var advice = screen.Get<LoadingScene>()!.tipDescription;
+        Seconds(0.2f);
+        string first = advice.Key;
+        Seconds(4.5f);
+        Assert.That(advice.Key, Is.EqualTo(first).And.Not.Empty);
+        Seconds(1);
+        Assert.That(advice.Key, Is.Not.EqualTo(first));
     }
 
     void Reach(string place)

@@ -65,6 +65,7 @@ public sealed class SquareTests : OnlineBed
     {
         Sleep(50); // In the first hours of a month or week nobody has won anything.
         Enter("Herald");
+        CloseGreetings();
         Seconds(8);
         PopupAlarmManager.Instance.PushWeeklyReward();
         PopupAlarmManager.Instance.Show();
@@ -130,8 +131,12 @@ public sealed class SquareTests : OnlineBed
         Until(() => Master.LoadedScene == GameMaster.SceneType.STAGE && Master.isLoadingComplete, "the battle", step: 0.1f);
         meanwhile?.Invoke();
         Until(() => IsResultShown, "the result", step: 0.5f);
-        Seconds(3);
-        Ui.Click("Buttons/Exit");
+        for (int steps = 0; steps < 9 && Master.LoadedScene != GameMaster.SceneType.UIFLOW; steps++) // What was found may be put on first.
+        {
+            Seconds(1.5f);
+            Ui.Press(Key.Back);
+            Seconds(0.2f);
+        }
         Until(() => UIViewManager.IsOpen && Master.isLoadingComplete, "the map", step: 0.1f);
         Assert.That(UIViewManager.Instance.NowView(), Is.EqualTo(View.world));
         Seconds(8); // News come and go.

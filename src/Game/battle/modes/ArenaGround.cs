@@ -6,7 +6,7 @@ static class ArenaGround
     /// <param name="stage">As in "ruins:2".</param>
     public static void Show(Loop loop, string stage)
     {
-        if (loop.Scenes.Get<StageView>() is not { } ground) return;
+        if (loop.Scenes.Current.GetBelow<StageView>() is not { } ground) return; // Not that of a picture on the loading screen.
         ground.Stage = loop.Assets.Load<Stage>(stage);
         if (ground.Stage is not { Breakable.Count: > 0 } place) return;
         var ruins = new SceneObject("DestructionObjects", loop.Scenes.Find("map"));

@@ -60,10 +60,10 @@ public sealed class FirebaseAnalytics : Singleton<FirebaseAnalytics>
     [Attaches]
     static void Attach()
     {
+        UIViewManager.Opened += view => Instance.SendView(GameMaster.Instance.LoadedScene.Name(), $"{view}");
         GameMaster.Made += master =>
         {
             master.SceneLoadStarted += scene => Instance.SendView(scene.Name(), "1");
-            master.LobbyViewOpened += (view, _) => Instance.SendView(view, "1");
             master.ChallengeStarted += Instance.SendWorldChallengePlay;
             master.HeroFielded += (kind, hero) => Instance.SendBattleEvent(CategoryOf(kind), hero);
         };

@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Deeds that a platform shows of its players: achievements, one for each of some lessons, and boards by points. A stand-in keeps them while the game runs.</summary>
 public sealed class GooglePlayManager : Singleton<GooglePlayManager>
 {
-    static readonly IReadOnlyList<(int From, int To)> lessons =
+    static IReadOnlyList<(int From, int To)> Lessons { get; } =
         [(2000, 2014), (2050, 2054), (2070, 2075), (2090, 2095), (2110, 2115), (2130, 2135), (2150, 2155), (2300, 2305), (2400, 2419), (2500, 2508)];
 
     static HashSet<int> achievements = [];
@@ -23,7 +23,7 @@ public sealed class GooglePlayManager : Singleton<GooglePlayManager>
 
     public void ReportAchievement(int lesson)
     {
-        if (IsSignedIn && lessons.Any(range => lesson >= range.From && lesson <= range.To)) achievements.Add(lesson);
+        if (IsSignedIn && Lessons.Any(range => lesson >= range.From && lesson <= range.To)) achievements.Add(lesson);
     }
 
     public void ReportLeaderBoard(string board, int score)
@@ -42,7 +42,7 @@ public sealed class GooglePlayManager : Singleton<GooglePlayManager>
     {
         if (isLoadingComplete || !IsSignedIn) return;
         isLoadingComplete = true;
-        foreach (var (from, to) in lessons)
+        foreach (var (from, to) in Lessons)
             for (int lesson = from; lesson <= to; lesson++)
                 if (UserRecord.Instance.IsAlreadyRewardSchool(lesson)) ReportAchievement(lesson);
     }

@@ -74,8 +74,14 @@ public sealed partial class LogInHandler
         showTouchPanel();
     }
 
-    /// <summary>Whoever has played on this device goes on; anybody else says his name.</summary>
-    void ConnectGuest() => CheckAccount.Request(reply =>
+    /// <summary>Whoever has played on this device goes on; anybody else says his name. What the device keeps proves more than its number.</summary>
+    void ConnectGuest()
+    {
+        if (Settings.GuestID != "") Connect(LOGIN_TYPE.GUEST);
+        else CheckAccount.Request(TakeAccount);
+    }
+
+    void TakeAccount(CheckAccount reply)
     {
         if (reply.IsSucceed())
         {
@@ -88,7 +94,7 @@ public sealed partial class LogInHandler
             loginHandler = new GuestLoginHandler();
             AskAboutGuest(AskName);
         }
-    });
+    }
 
     /// <summary>Who could also be known elsewhere should know what he chooses.</summary>
     void AskAboutGuest(Action yes)

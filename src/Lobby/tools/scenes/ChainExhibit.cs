@@ -4,12 +4,13 @@ namespace Fablemarch.Lobby;
 
 public sealed class ChainExhibit : Exhibit
 {
-    public override string About => "three heroes strike a boss together: lineup=1,3,7 target=ID rank=NUMBER";
+    public override string About => "three heroes strike a boss together: lineup=1,3,7 target=ID rank=NUMBER film=yes";
 
     public override float Moment => 4;
 
     public override void Open(Loop loop, Settings settings)
     {
+        SettingManager.Instance.settingData.chainSkill = settings.Text("film") == "no" ? 0 : 1;
         var arena = new Arena(loop);
         int rank = (int)settings.Number("rank", 40);
         int[] heroes = [.. settings.Text("lineup", "1,3,7").Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture))];

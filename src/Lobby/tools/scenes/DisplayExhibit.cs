@@ -39,11 +39,15 @@ public sealed class DisplayExhibit : Exhibit
             case "settings": display.Object.GetBelow<BattleMenu>()!.ClickSetupButton(); break;
             case "windows": OpenWindows(arena.Field); break;
             case "hero":
-                foreach (int buff in (ReadOnlySpan<int>)[2003, 2036, 2123, 7000]) arena.Field.unitController.Placed.ElementAt(1).Get<StageBuffHandler>()!.addActiveBuff(buff, null, isLoop: false, isAddAllSupermonster: false, isInteractionBuff: false);
+                foreach (int buff in (ReadOnlySpan<int>)[902, 5003, 5007, 906, 10023, 10146]) arena.Field.unitController.Placed.ElementAt(1).Get<StageBuffHandler>()!.addActiveBuff(buff, null, isLoop: false, isAddAllSupermonster: false, isInteractionBuff: false);
                 display.Object.Get<BattleSlot>("BottomBar/BattleSlot1")!.OnClick();
                 break;
             case "doze": Doze(); break;
-            default: arena.Field.DeathDirecting.init(true, new HeroData(lineup[4], 1, 0), new HeroData(1004, 1, 0)); break;
+            default:
+                arena.Field.DeathDirecting.init(true, new HeroData(lineup[4], 1, 0), new HeroData(1004, 1, 0));
+                arena.Field.Object.Parent!.Find("CameraManager/MainCamera")!.Get<CameraEffectManager>()!.playEffect(Unit.RACE.MYTHOLOGY);
+                loop.Assets.Load<SceneObject>("templates/battle/hud/resources")!.Copy(display.Object).Get<ResourcePanel>()!.AddReSource(4, 3);
+                break;
         }
     }
 

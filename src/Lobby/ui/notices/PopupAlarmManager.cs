@@ -58,7 +58,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     public void Show()
     {
         var master = GameMaster.Instance;
-        if (NowShowData is not { } news || !master.isLoadingComplete || PopupAlarm.IsAnyShown || master.IsTutorialPlaying()) return;
+        if (NowShowData is not { } news || !master.isLoadingComplete || PopupAlarm.IsAnyShown || DayArrival.IsOn || master.IsTutorialPlaying()) return;
         NowShowData = null;
         if (TextOf(news) is { } text) PopupAlarm.SHOW(null, text.Title, text.Desc, master.LoadedScene != GameMaster.SceneType.WARISLAND_DEFENCE, () => Go(news));
         Save();
@@ -113,6 +113,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         UserData.OnUpdateDataEvent += _ => LookIfIn();
         UserRecord.UpdateMissionAction += LookIfIn;
         UIViewManager.HubReached += () => Instance.Show();
+        DayArrival.Over += () => Instance.Show();
         PopupAlarm.Gone += () =>
         {
             if (GameMaster.Instance.LoadedScene == GameMaster.SceneType.WARISLAND_DEFENCE || UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.relayStation) return;

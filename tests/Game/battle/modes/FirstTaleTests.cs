@@ -63,6 +63,46 @@ public sealed class FirstTaleTests : OnlineBed
         Faults.Clear();
     }
 
+    [Test]
+    public async Task Whatever_becomes_of_its_answers_on_the_way_a_march_leads_on_and_both_sides_agree()
+    {
+        await ServeFrom(Accounts);
+        await using var road = new PuppetServer { Behind = Server.Address };
+        SignIn(() => new GuestLoginHandler().register("Aladdin"));
+        AskForMissions();
+        var chance = new Random(5);
+        int spoilt = 0;
+        road.Spoil = (path, answer) =>
+        {
+            string arrives = !path.EndsWith("Start", StringComparison.Ordinal) && !path.EndsWith("End", StringComparison.Ordinal) ? answer
+                : chance.Next(6) switch { 0 => "", 1 => answer[..chance.Next(answer.Length)], 2 => """{"E":"1"}""", 3 => "<html>busy</html>", _ => answer };
+            if (arrives != answer) spoilt++;
+            return arrives;
+        };
+
+        double next = 0;
+        for (int battle = 1; battle <= 6; battle++)
+        {
+            Until(() => GoOn(battle), $"the result of battle {battle}", 120, step: 0.5f);
+            Assert.That(Known(), Is.EqualTo(Kept()));
+        }
+        Assert.That(spoilt, Is.GreaterThan(4));
+        Faults.Clear();
+
+        bool GoOn(int battle)
+        {
+            if (Loop.Scenes.Get<PopupMessage>() != null) Ui.Click(Loop.Scenes.Find("Answers/Yes") is { ActiveInScene: true } ? "Answers/Yes" : "Answers/Ok");
+            else if (UserRecord.Instance.TotalWorld == battle) return IsResultShown;
+            else if (GameMaster.Instance.isLoadingComplete && (IsResultShown || GameMaster.Instance.LoadedScene != GameMaster.SceneType.STAGE) && Loop.Clock.RealNow > next)
+            {
+                next = Loop.Clock.RealNow + 8; // Nobody asks for the next in the same breath.
+                GameMaster.Instance.SetSelectedStage(1);
+                GameMaster.Instance.SceneToWorldWithQuestion();
+            }
+            return false;
+        }
+    }
+
     void AskForMissions()
     {
         TimeUpdate.isLoginUpdateComplete = false; // The first of a login begins no new day.

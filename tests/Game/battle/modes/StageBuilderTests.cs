@@ -89,6 +89,8 @@ public sealed class StageBuilderTests : BattleBed
             var direction = pillar.Add<WorldStageDirectionObject>();
             (direction.directionType, direction.sectionNo, direction.delayTime) = (WorldStageDirectionManager.DIRECTION_TYPE.PILLAR, 2, 2);
         }
+        var vine = new SceneObject("Vine", stage).Add<WorldStageDirectionObject>(); // There is none to be had: the battle goes on without it.
+        (vine.directionType, vine.sectionNo) = (WorldStageDirectionManager.DIRECTION_TYPE.VINE, 2);
         var scenery = stage.Add<WorldStageDirectionManager>();
         SceneObject[] units = [Place(1003, isBlue: false, 8, 7), Place(1003, isBlue: false, 16, 7), Place(1003, isBlue: false, 12, 7)];
         scenery.Start(scenery.SetWorldSectionDirection());

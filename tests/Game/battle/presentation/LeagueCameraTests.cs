@@ -1,0 +1,27 @@
+namespace Fablemarch.Game.Tests;
+
+public sealed class LeagueCameraTests : BattleBed
+{
+    protected override GameMaster.SceneType Scene => GameMaster.SceneType.LEAGUE;
+
+    [TestCase(6, 4)]
+    [TestCase(2, 2)]
+    [TestCase(8, 1)]
+    public void It_sees_all_ten_from_their_blankets_to_the_scuffle(float apart, float spread)
+    {
+        var all = new List<SceneObject>();
+        for (int i = 0; i < 5; i++)
+        {
+            float ahead = (i - 2) * spread / 2, aside = (2 - i) * spread / 2;
+            all.Add(Place(3, isBlue: true, -apart + ahead, aside));
+            all.Add(Place(5, isBlue: false, apart + ahead, aside));
+        }
+        Battle.Camera.playGameCamera();
+        Seconds(4);
+        foreach (var unit in all)
+        {
+            var on = Battle.Camera.getUICameraPos(unit.Transform.Position);
+            Assert.That((on.X > 20 && on.X < Ui.Size.X - 20, on.Y > 0 && on.Y < Ui.Size.Y), Is.EqualTo((true, true)), $"{unit.Transform.Position} at {on}");
+        }
+    }
+}
