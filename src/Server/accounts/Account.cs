@@ -30,10 +30,10 @@ sealed class Account
     /// <summary>0 for none.</summary>
     public int Company { get; set; }
 
-    public int Gold { get; set; }
-    public int Chip { get; set; }
-    public int Ball { get; set; }
-    public int BallSuper { get; set; }
+    public int Gold { get; set => field = Purse(value); }
+    public int Chip { get; set => field = Purse(value); }
+    public int Ball { get; set => field = Purse(value); }
+    public int BallSuper { get; set => field = Purse(value); }
 
     /// <summary>Until then most battles are free. The very beginning for whoever never had a travel pass.</summary>
     public DateTime PassEnd { get; set; } = DateTime.UnixEpoch;
@@ -91,6 +91,9 @@ sealed class Account
 
     /// <summary>Who is set out for a kind of battle, without the empty places.</summary>
     public IEnumerable<HeroInfo> Lineup(int kind) => Call.Numbers(Lineups[kind].line_up[Lineups[kind].pos - 1], Slots).Where(id => id != 0).Select(Hero);
+
+    /// <summary>Nobody pays what he does not have, so whoever has less than nothing has counted past the last number.</summary>
+    static int Purse(int value) => value < 0 ? int.MaxValue : value;
 
     /// <summary>Pays, or refuses for want of money.</summary>
     public void Pay(int gold = 0, int chip = 0, int ballSuper = 0, int ball = 0)

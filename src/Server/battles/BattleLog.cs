@@ -9,6 +9,7 @@ sealed class BattleLog
 {
     const int UpdateStat = 6, Damage = 7, CheckDie = 11, HeroScene = 13, BlueInfo = 25, RedInfo = 26, UnitId = 39;
     const int PartsOfHero = 12, Healed = 4;
+    const int MostKills = 10_000;
     const int TimeLimit = 300, StampsASecond = 100;
 
     /// <summary>No battle has as much to tell. In letters.</summary>
@@ -55,7 +56,7 @@ sealed class BattleLog
     /// <summary>The same for the enemies who fell.</summary>
     public IEnumerable<int> Beaten => fallen.Where(units.ContainsKey).Select(name => units[name]).Where(unit => unit.IsRed).Select(unit => unit.Id);
 
-    public int Kills => (int)stats.GetValueOrDefault(Stat.Kills);
+    public int Kills => (int)Math.Clamp(stats.GetValueOrDefault(Stat.Kills), 0, MostKills);
 
     public int Deaths => fallen.Count(IsHero);
 

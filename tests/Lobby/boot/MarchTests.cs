@@ -7,7 +7,11 @@ public sealed class MarchTests : OnlineBed
     [SetUp]
     public void SetOut()
     {
-        SignInAs("Mio");
+        var settings = new Settings();
+        settings.Add("platform=mio");
+        PlatformService.Hear(settings);
+        var way = new IOSGoogleLoginHandler();
+        SignIn(() => way.login("", _ => way.register("Mio"), true));
         GameMaster.Instance.SetSelectedStage(1);
         GameMaster.Instance.SceneToWorldWithQuestion();
     }
@@ -16,7 +20,7 @@ public sealed class MarchTests : OnlineBed
     public void A_player_comes_to_his_battle_and_back()
     {
         Until(() => IsResultShown, "the result", step: 0.5f);
-        Assert.That(UserRecord.Instance.TotalWorld, Is.EqualTo(1));
+        Assert.That((UserRecord.Instance.TotalWorld, GooglePlayManager.Boards["world"]), Is.EqualTo((1, UserRecord.Instance.TotalWorldWin)), "the platform hears of it");
         Seconds(3);
         Ui.Click("Buttons/Home");
         Until(() => IsIn(GameMaster.SceneType.UIFLOW), "the lobby", step: 0.1f);

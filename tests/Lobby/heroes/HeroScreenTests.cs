@@ -1,10 +1,9 @@
 using Fablemarch.Game.Net.Http;
-using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>The hero's screen before a true server: what is raised, learnt and worn is the same on both sides.</summary>
-public sealed class HeroScreenTests : OnlineBed
+public sealed class HeroScreenTests : KeptBed
 {
     const int Rich = 9_000_000;
 
@@ -13,13 +12,10 @@ public sealed class HeroScreenTests : OnlineBed
 
     static HeroData Shown(int id) => HeroData.GET(id)!;
 
-    static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
-
     [SetUp]
     public async Task Register()
     {
-        await ServeFrom(Accounts);
-        SignIn(() => new GuestLoginHandler().register("Ada"));
+        await Begin();
         five = LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up;
     }
 
@@ -183,22 +179,6 @@ public sealed class HeroScreenTests : OnlineBed
         return labels.Select(label => label.Shows);
     }
 
-    /// <summary>Puts something into the account, as battles and yarn do, and enters anew.</summary>
-    void Give(string changes)
-    {
-        Change(changes);
-        SignInAnew();
-    }
-
-    static void Change(string changes)
-    {
-        using var file = new SqliteConnection($"Data Source={Accounts};Pooling=False");
-        file.Open();
-        using var command = file.CreateCommand();
-        command.CommandText = $"UPDATE account SET state = json_set(state, {changes})";
-        command.ExecuteNonQuery();
-    }
-
     void Open(int hero)
     {
         if (UIPopupManager.GET_TRANSFORM() == null) Resources.Load<SceneObject>("lobby/ui/popups")!.Copy();
@@ -211,14 +191,6 @@ public sealed class HeroScreenTests : OnlineBed
     void TryOn(int costume)
     {
         screen.SkinPanel.Object.FindBelow("Content")!.Children[costume].Get<HeroFace>("HeroFace")!.OnClick();
-        Seconds(0.2f);
-    }
-
-    /// <summary>As soon as nothing shields it.</summary>
-    void Tap(string button)
-    {
-        Until(() => !IgnoreClicks.isOn, $"{button} can be touched", step: 0.1f);
-        Ui.Click(button);
         Seconds(0.2f);
     }
 }

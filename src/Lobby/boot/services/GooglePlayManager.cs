@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Deeds that a platform shows of its players: achievements, one for each of some lessons, and boards by points. A stand-in keeps them while the game runs.</summary>
 public sealed class GooglePlayManager : Singleton<GooglePlayManager>
 {
-    static IReadOnlyList<(int From, int To)> Lessons { get; } =
+    static readonly IReadOnlyList<(int From, int To)> lessons =
         [(2000, 2014), (2050, 2054), (2070, 2075), (2090, 2095), (2110, 2115), (2130, 2135), (2150, 2155), (2300, 2305), (2400, 2419), (2500, 2508)];
 
     static HashSet<int> achievements = [];
@@ -23,7 +23,7 @@ public sealed class GooglePlayManager : Singleton<GooglePlayManager>
 
     public void ReportAchievement(int lesson)
     {
-        if (IsSignedIn && Lessons.Any(range => lesson >= range.From && lesson <= range.To)) achievements.Add(lesson);
+        if (IsSignedIn && lessons.Any(range => lesson >= range.From && lesson <= range.To)) achievements.Add(lesson);
     }
 
     public void ReportLeaderBoard(string board, int score)
@@ -37,12 +37,19 @@ public sealed class GooglePlayManager : Singleton<GooglePlayManager>
         if (rank is > 0 and <= 6) ReportLeaderBoard(string.Create(CultureInfo.InvariantCulture, $"giant_{giant}_{rank}"), score);
     }
 
+    void Report(BattleEndHandler battle)
+    {
+        if (battle is StageEnd world) ReportLeaderBoard("world", world.t_w_w + world.t_w_c_w);
+        else if (battle is DefenceEnd defence) ReportLeaderBoard("defence", defence.t_d);
+        else if (battle is SummonEnd summon) ReportSummonSlayerLeaderBoard(summon.s_id, summon.s_rank, summon.w);
+    }
+
     /// <summary>What was reached elsewhere, or before the platform knew him, is caught up once a run.</summary>
     void Init()
     {
         if (isLoadingComplete || !IsSignedIn) return;
         isLoadingComplete = true;
-        foreach (var (from, to) in Lessons)
+        foreach (var (from, to) in lessons)
             for (int lesson = from; lesson <= to; lesson++)
                 if (UserRecord.Instance.IsAlreadyRewardSchool(lesson)) ReportAchievement(lesson);
     }
@@ -52,7 +59,7 @@ public sealed class GooglePlayManager : Singleton<GooglePlayManager>
     {
         GameMaster.Made += master => master.SceneLoaded += scene => { if (scene == GameMaster.SceneType.UIFLOW) Instance.Init(); };
         UserRecord.LessonRewarded += id => Instance.ReportAchievement(id);
-        StageEnd.Counted += end => Instance.ReportLeaderBoard("world", end.t_w_w + end.t_w_c_w);
+        BattleEndHandler.Reported += end => Instance.Report(end);
     }
 
     [Resets(nameof(achievements), nameof(boards))]

@@ -87,7 +87,7 @@ public sealed class HeroBookView : Screen
 
     public void OnClickModSlot(int slot)
     {
-        if (Equipping.IsOpen(slot, LastUpdateHeroData!.Tech)) Visit(View.mod, $"{LastUpdateHeroData.ID},{slot}");
+        if (Equipping.IsOpen(slot, LastUpdateHeroData!.Tech)) Visit(View.mod, ModView.BuildInitData(LastUpdateHeroData.ID, slot));
     }
 
     public void OnClickHeroTalk() => Visit(View.book, GameMaster.Instance.HandOff(nameof(View.book), "hero", LastUpdateHeroData!.ID));

@@ -5,6 +5,9 @@ public abstract class BattleEndHandler : HttpHandler
 {
     static Action? again;
 
+    /// <summary>A battle of any kind counts now; the account does not hold yet what it brought.</summary>
+    public static event Action<BattleEndHandler> Reported = delegate { };
+
     /// <summary>How many boxes of supplies were opened in the battle that is reported.</summary>
     protected static int supplyOpenCount { get; private set; }
 
@@ -41,7 +44,11 @@ public abstract class BattleEndHandler : HttpHandler
         }
     }
 
-    public override void Succeed() => HttpAgent.INC_PACKET_NUMBER();
+    public override void Succeed()
+    {
+        HttpAgent.INC_PACKET_NUMBER();
+        Reported(this);
+    }
 
     /// <summary>Writes down for the result what it brought.</summary>
     /// <param name="before">The experience before the battle.</param>

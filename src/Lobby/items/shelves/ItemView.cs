@@ -1,0 +1,48 @@
+using System.Globalization;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The weapons. A hero is only shown those of his kind.</summary>
+public sealed class ItemView() : ThingsView(RecordManager.Kind.Item)
+{
+    public required ItemDetail ItemDetail { get; set; }
+    public required ItemEquipPanel EquipPanel { get; set; }
+
+    protected override int Divisions => ItemScript.DIVISION_MAX;
+
+    protected override IReadOnlyList<CupboardTab> Tabs => Hero is { } hero
+        ? [new("", () => 0, () => Listed(hero.Item!.GetDivision()).Where(id => ItemScript.GET(id)!.KindID == hero.Item!.KindID))]
+        : [News, .. Enumerable.Range(0, Divisions).Select(division => new CupboardTab($"ITEM_DIVISION_{division}", () => UserData.Instance.GetItemDivisionCount(division), () => Listed(division)))];
+
+    public override void OnClickEquip()
+    {
+        var hero = Hero!;
+        if (ItemScript.GET(Chosen) is not { } item || hero.Item == item || !UserData.Instance.GetItemCount(item.ID, out _)) return;
+        string warning = hero.Item is { Grade: < ItemEquipPanel.Lasting } ? Lang.MSG("ITEM_EQUIP_DESC2") : "";
+        Give("ITEM_EQUIP_TITLE", Lang.FILLED("ITEM_EQUIP_DESC1", item.GetNameWithColor()), warning, answered => hero.RequestEquipItem(item.ID, answered), () =>
+        {
+            SoundManager.instance.PlayUISound(SoundManager.UISound.item_mount);
+            UIViewManager.Instance.PopView();
+        });
+    }
+
+    protected override HeroData? Read(string data) => HeroData.GET(int.Parse(data, CultureInfo.InvariantCulture));
+
+    protected override List<int> Sort(List<int> things) => ItemScript.Sort(things);
+
+    protected override void Fill(SceneObject cell, int thing)
+    {
+        bool isThere = UserData.Instance.GetItemCount(thing, out _);
+        cell.Get<ItemPanel>("Thing")!.SetData(ItemPanel.TYPE.WITH_COUNT, thing, isForEquip: Hero != null || !isThere); // Nobody locks what he has not found.
+    }
+
+    protected override void Tell()
+    {
+        if (Hero != null) EquipPanel.SetData(Hero, ItemScript.GET(Chosen));
+        else ItemDetail.SetData(Chosen);
+    }
+
+    /// <summary>Common ones are always listed, so that one sees what to look for.</summary>
+    static IEnumerable<int> Listed(int division) =>
+        ItemScript.GET_DIVISIONS(division, sort: true).Where(id => ItemScript.GET(id)!.Rank <= UIDefine.RANK.RARE || UserData.Instance.GetItemCount(id, out _));
+}

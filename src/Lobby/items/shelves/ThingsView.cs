@@ -1,0 +1,110 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>
+/// The shelves of weapons or bookmarks. A first touch tells of a thing, a second one locks it. Opened from a hero they show what
+/// fits him, and the second touch gives it to him.
+/// </summary>
+public abstract class ThingsView(RecordManager.Kind kind) : Screen
+{
+    const int MostNews = 100;
+
+    bool isAsking;
+
+    public required Cupboard Shelf { get; set; }
+
+    /// <summary>The same with a hero who waits beside it.</summary>
+    public required Cupboard Giving { get; set; }
+
+    public required Hero3DViewer HeroViewer { get; set; }
+
+    /// <summary>For whom it was opened; none for the shelves alone.</summary>
+    protected HeroData? Hero { get; private set; }
+
+    /// <summary>What was touched last; 0 for nothing.</summary>
+    protected int Chosen { get; private set; }
+
+    public Cupboard Shown => Hero == null ? Shelf : Giving;
+
+    /// <summary>What nobody has looked at yet. It stays there until the next visit.</summary>
+    protected CupboardTab News => new("NEW", () => RecordManager.Instance.GetNewItemCount(kind), () => Sort(RecordManager.Instance.GetNewItemList(kind) ?? []).Take(MostNews));
+
+    protected abstract IReadOnlyList<CupboardTab> Tabs { get; }
+
+    /// <summary>Whom the hand-off names.</summary>
+    protected abstract HeroData? Read(string data);
+
+    /// <summary>What is rarer first, then by name.</summary>
+    protected abstract List<int> Sort(List<int> things);
+
+    protected abstract void Fill(SceneObject cell, int thing);
+
+    /// <summary>Tells of what is chosen.</summary>
+    protected abstract void Tell();
+
+    public abstract void OnClickEquip();
+
+    public void InitAction(string? data)
+    {
+        Hero = string.IsNullOrEmpty(data) ? null : Read(data);
+        (Shelf.Object.Active, Giving.Object.Active) = (Hero == null, Hero != null);
+        HeroViewer.SetData(Hero);
+        var tabs = Tabs;
+        int usual = tabs.Count > 1 && !RecordManager.Instance.isKindNew(kind) ? tabs.Count - Divisions : 0;
+        Shown.Open(tabs, usual, (cell, thing) =>
+        {
+            Fill(cell, thing);
+            cell.Find("Thing/Select")!.Active = thing == Chosen;
+            cell.Get<Button>("Thing")!.Tapped = () => Touch(thing);
+        });
+    }
+
+    /// <summary>How many of the tabs, the last ones, are divisions.</summary>
+    protected abstract int Divisions { get; }
+
+    /// <summary>Asks the player, then the server: one order at a time.</summary>
+    protected void Give(string title, string question, string warning, Action<Action<bool>> request, Action given)
+    {
+        if (!isAsking) PopupMessage.QUESTION(null, Lang.MSG(title), question, warning, modal: true, Order, null);
+
+        void Order()
+        {
+            isAsking = true;
+            request(isDone =>
+            {
+                isAsking = false;
+                if (isDone && Object.ActiveInScene) given();
+            });
+        }
+    }
+
+    protected override void OnCreate()
+    {
+        Object.Get<UIView>()!.InitAction = InitAction;
+        Shelf.Turned = Giving.Turned = Forget;
+    }
+
+    /// <summary>Locks and what was looked at are there again tomorrow.</summary>
+    protected override void OnHide()
+    {
+        RecordManager.Instance.SaveData(RecordData.Kind.New);
+        RecordManager.Instance.SaveData(RecordData.Kind.Lock);
+    }
+
+    void Forget()
+    {
+        Chosen = 0;
+        Tell();
+    }
+
+    void Touch(int thing)
+    {
+        var record = RecordManager.Instance;
+        bool isAgain = thing == Chosen;
+        if (isAgain && Hero == null) record.SetLock(kind, thing, !record.IsLockItem(kind, thing));
+        Chosen = thing;
+        record.ItemCheck(kind, thing);
+        Shown.Refresh();
+        Tell();
+        if (isAgain && Hero != null) OnClickEquip();
+    }
+}

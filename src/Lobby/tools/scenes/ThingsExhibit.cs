@@ -1,0 +1,34 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The shelves of somebody who has a bit of everything. It shows what the server would answer, without one.</summary>
+public sealed class ThingsExhibit : Exhibit
+{
+    public override string About => "the shelves: of=Item or Mod, for a hero with data=5 or data=5,2, tap=Tab3,Cell2,PathButton";
+
+    public override float Moment => 3;
+
+    public override void Open(Loop loop, Settings settings)
+    {
+        ScreensExhibit.Furnish();
+        HeroData.INIT([.. StageUnitScript.GET_LIST().Where(unit => unit.kind == Unit.KIND.HERO).Select(unit => new HeroInfo { id = unit.id, r = 38, t = 35, i = unit.default_item, m0 = 101, m1 = 33 })], new HeroWorkInfo());
+        var user = UserData.Instance;
+        foreach (var item in ItemScript.GET_LIST())
+            if (item.ID % 3 != 0) user.IncItem(item.ID, 1 + item.ID % 7);
+        foreach (var mod in ModScript.GET_LIST())
+            if (mod.ID % 4 != 0) user.IncMod(mod.ID, 1 + mod.ID % 5);
+        if (UIPopupManager.GET_TRANSFORM() == null) Resources.Load<SceneObject>("lobby/ui/popups")!.Copy();
+        var frame = new SceneObject("Things").Add<SampleScreen>();
+        var view = Resources.Load<SceneObject>($"{settings.Text("of", "Item")}View")!.Copy(frame.Object).Get<ThingsView>()!;
+        view.InitAction(settings.Text("data"));
+        var taps = new Queue<string>(settings.Text("tap").Split(',', StringSplitOptions.RemoveEmptyEntries));
+        view.Every(0.3f, () => { if (taps.TryDequeue(out string? button)) Touch(loop, view, button); }, first: 0.5f);
+    }
+
+    static void Touch(Loop loop, ThingsView view, string button)
+    {
+        if (button.StartsWith("Cell", StringComparison.Ordinal)) view.Shown.View.RowOf(int.Parse(button.AsSpan(4)))!.Get<Button>("Thing")!.Tap();
+        else Interface.Of(loop).Click(button);
+    }
+}

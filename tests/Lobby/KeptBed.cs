@@ -1,0 +1,40 @@
+using Fablemarch.Game.Net.Http;
+using Microsoft.Data.Sqlite;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>A guest of a server that keeps its accounts in a file, so that a test can put something into his.</summary>
+public abstract class KeptBed : OnlineBed
+{
+    static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
+
+    protected async Task Begin()
+    {
+        await ServeFrom(Accounts);
+        SignIn(() => new GuestLoginHandler().register("Ada"));
+    }
+
+    /// <summary>Puts something into the account, as battles and yarn do, and enters anew.</summary>
+    protected void Give(string changes)
+    {
+        Change(changes);
+        SignInAnew();
+    }
+
+    protected static void Change(string changes)
+    {
+        using var file = new SqliteConnection($"Data Source={Accounts};Pooling=False");
+        file.Open();
+        using var command = file.CreateCommand();
+        command.CommandText = $"UPDATE account SET state = json_set(state, {changes})";
+        command.ExecuteNonQuery();
+    }
+
+    /// <summary>As soon as nothing shields it.</summary>
+    protected void Tap(string button)
+    {
+        Until(() => !IgnoreClicks.isOn, $"{button} can be touched", step: 0.1f);
+        Ui.Click(button);
+        Seconds(0.2f);
+    }
+}

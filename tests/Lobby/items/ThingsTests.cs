@@ -1,0 +1,110 @@
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>The shelves before a true server, opened from the square and from a hero.</summary>
+public sealed class ThingsTests : KeptBed
+{
+    const int Sharper = 1101;
+
+    int hero;
+
+    static UIViewManager Lobby => UIViewManager.Instance;
+
+    static HeroData Shown(int id) => HeroData.GET(id)!;
+
+    [SetUp]
+    public async Task Register()
+    {
+        await Begin();
+        hero = ItemKindScript.GET(1)!.LinkedHeroes[0];
+    }
+
+    [Test]
+    public void From_his_screen_a_hero_gets_a_weapon_and_fills_his_places_with_bookmarks()
+    {
+        Give($"'$.Heroes[0].id', {hero}, '$.Heroes[0].i', 1001, '$.Heroes[0].t', 20, '$.Heroes[0].m1', 2, '$.Items', json('{{\"{Sharper}\":1}}'), '$.Mods', json('{{\"13\":2,\"101\":1,\"102\":1}}'), '$.Gold', 500000, '$.Chip', 500");
+        Enter();
+        Tap("Heroes");
+        Arrive(View.hero);
+        var screen = Lobby.GetUIView(View.hero)!.Object.Get<HeroBookView>()!;
+        screen.HeroList.SelectHeroFromData(Shown(hero));
+        Seconds(0.3f);
+        Tap("ItemSlot");
+        Arrive(View.item);
+        var items = Lobby.GetUIView(View.item)!.Object.Get<ItemView>()!;
+        Touch(items, Sharper);
+        Touch(items, Sharper);
+        Tap("Answers/Yes");
+        Arrive(View.hero);
+        Assert.That((Shown(hero).Item!.ID, UserData.Instance.GetItemCount(Sharper, out _), screen.LastUpdateHeroData), Is.EqualTo((Sharper, false, Shown(hero))));
+
+        Tap("ModSlot0");
+        Arrive(View.mod);
+        var mods = Lobby.GetUIView(View.mod)!.Object.Get<ModView>()!;
+        Tap($"Giving/Middle/Tabs/Tab{2 + (int)ModScript.GET(13)!.GetDivision()}");
+        Pin(mods, 13);
+        Assert.That((Shown(hero).ModID[0], mods.EquipPanel.EquipIndex), Is.EqualTo((13, 2)), "the next free place is ready");
+        Tap("Giving/Middle/Tabs/Tab1");
+        Pin(mods, 101);
+        Assert.That((Shown(hero).ModID[2], UserData.Instance.GetModCount(101, out _)), Is.EqualTo((101, true)), "the last of a fabled one stays on the shelf");
+        Tap("ModSlots/ModSlot1");
+        Touch(mods, 102);
+        Touch(mods, 102);
+        Tap("Answers/Ok"); // One is all that he has room for.
+        Tap("ModSlots/ModSlot2");
+        Touch(mods, 102);
+        Tap("Answers/Yes");
+        Until(() => Shown(hero).ModID[2] == 102, "one fabled bookmark takes the place of another");
+
+        var (worn, gold, chip) = (Shown(hero).ModID, UserData.Instance.Gold, UserData.Instance.Chip);
+        Assert.That(worn, Is.EqualTo(new[] { 13, 2, 102, 0, 0 }));
+        SignInAnew();
+        Assert.That((Shown(hero).Item!.ID, UserData.Instance.Gold, UserData.Instance.Chip), Is.EqualTo((Sharper, gold, chip)));
+        Assert.That(Shown(hero).ModID, Is.EqualTo(worn));
+    }
+
+    [Test]
+    public void A_second_touch_locks_a_thing_until_the_next_visit_and_the_first_makes_it_old()
+    {
+        Give($"'$.Items', json('{{\"{Sharper}\":1}}')");
+        RecordManager.Instance.SetCheckNewItem(RecordManager.Kind.Item, Sharper);
+        Enter();
+        Tap("Items");
+        Arrive(View.item);
+        var items = Lobby.GetUIView(View.item)!.Object.Get<ItemView>()!;
+        Touch(items, Sharper);
+        Touch(items, Sharper);
+        Lobby.PopView();
+        Arrive(View.main);
+        SignInAnew();
+        var records = RecordManager.Instance;
+        Assert.That((records.IsLockItem(RecordManager.Kind.Item, Sharper), records.IsNewItem(RecordManager.Kind.Item, Sharper)), Is.EqualTo((true, false)));
+    }
+
+    void Enter()
+    {
+        GameMaster.Instance.SceneToUIFlow("main");
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !Lobby.IsChangingView(), "the square", step: 0.1f);
+        CloseGreetings();
+    }
+
+    void Arrive(View view) => Until(() => Lobby.NowView() == view && !Lobby.IsChangingView(), $"the screen {view}", step: 0.1f);
+
+    void Pin(ModView mods, int id)
+    {
+        Touch(mods, id);
+        Tap("Giving/Right/EquipPanel/EquipButton");
+        int place = mods.EquipPanel.EquipIndex;
+        Tap("Answers/Yes");
+        Until(() => Shown(hero).ModID[place] == id, $"{id} is pinned");
+        Seconds(0.3f);
+    }
+
+    void Touch(ThingsView view, int id)
+    {
+        Seconds(0.2f);
+        var cells = new List<OwnedCell>();
+        view.Shown.View.Object.CollectBelow(cells);
+        cells.Find(cell => cell is ItemPanel { ItemId: var item } && item == id || cell is ModPanel { ModID: var mod } && mod == id)!.Object.Get<Button>()!.Tap();
+        Seconds(0.2f);
+    }
+}
