@@ -33,7 +33,7 @@ sealed class World
         BannerValues = Rows("banner", row => row.Int("info"));
         Researches = Rows("research", row => new ResearchRow(row.Int("kind"), row.Int("reward"), row.Int("reward_gold"), row.Int("reward_chip"), Needs.OfResearch(row), StudyPrice.Of(row)));
         BannerResearches = Researches.Where(one => one.Value.Kind == Banner).ToDictionary(one => one.Value.Reward, one => one.Key);
-        Lessons = Rows("click_school", row => new LessonRow(row.Int("sort"), Needs.OfLesson(row)));
+        Lessons = Rows("click_school", row => new LessonRow(row.Int("sort"), Needs.OfLesson(row), row.Int("reward_gold"), row.Int("reward_chip"), row.Int("reward_ball"), row.Int("reward_ball_super")));
         Gifts = Rows("mod", row => ("mod", row.Int("parent_id") > 0 ? NoGift : row.Int("rank")))
             .Concat(Rows("item", row => ("item", row.Int("grade") <= FirstGrade ? row.Int("rank") : NoGift)))
             .Concat(Rows("spray", row => ("spray", row.Int("rank")))).ToLookup(one => one.Value, one => one.Key);
