@@ -38,6 +38,12 @@ sealed class Account
     /// <summary>Until then most battles are free. The very beginning for whoever never had a travel pass.</summary>
     public DateTime PassEnd { get; set; } = DateTime.UnixEpoch;
 
+    /// <summary>When the snack box can be opened next: for somebody new, at once.</summary>
+    public DateTime SnackRipe { get; set; } = DateTime.UnixEpoch;
+
+    /// <summary>Of golden yarn, from 1 to 30: with the last a new hero comes along.</summary>
+    public int Scraps { get; set; }
+
     public List<StageInfo> Stages { get; set; } = [];
     public List<HeroInfo> Heroes { get; set; } = [];
     public List<int> Skins { get; set; } = [];

@@ -14,6 +14,14 @@ sealed class Stock : Dictionary<int, int>
         return true;
     }
 
+    /// <returns>How many of them found no room.</returns>
+    public int Fill(int id, int pieces)
+    {
+        int fitting = Math.Clamp(Most - this.GetValueOrDefault(id), 0, pieces);
+        if (fitting > 0) Put(id, fitting);
+        return pieces - fitting;
+    }
+
     /// <exception cref="Refusal">There is none, for the reason given.</exception>
     public void Take(int id, ErrorCode missing)
     {

@@ -23,12 +23,11 @@ sealed class World
         Murmur = new Murmur(this, Json<Murmur.Roll>("talk"));
         Starters = [.. Json<FirstLesson>("tutorial").starter_pairs.Select(pair => pair.left)];
         UpgradeCosts = new UpgradeCosts(Table("hero_upgrade"));
-        Heroes = Rows("unit", row => row.Int("kind") == Hero ? new HeroRow(row.Int("race"), row.Int("default_item"), row.Int("sex"), row.Int("feature"), row.Int("pattern_id"), row.Int("chain_kind")) : null);
+        Heroes = Rows("unit", row => row.Int("kind") == Hero ? new HeroRow(row.Int("race"), row.Int("default_item"), row.Int("sex"), row.Int("feature"), row.Int("pattern_id"), row.Int("chain_kind"), row.Int("special_drop") > 0) : null);
         Items = Rows("item", row => new ItemRow(row.Int("kind_id"), row.Int("rank"), row.Int("grade")));
         ItemKinds = Rows("item_kind", row => row.Ints("linked_heroes").ToHashSet());
         ModRanks = Rows("mod", row => row.Int("rank"));
-        SkinHeroes = Rows("hero_skin", row => row.Int("hero_id"));
-        SkinRanks = Rows("hero_skin", row => row.Int("rank"));
+        Skins = Rows("hero_skin", row => new SkinRow(row.Int("hero_id"), row.Int("rank"), row.Int("special_drop") > 0));
         SprayRanks = Rows("spray", row => row.Int("rank"));
         Phrases = Rows("macro", row => row.Int("kind"));
         BannerValues = Rows("banner", row => row.Int("info"));
@@ -41,7 +40,9 @@ sealed class World
         Rewards = Rows("event_reward", Gift.Read).Values.ToLookup(gift => (gift.Event, gift.Place));
         BingoCards = Json<Cards>("tables").bingo_cards;
         BingoRows = Rows("bingo", row => (row.Int("reward"), row.Int("value")));
-        Finds = new(Findable("mod"), Findable("item"), Findable("spray"));
+        var (mods, items, sprays) = (Findable("mod"), Findable("item"), Findable("spray"));
+        Finds = new(mods, items, sprays);
+        Yarn = new(Economy, Finds, mods, items, sprays);
         Stages = Rows("stage_data", row => new StageRow(row.Id, row.Int("sub_stage_count"), Finds.World(row.Id, 0).FirstOrDefault(find => find.Kind == FindKind.Spray).Id));
         Drumrock = new Drumrock(Table);
     }
@@ -81,9 +82,7 @@ sealed class World
     /// <summary>What a row or column of the quilt gives: the kind of reward, and how much.</summary>
     public IReadOnlyDictionary<int, (int Reward, int Value)> BingoRows { get; }
 
-    /// <summary>Whom each costume fits.</summary>
-    public IReadOnlyDictionary<int, int> SkinHeroes { get; }
-    public IReadOnlyDictionary<int, int> SkinRanks { get; }
+    public IReadOnlyDictionary<int, SkinRow> Skins { get; }
 
     /// <summary>Which figure each banner boasts of.</summary>
     public IReadOnlyDictionary<int, int> BannerValues { get; }
@@ -98,6 +97,8 @@ sealed class World
 
     /// <summary>What is found where, as the game shows it.</summary>
     public FindOdds Finds { get; }
+
+    public YarnBalls Yarn { get; }
 
     /// <summary>Who waits on that page: the ids of their units.</summary>
     public HashSet<int> Foes(StageRow stage, int page)

@@ -29,9 +29,6 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     /// <summary>By its number.</summary>
     public static event Action<int> NoticeOpened = delegate { };
 
-    /// <summary>Captain Saffron has set a new net.</summary>
-    public static event Action ShipRefreshed = delegate { };
-
     /// <summary>All lines, the oldest first.</summary>
     public List<ChatData> AllChatDataList { get; } = [];
 
@@ -171,7 +168,6 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     {
         if (MAKE_CHAT_DATA((Kind)news.kind, news.nickname, news.data, news.time, false) is not { } line) return;
         Add(line);
-        if (line.kind is Kind.TreasureShipListRefresh or Kind.TreasureShipSpecialList) ShipRefreshed();
         if (checkAlramShow(line)) chattingAlram!.Show(line);
     }
 

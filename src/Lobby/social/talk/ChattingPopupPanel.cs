@@ -83,13 +83,19 @@ public sealed class ChattingPopupPanel : Screen
         MacroChattingContent.Show(MacroScript.GET_LIST(MacroScript.Kind.Public), (button, phrase) =>
         {
             button.Get<Label>("Label")!.Text = phrase.name;
-            button.Get<Button>()!.Tapped = () =>
-            {
-                NormalMacroChat.REQ(phrase.id);
-                ExitMacroList();
-            };
+            button.Get<Button>()!.Tapped = () => Say(phrase);
         });
         MacroList.Active = true;
+    }
+
+    void Say(MacroScript phrase)
+    {
+        if (!Nets.IsOpenGameChatting) Talk.CheckSocket();
+        else
+        {
+            NormalMacroChat.REQ(phrase.id);
+            ExitMacroList();
+        }
     }
 
     public void ExitMacroList() => MacroList.Active = false;
