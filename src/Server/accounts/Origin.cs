@@ -12,6 +12,7 @@ sealed record Origin(Origin.Place From, string First = "", string Second = "")
         Ball = 4,
         BallSuper = 5,
         Attendance = 8,
+        Research = 10,
         Exploration = 18,
         Fellowship = 20,
         StageRandomBall = 22,

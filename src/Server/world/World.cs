@@ -31,7 +31,7 @@ sealed class World
         SprayRanks = Rows("spray", row => row.Int("rank"));
         Phrases = Rows("macro", row => row.Int("kind"));
         BannerValues = Rows("banner", row => row.Int("info"));
-        Researches = Rows("research", row => new ResearchRow(row.Int("kind"), row.Int("reward"), Needs.OfResearch(row)));
+        Researches = Rows("research", row => new ResearchRow(row.Int("kind"), row.Int("reward"), row.Int("reward_gold"), row.Int("reward_chip"), Needs.OfResearch(row), StudyPrice.Of(row)));
         BannerResearches = Researches.Where(one => one.Value.Kind == Banner).ToDictionary(one => one.Value.Reward, one => one.Key);
         Lessons = Rows("click_school", row => new LessonRow(row.Int("sort"), Needs.OfLesson(row)));
         Gifts = Rows("mod", row => ("mod", row.Int("parent_id") > 0 ? NoGift : row.Int("rank")))

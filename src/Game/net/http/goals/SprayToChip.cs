@@ -1,0 +1,5 @@
+using static Fablemarch.Rules.Unravelling;
+
+namespace Fablemarch.Game.Net.Http;
+
+public sealed class SprayToChip() : ToChip(Kind.Spray);
