@@ -141,7 +141,10 @@ public sealed class ToChipManager : Screen
         IgnoreClicks.ON(Shield);
         SoundManager.instance.PlayUISound(SoundManager.UISound.reward_chip);
         var ready = pile.Ready;
-        ToChip.Request(kind, string.Join(',', ready.Select(one => one.Id)), string.Join(',', ready.Select(pile.Going)), Answered);
+        string ids = string.Join(',', ready.Select(one => one.Id)), counts = string.Join(',', ready.Select(pile.Going));
+        if (kind == Kind.Spray) SprayToChip.Request(ids, counts, Answered);
+        else if (kind == Kind.Mod) ModToChip.Request(ids, counts, Answered);
+        else ItemToChip.Request(ids, counts, Answered);
     }
 
     /// <summary>A refusal leaves everything as it lies.</summary>

@@ -118,10 +118,10 @@ public sealed class ChattingPopupPanel : Screen
     }
 
     /// <summary>What somebody has found or shows around, on the same sheet as in the cupboard.</summary>
-    public void ShowItemInfo(int itemId) => ShowInfo<ItemDetail>("ItemView", sheet => sheet.SetData(itemId));
+    public void ShowItemInfo(int itemId) => ShowInfo<ItemDetail>("item_detail", sheet => sheet.SetData(itemId));
 
     /// <inheritdoc cref="ShowItemInfo"/>
-    public void ShowModInfo(int modId) => ShowInfo<ModDetail>("ModView", sheet => sheet.SetData(modId));
+    public void ShowModInfo(int modId) => ShowInfo<ModDetail>("mod_detail", sheet => sheet.SetData(modId));
 
     public void OnClickCloseInfo()
     {
@@ -129,10 +129,10 @@ public sealed class ChattingPopupPanel : Screen
         if (info != null) info.Destroy();
     }
 
-    void ShowInfo<T>(string view, Action<T> fill) where T : ThingDetail
+    void ShowInfo<T>(string template, Action<T> fill) where T : ThingDetail
     {
         OnClickCloseInfo();
-        info = Resources.Load<SceneObject>(view)!.Find("Shelf/Right")!.Copy(InfoPanel);
+        info = Resources.Load<SceneObject>($"lobby/shelf/{template}")!.Copy(InfoPanel);
         info.Get<Rect>()!.Hang(Anchor.TopLeft, Vector2.Zero, info.Get<Rect>()!.Size);
         info.Active = true;
         var sheet = info.Get<T>()!;

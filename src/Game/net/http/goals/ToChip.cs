@@ -11,14 +11,6 @@ public abstract class ToChip(Kind kind) : HttpHandler
 
     protected override string[] Needed => ["list"];
 
-    /// <param name="ids">Joined by commas, as their counts.</param>
-    public static void Request(Kind kind, string ids, string count, Action<ToChip> callback)
-    {
-        if (kind == Kind.Spray) Ask<SprayToChip>(new { spray_id = ids, count }, callback, interval: 1);
-        else if (kind == Kind.Mod) Ask<ModToChip>(new { mod_id = ids, count }, callback, interval: 1);
-        else Ask<ItemToChip>(new { item_id = ids, count }, callback, interval: 1);
-    }
-
     public override void Succeed()
     {
         var user = UserData.Instance;
