@@ -30,6 +30,9 @@ sealed class Account
     /// <summary>0 for none.</summary>
     public int Company { get; set; }
 
+    /// <summary>When he last wrote about a hero: once a day is enough.</summary>
+    public DateTime WroteOfHero { get; set; }
+
     public int Gold { get; set => field = Purse(value); }
     public int Chip { get; set => field = Purse(value); }
     public int Ball { get; set => field = Purse(value); }

@@ -25,7 +25,11 @@ sealed class AccountStore : IDisposable
         file = SafeFile.Connect(path ?? ":memory:");
         file.Run("PRAGMA journal_mode = WAL");
         Versions.Upgrade(file);
+        Notes = new(file, () => isAhead = true);
     }
+
+    /// <summary>What players have written about heroes.</summary>
+    public NoteStore Notes { get; }
 
     /// <summary>The day from which a copy had to step in for a spoilt file.</summary>
     public DateTime? BackAt => safe?.BackAt;
@@ -75,6 +79,7 @@ sealed class AccountStore : IDisposable
     public void Delete(long id)
     {
         known.Remove(id);
+        Notes.Forget(id);
         file.Run("DELETE FROM account WHERE id = $id", ("id", id));
         isAhead = true;
     }

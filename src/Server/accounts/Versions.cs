@@ -11,7 +11,7 @@ namespace Fablemarch.Server;
 static class Versions
 {
     /// <summary>Each step makes one version into the next. None is ever changed or taken away.</summary>
-    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle, KeepTalk, FreeTheMiddle];
+    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle, KeepTalk, FreeTheMiddle, KeepNotes];
 
     public static void Upgrade(SqliteConnection file)
     {
@@ -61,6 +61,15 @@ static class Versions
         var formations = account["Lineups"]!.AsArray().ElementAtOrDefault(4)?["formation"]!.AsArray();
         for (int i = 0; i < formations?.Count; i++) formations[i] = "8,13,18,23,28";
     });
+
+    /// <summary>The numbers before belong to the invented players.</summary>
+    static void KeepNotes(SqliteConnection file) => file.Run("""
+        CREATE TABLE IF NOT EXISTS note (seq INTEGER PRIMARY KEY AUTOINCREMENT, account INTEGER NOT NULL, about TEXT NOT NULL, time INTEGER NOT NULL, text TEXT NOT NULL, heroes TEXT NOT NULL);
+        CREATE INDEX IF NOT EXISTS note_about ON note (about);
+        CREATE INDEX IF NOT EXISTS note_account ON note (account);
+        CREATE TABLE IF NOT EXISTS vote (seq INTEGER NOT NULL, account INTEGER NOT NULL, time INTEGER NOT NULL, vote INTEGER NOT NULL, PRIMARY KEY (seq, account));
+        INSERT INTO sqlite_sequence (name, seq) SELECT 'note', 10000 WHERE NOT EXISTS (SELECT * FROM sqlite_sequence WHERE name = 'note');
+        """);
 
     static void Change(SqliteConnection file, Action<JsonObject> change)
     {

@@ -30,6 +30,7 @@ enum ErrorCode
     Over = 48,
     TooFewPoints = 49,
     TooFast = 51,
+    WrittenToday = 162,
     NotConnected = 168,
     OtherDevice = 999,
     ProofOfAnother = 1003,

@@ -5,6 +5,8 @@ namespace Fablemarch.Server;
 /// <summary>The invented players of content/world/people.json. Each can be had as an account, computed from his row and nowhere kept.</summary>
 sealed class People(World world, People.Roll roll)
 {
+    const int Seasoned = 7;
+
     /// <summary>They were here before anybody else.</summary>
     static readonly DateTime opening = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
@@ -21,7 +23,7 @@ sealed class People(World world, People.Roll roll)
     {
         var account = NewAccount.Of(person.nickname, "", opening.AddDays(-person.exp / person.plays_a_day), world);
         (account.Id, account.Company, account.Banner, account.Exp) = (-person.id, person.clan, person.banner, person.exp);
-        account.Heroes = [.. person.lineup.Select((_, i) => Hero(person, i))];
+        account.Heroes = [.. person.lineup.Select(hero => Hero(person, hero))];
         account.Lineups = NewAccount.Lineups(string.Join(',', person.lineup), string.Join(',', person.formation), string.Join(',', person.chain));
         var (told, challenge) = (TierOf(person).stage, TierOf(person).challenge);
         foreach (var progress in account.Stages.Where(one => one.id <= told))
@@ -33,11 +35,29 @@ sealed class People(World world, People.Roll roll)
         return account;
     }
 
-    static HeroInfo Hero(Person person, int place)
+    /// <summary>A hero as he has raised and equipped him, also one who stays at home.</summary>
+    public HeroInfo Hero(Person person, int id)
     {
-        var hero = new HeroInfo { id = person.lineup[place], r = person.rank, t = person.tech, i = person.items[place] };
-        for (int slot = 0; slot < person.mods.Length; slot++) Equipment.Put(hero, slot, (short)person.mods[slot]);
+        int place = Array.IndexOf(person.lineup, id);
+        var hero = new HeroInfo { id = id, r = person.rank, t = person.tech, i = place < 0 ? Weapon(person, id) : person.items[place] };
+        foreach (var (slot, mod) in Mods(person, id).Index()) Equipment.Put(hero, slot, (short)mod);
         return hero;
+    }
+
+    /// <summary>As good as those of his five.</summary>
+    int Weapon(Person person, int hero)
+    {
+        var like = world.Items[person.items[0]];
+        return world.Items.FirstOrDefault(one => (one.Value.Rank, one.Value.Grade) == (like.Rank, like.Grade) && world.ItemKinds[one.Value.Kind].Contains(hero), new(world.Heroes[hero].Item, like)).Key;
+    }
+
+    /// <summary>Whoever is that far gives each hero what suits him, but for one bookmark of his own choice.</summary>
+    int[] Mods(Person person, int hero)
+    {
+        if (person.tier < Seasoned || !world.Bookmarks.TryGetValue(hero, out int[]? best) || best.Contains(person.mods[0])) return person.mods;
+        int[] mods = [.. best];
+        mods[person.id % mods.Length] = person.mods[0];
+        return mods;
     }
 
     /// <summary>The bond grows with each tale won, and somebody who tells so many does the rest by the way.</summary>

@@ -19,6 +19,7 @@ sealed class World
         Economy = Json<Economy>("economy");
         Goals = Json<Goals>("goals");
         People = new People(this, Json<People.Roll>("people"));
+        Margins = new Margins(this, Json<Margins.Roll>("reviews"));
         Events = Json<Events>("events");
         Murmur = new Murmur(this, Json<Murmur.Roll>("talk"));
         Starters = [.. Json<FirstLesson>("tutorial").starter_pairs.Select(pair => pair.left)];
@@ -27,6 +28,7 @@ sealed class World
         Items = Rows("item", row => new ItemRow(row.Int("kind_id"), row.Int("rank"), row.Int("grade")));
         ItemKinds = Rows("item_kind", row => row.Ints("linked_heroes").ToHashSet());
         ModRanks = Rows("mod", row => row.Int("rank"));
+        Bookmarks = Rows("recommend_mod", row => new[] { row.Int("mod0"), row.Int("mod1"), row.Int("mod2"), row.Int("mod3"), row.Int("mod4") });
         Skins = Rows("hero_skin", row => new SkinRow(row.Int("hero_id"), row.Int("rank"), row.Int("special_drop") > 0));
         SprayRanks = Rows("spray", row => row.Int("rank"));
         Phrases = Rows("macro", row => row.Int("kind"));
@@ -51,6 +53,7 @@ sealed class World
     public Goals Goals { get; }
     public Events Events { get; }
     public People People { get; }
+    public Margins Margins { get; }
     public Murmur Murmur { get; }
 
     /// <summary>Ready-made lines, by what they are for.</summary>
@@ -68,6 +71,10 @@ sealed class World
     public IReadOnlyDictionary<int, HashSet<int>> ItemKinds { get; }
 
     public IReadOnlyDictionary<int, int> ModRanks { get; }
+
+    /// <summary>The five that suit each hero best.</summary>
+    public IReadOnlyDictionary<int, int[]> Bookmarks { get; }
+
     public IReadOnlyDictionary<int, int> SprayRanks { get; }
 
     /// <summary>What a present of a kind and rank may hold: neither what only the needle makes nor the finest weapons.</summary>

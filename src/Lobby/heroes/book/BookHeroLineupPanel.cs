@@ -14,6 +14,7 @@ public sealed class BookHeroLineupPanel : Screen
 
     public void SetData(HeroData shown)
     {
+        int worn = hero?.ID == shown.ID ? hero.GetPreviewSkinID() : 0; // Another setup is no reason to change.
         hero = shown;
         var unit = shown.UNIT_SCRIPT;
         Wash.Sprite = Resources.Load<Sprite>($"book/wash_{(int)unit.race}");
@@ -37,6 +38,7 @@ public sealed class BookHeroLineupPanel : Screen
             face.Deselected();
         });
         selectedHeroFace = null;
+        SetHeroSkin(worn);
         Object.Get<Hero3DViewer>()!.SetData(shown);
     }
 

@@ -9,7 +9,8 @@ public sealed class BookView : Screen
 
     /// <param name="heroId">0 for the album.</param>
     /// <param name="skinId">What he wears at first; 0 for his own clothes.</param>
-    public sealed record InitData(int heroId, int skinId);
+    /// <param name="showCommentView">Whether his page opens with what he can do, else with what is written about him.</param>
+    public sealed record InitData(int heroId, int skinId, bool showCommentView);
 
     public required Layout HistoryContent { get; set; }
     public required Layout MythlogyContent { get; set; }
@@ -17,13 +18,13 @@ public sealed class BookView : Screen
     public required SceneObject ListView { get; set; }
     public required BookHeroInfoView HeroInfoView { get; set; }
 
-    public static string BuildInitData(int hero_id, int skin_id) => JsonSerializer.Serialize(new InitData(hero_id, skin_id));
+    public static string BuildInitData(int hero_id, bool showCommentView, int skin_id) => JsonSerializer.Serialize(new InitData(hero_id, skin_id, showCommentView));
 
     public void InitAction(string? data)
     {
         if (string.IsNullOrEmpty(data) || JsonSerializer.Deserialize<InitData>(data) is not { } opened || StageUnitScript.GET(opened.heroId) is not { kind: Unit.KIND.HERO }) return;
         Turn(isPage: true);
-        HeroInfoView.SetData(opened.heroId, opened.skinId);
+        HeroInfoView.SetData(opened.heroId, opened.showCommentView, opened.skinId);
     }
 
     /// <summary>The way back leads to the album, where his stamp is still marked.</summary>
@@ -32,7 +33,7 @@ public sealed class BookView : Screen
         if (beforeSelectFace != face) beforeSelectFace.OrNull()?.Deselected();
         beforeSelectFace = face;
         Turn(isPage: true);
-        HeroInfoView.SetData(face.heroData!.ID, 0);
+        HeroInfoView.SetData(face.heroData!.ID, isFace: true, 0);
         TopPanel.SetBackActionForOnce(() => Turn(isPage: false));
     }
 
@@ -53,7 +54,7 @@ public sealed class BookView : Screen
     protected override void OnHide() => TopPanel.SetBackActionForOnce(null);
 
     [Attaches]
-    static void Attach() => GameMaster.Made += master => master.HandOffs[nameof(View.book)] = (page, row) => page == "hero" ? BuildInitData(row, 0) : null;
+    static void Attach() => GameMaster.Made += master => master.HandOffs[nameof(View.book)] = (page, row) => page == "hero" ? BuildInitData(row, showCommentView: false, 0) : null;
 
     void Turn(bool isPage) => (ListView.Active, HeroInfoView.Object.Active) = (!isPage, isPage);
 

@@ -1,0 +1,7 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>Rubs out one of the player's own notes.</summary>
+public sealed class AnalyticsHeroReviewDelete : HttpHandler
+{
+    public static void Request(int seq, Action<AnalyticsHeroReviewDelete>? callback) => Ask(new { seq }, callback);
+}

@@ -1,0 +1,25 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>A note that is too long for its slip, whole.</summary>
+public sealed class BookCommentDetailPopup : Screen
+{
+    const float Margin = 60;
+
+    public required Rect Bubble { get; set; }
+    public required Label TalkMsg { get; set; }
+
+    public static void SHOW(string text)
+    {
+        if (UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.BOOK_COMMENT_DETAIL) is not { } popup) return;
+        popup.Active = true;
+        popup.Get<BookCommentDetailPopup>()!.Write(text);
+    }
+
+    public new void Close() => Object.Active = false;
+
+    void Write(string text)
+    {
+        TalkMsg.Text = text;
+        Bubble.Size = new(Bubble.Size.X, TalkMsg.Measure(TalkMsg.Rect.Size.X).Y + Margin);
+    }
+}

@@ -1,0 +1,89 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>A sheet to write about a hero on, with the note that others like best as a model.</summary>
+public sealed class BookCommentRegisterPopup : Screen
+{
+    const float Shield = 0.5f, Leaving = 0.7f;
+
+    Phrases? good, bad;
+    Action<string, Action>? resultFunc;
+    string bestCommentString = "";
+    int load;
+
+    public required Label UnitName { get; set; }
+    public required Label BestCommentWriter { get; set; }
+    public required Label BestComment { get; set; }
+    public required SceneObject BestCommentDetailButton { get; set; }
+    public required Label CommentTextDesc { get; set; }
+    public required TextInput CommentText { get; set; }
+    public required SceneObject Good { get; set; }
+    public required SceneObject Bad { get; set; }
+    public required Portrait Hero { get; set; }
+
+    /// <param name="resultFunc">Gets the text, and what closes the sheet once it is kept: until then the words stay.</param>
+    public static void SHOW(int heroId, Action<string, Action> resultFunc)
+    {
+        if (UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.BOOK_COMMENT_REGIST) is not { } popup) return;
+        popup.Active = true;
+        popup.Get<BookCommentRegisterPopup>()!.Open(heroId, resultFunc);
+    }
+
+    public void OnClickGoodPrev() => good!.Turn(-1);
+
+    public void OnClickGoodNext() => good!.Turn(1);
+
+    public void OnClickGoodDesc() => CommentText.Text = good!.Now;
+
+    public void OnClickBadPrev() => bad!.Turn(-1);
+
+    public void OnClickBadNext() => bad!.Turn(1);
+
+    public void OnClickBadDesc() => CommentText.Text = bad!.Now;
+
+    public void OnclickCommentDetail() => BookCommentDetailPopup.SHOW(bestCommentString);
+
+    public void OnClickYes() => resultFunc!(CommentText.Text.Trim(), Close);
+
+    public new void Close()
+    {
+        IgnoreClicks.ON(Shield);
+        Object.Get<TweenPlayer>()!.Play("off");
+        Start(Leave());
+    }
+
+    protected override void OnCreate() => Object.Get<Popup>()!.CloseAction = Close;
+
+    void Open(int heroId, Action<string, Action> result)
+    {
+        resultFunc = result;
+        var unit = StageUnitScript.GET(heroId)!;
+        (UnitName.Text, Hero.Figure) = ($"[{unit.name}]", unit.template);
+        (BestCommentWriter.Text, BestComment.Text, CommentTextDesc.Text) = (Lang.MSG("LOADING_COMMENT2"), Lang.MSG("LOADING_COMMENT1"), Lang.MSG("REGISTER_HERO_COMMMENT"));
+        (CommentText.Text, bestCommentString, BestCommentDetailButton.Active) = ("", "", false);
+        good = new(Good.Get<Label>("Text/Words")!, ReviewMacroScript.Kind.Hero, ReviewMacroScript.MacroKind.Good);
+        bad = new(Bad.Get<Label>("Text/Words")!, ReviewMacroScript.Kind.Hero, ReviewMacroScript.MacroKind.Bad);
+        good.Turn(0);
+        bad.Turn(0);
+        int asked = ++load;
+        AnalyticsHeroTopRecommend.Request(heroId, reply =>
+        {
+            if (asked == load && reply.IsSucceed()) ShowBest(reply.nickname, reply.msg);
+        });
+    }
+
+    void ShowBest(string nickname, string msg)
+    {
+        bool isThere = nickname != "";
+        bestCommentString = isThere ? msg : "";
+        BestCommentWriter.Text = isThere ? Lang.FILLED("BEST_COMMENT_WRITER", nickname) : Lang.MSG("NO_REVIEW_MESSAGE1");
+        BestCommentDetailButton.Active = !BestComment.Fit(isThere ? msg : Lang.MSG("NO_REVIEW_MESSAGE2")) && isThere;
+    }
+
+    IEnumerator<Wait> Leave()
+    {
+        yield return Wait.Seconds(Leaving);
+        Object.Active = false;
+    }
+}

@@ -1,0 +1,53 @@
+using System.Globalization;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>A note on a slip of paper: who wrote it, when, and how it was received.</summary>
+public sealed class BookHeroInfoComment : Screen
+{
+    const float Tilt = 0.3f;
+
+    ReviewInfo? commentData;
+
+    public required Image CommentBox { get; set; }
+    public required Label Nickname { get; set; }
+    public required Label Date { get; set; }
+    public required Label Comment { get; set; }
+    public required Label UpCount { get; set; }
+    public required Label DownCount { get; set; }
+    public required SceneObject RecommendUp { get; set; }
+    public required SceneObject RecommendDown { get; set; }
+    public required SceneObject DeleteButton { get; set; }
+    public required SceneObject DetailButton { get; set; }
+
+    BookHeroCommentPanel Panel => Object.GetAbove<BookHeroCommentPanel>()!;
+
+    public void SetData(ReviewInfo note, bool isSelected)
+    {
+        if (note != commentData) DetailButton.Active = !Comment.Fit(note.msg);
+        commentData = note;
+        bool isOwn = BookHeroCommentPanel.IsOwn(note);
+        (Nickname.Text, Nickname.Color) = (note.nickname, Interface.Palette[isOwn ? "redD" : "ink"]);
+        Date.Text = DateTime.TryParse(note.wrtime, CultureInfo.InvariantCulture, out var written) ? written.ToString("MM-dd", CultureInfo.InvariantCulture) : "";
+        UpCount.Show(note.like);
+        DownCount.Show(note.unlike);
+        (RecommendUp.Active, RecommendDown.Active, DeleteButton.Active) = (note.recommend == 1, note.recommend == 2, isOwn);
+        CommentBox.Sprite = Resources.Load<Sprite>(isSelected ? "book/note_on" : "book/note");
+        CommentBox.Object.Transform.Euler = new(0, 0, Tilt * (note.seq % 5 - 2));
+    }
+
+    public void OnClickComment() => Panel.OnClickComment(commentData!);
+
+    public void OnClickUp() => Panel.OnClickUp(commentData!);
+
+    public void OnClickDown() => Panel.OnClickDown(commentData!);
+
+    public void OnClickDelete() => Panel.OnClickDeleteComment(commentData!);
+
+    public void OnClickDetailButton()
+    {
+        OnClickComment();
+        BookCommentDetailPopup.SHOW(commentData!.msg);
+    }
+}

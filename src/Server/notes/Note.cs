@@ -1,0 +1,12 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>What somebody has written into the book.</summary>
+/// <param name="Seq">Those of players begin above <see cref="NoteStore.Before"/>.</param>
+/// <param name="Writer">The number of his account; below 0 for an invented player.</param>
+/// <param name="Time">In universal time.</param>
+/// <param name="Heroes">Whom it is about, as the writer had them when he wrote.</param>
+/// <param name="Up">The votes of invented players; those of the others are counted in the store.</param>
+/// <param name="Down"><inheritdoc cref="Note" path="/param[@name='Up']"/></param>
+sealed record Note(int Seq, long Writer, DateTime Time, string Text, HeroInfo[] Heroes, int Up = 0, int Down = 0);

@@ -1,0 +1,73 @@
+using System.Text.Json;
+using Fablemarch.Rules;
+using Microsoft.Data.Sqlite;
+
+namespace Fablemarch.Server;
+
+/// <summary>The notes of players and everybody's votes, beside the accounts.</summary>
+/// <param name="changed">There is something new to be kept.</param>
+sealed class NoteStore(SqliteConnection file, Action changed)
+{
+    /// <summary>The invented players have the numbers up to this one.</summary>
+    public const int Before = 10_000;
+
+    /// <summary>Of all players, and of the one who reads: 0 none, 1 for, 2 against.</summary>
+    public readonly record struct Votes(int Up, int Down, int Own);
+
+    public List<Note> About(int hero) => Read("about = $value", $"{hero}");
+
+    public Note? Find(int seq) => Read("seq = $value", seq).FirstOrDefault();
+
+    /// <summary>One note a person for each hero: a new one takes the place of the old, and nobody has voted on it yet.</summary>
+    public int Write(long writer, int hero, DateTime time, string text, HeroInfo setup)
+    {
+        foreach (var old in About(hero))
+            if (old.Writer == writer) Delete(old);
+        changed();
+        return (int)(long)file.Ask("INSERT INTO note (account, about, time, text, heroes) VALUES ($writer, $about, $time, $text, $heroes) RETURNING seq",
+            ("writer", writer), ("about", $"{hero}"), ("time", time.Ticks), ("text", text), ("heroes", JsonSerializer.Serialize<HeroInfo[]>([setup])))!;
+    }
+
+    public void Delete(Note note)
+    {
+        file.Run("DELETE FROM vote WHERE seq = $seq", ("seq", note.Seq));
+        file.Run("DELETE FROM note WHERE seq = $seq", ("seq", note.Seq));
+        changed();
+    }
+
+    /// <param name="vote">0 takes it back.</param>
+    public void Vote(Note note, long reader, int vote, DateTime now)
+    {
+        file.Run("DELETE FROM vote WHERE seq = $seq AND account = $reader", ("seq", note.Seq), ("reader", reader));
+        if (vote != 0) file.Run("INSERT INTO vote VALUES ($seq, $reader, $time, $vote)", ("seq", note.Seq), ("reader", reader), ("time", now.Ticks), ("vote", vote));
+        changed();
+    }
+
+    /// <summary>Since it was written: a note that comes again has its old votes no longer.</summary>
+    public Votes VotesOn(Note note, long reader)
+    {
+        using var command = file.Command("SELECT TOTAL(vote = 1), TOTAL(vote = 2), TOTAL(CASE WHEN account = $reader THEN vote END) FROM vote WHERE seq = $seq AND time >= $time",
+            ("seq", note.Seq), ("reader", reader), ("time", note.Time.Ticks));
+        using var row = command.ExecuteReader();
+        row.Read();
+        return new(note.Up + (int)row.GetDouble(0), note.Down + (int)row.GetDouble(1), (int)row.GetDouble(2));
+    }
+
+    /// <summary>All that a player has written and thought of others goes with him.</summary>
+    public void Forget(long account)
+    {
+        foreach (var note in Read("account = $value", account)) Delete(note);
+        file.Run("DELETE FROM vote WHERE account = $account", ("account", account));
+        changed();
+    }
+
+    List<Note> Read(string which, object value)
+    {
+        using var command = file.Command($"SELECT seq, account, time, text, heroes FROM note WHERE {which}", ("value", value));
+        using var rows = command.ExecuteReader();
+        var all = new List<Note>();
+        while (rows.Read())
+            all.Add(new(rows.GetInt32(0), rows.GetInt64(1), new(rows.GetInt64(2), DateTimeKind.Utc), rows.GetString(3), JsonSerializer.Deserialize<HeroInfo[]>(rows.GetString(4))!));
+        return all;
+    }
+}
