@@ -1,4 +1,6 @@
+using System.Text.Json;
 using Fablemarch.Game.Net.Http;
+using Fablemarch.Server;
 using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Lobby.Tests;
@@ -28,6 +30,13 @@ public abstract class KeptBed : OnlineBed
         using var command = file.CreateCommand();
         command.CommandText = $"UPDATE account SET state = json_set(state, {changes})";
         command.ExecuteNonQuery();
+    }
+
+    /// <summary>What the server knows of him.</summary>
+    internal static Account Known()
+    {
+        using var file = SafeFile.Connect(Accounts);
+        return JsonSerializer.Deserialize<Account>((string)file.Ask("SELECT state FROM account")!)!;
     }
 
     /// <summary>As soon as nothing shields it.</summary>

@@ -11,6 +11,7 @@ sealed record Origin(Origin.Place From, string First = "", string Second = "")
         Defence = 3,
         Ball = 4,
         BallSuper = 5,
+        LeagueBox = 6,
         Attendance = 8,
         Research = 10,
         Exploration = 18,

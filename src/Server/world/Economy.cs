@@ -1,7 +1,7 @@
 namespace Fablemarch.Server;
 
 /// <summary>What content/world/economy.json says things cost and pay, by the names it has there. Whoever needs another entry adds it.</summary>
-sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.TodayHero today_hero, Economy.Prices prices, Economy.Exploration exploration, int[][] advisor, Economy.BridgePay defence, Economy.ColossalPay summon, Economy.PlainYarn ball, Economy.GoldenYarn ball_super, Economy.SnackBox time_box)
+sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.TodayHero today_hero, Economy.Prices prices, Economy.Exploration exploration, int[][] advisor, Economy.BridgePay defence, Economy.ColossalPay summon, Economy.PlainYarn ball, Economy.GoldenYarn ball_super, Economy.SnackBox time_box, Economy.LeaguePay league)
 {
     public sealed record Purse(int gold, int chip, int ball, int ball_super);
 
@@ -41,6 +41,14 @@ sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.Today
 
     /// <param name="rare_mod">The chance that its bookmark is a rare one.</param>
     public sealed record Snack(int gold, int chip, double rare_mod);
+
+    /// <param name="grade_gold">By the player's grade: how much more gold there is.</param>
+    public sealed record LeaguePay(MatchPay win, MatchPay loss, Dictionary<string, double> grade_gold, Box box);
+
+    public sealed record MatchPay(int gold, int balls, int boxes);
+
+    /// <param name="gold">From and to, as the buttons.</param>
+    public sealed record Box(int[] gold, int[] chip);
 
     public sealed record TodayHero(int price, int[] order);
 
