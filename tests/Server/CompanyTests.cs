@@ -77,6 +77,25 @@ public sealed class CompanyTests : KeptBed
         Assert.That(everybody, Is.Unique);
     }
 
+    [Test]
+    public void A_page_of_fifty_answers_pays_everybody_once_also_who_was_away()
+    {
+        var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => (bool)one!["visible"]!)!;
+        Assert.That(Do(Player, "ClanJoin", ("seq", open["seq"]!)), Is.EqualTo("0"));
+        Assert.That((Do(Player, "ClanAttendance"), Do(Player, "ClanAttendance"), Do(Player, "ClanAttendanceReward")), Is.EqualTo(("0", "13", "14")));
+        int fetched = 0;
+        for (int day = 0; day < 30; day++)
+        {
+            Pass(TimeSpan.FromDays(1) - Time.GetUtcNow().TimeOfDay + TimeSpan.FromHours(23.5));
+            Player.Return();
+            if (day > 15 || (int)Player.Ask("Game/ClanInfo")["my_clan"]!["a_c"]! < 50) continue;
+            Assert.That((Do(Player, "ClanAttendanceReward"), Do(Player, "ClanAttendanceReward")), Is.EqualTo(("0", "13")));
+            fetched++;
+        }
+        var me = Known();
+        Assert.That((fetched, me.Gold, me.Mail.Count(letter => letter.gold == 10000)), Is.EqualTo((2, 3000 + 2 * 10000, 2)));
+    }
+
     void Pass(TimeSpan time) => Time.Reach(Time.GetUtcNow().UtcDateTime + time);
 
     Player Join(string nickname)

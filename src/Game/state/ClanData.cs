@@ -5,7 +5,7 @@ namespace Fablemarch.Game;
 /// <summary>With which company the player marches, or at whose door he waits, and what he may do there.</summary>
 public sealed class ClanData : Singleton<ClanData>
 {
-    public const int CLAN_CREATE_PRICE = 3000, CLAN_NAME_MAX = 12, CLAN_GREETING_TEXT_MAX = 256, CLAN_JOIN_COUNT_MAX = 30;
+    public const int CLAN_CREATE_PRICE = 3000, CLAN_NAME_MAX = 12, CLAN_GREETING_TEXT_MAX = 256, CLAN_NOTICE_TEXT_MAX = 128, CLAN_JOIN_COUNT_MAX = 30;
 
     public enum State { None, JoinWait, Join }
 
@@ -21,6 +21,9 @@ public sealed class ClanData : Singleton<ClanData>
     /// <summary>0 as long as it is not known.</summary>
     public int clanGrade { get; private set; }
 
+    /// <summary>Today's roll-call is answered.</summary>
+    public bool IsAttendance { get; private set; }
+
     public bool IsClanMaster => clanGrade == (int)CLAN_GRADE.MASTER;
 
     public bool IsClanManager => clanGrade == (int)CLAN_GRADE.MANAGER;
@@ -30,11 +33,19 @@ public sealed class ClanData : Singleton<ClanData>
     /// <summary>The state before, and the new one.</summary>
     public event Action<State, State> ChangeStateEvent = delegate { };
 
+    public event Action AttendanceChanged = delegate { };
+
     public string GetJoinedClanName() => state == State.Join ? clan_name : "";
 
     public void SetClanGrade(int grade) => clanGrade = grade;
 
     public void SetClanJoinWaitCount(int count) => joinWaitCount = count;
+
+    public void SetClanButtonNew(bool isAttendance)
+    {
+        IsAttendance = isAttendance;
+        AttendanceChanged();
+    }
 
     /// <param name="clan">Empty for none.</param>
     /// <param name="waits">He has knocked, and nobody has answered yet.</param>
@@ -45,6 +56,8 @@ public sealed class ClanData : Singleton<ClanData>
         if (now == before) return;
         (state, clanGrade, joinWaitCount) = (now, 0, 0);
         ChangeStateEvent(before, now);
+        SetClanButtonNew(false);
+        if (now == State.Join) ClanInfo.Request(null);
     }
 
     [Attaches]

@@ -32,7 +32,7 @@ static class Companies
         {
             shelf.Add(new()
             {
-                Name = row.name, Language = row.lang, Greeting = row.greeting, IsOpen = row.visible, Founded = People.Opening,
+                Name = row.name, Language = row.lang, Greeting = row.greeting, Notice = row.notice, IsOpen = row.visible, Founded = People.Opening,
                 Members = [.. call.World.People.All.Where(one => one.clan == row.id).Select(one => new Member { Id = -one.id, Grade = (Grade)one.grade, Since = People.Opening })],
             });
         }
@@ -50,6 +50,7 @@ static class Companies
         if (!company.Members.Exists(one => one.Grade == Grade.Captain)) company.Members.OrderByDescending(one => one.Grade).ThenBy(one => one.Since).First().Grade = Grade.Captain;
         if (call.World.People.Row(company.Captain.Id) is { } captain) Answer(call, company, captain);
         else if (company.Founded > People.Opening) ComeBy(call, company);
+        company.RollCall.Reach(call, company);
     }
 
     static bool IsGone(Call call, Member member) => member.Id > 0 && call.Accounts.Find(member.Id) == null;
@@ -61,7 +62,7 @@ static class Companies
         {
             var said = guest.Since + thinking;
             while (!captain.Plays(TimeZoneInfo.ConvertTimeFromUtc(said, call.Time.LocalTimeZone).Hour)) said = said.Date.AddHours(said.Hour + 1);
-            if (said <= call.Now && company.HasRoom) company.Admit(new() { Id = guest.Id, Since = said });
+            if (said <= call.Now && company.HasRoom) company.Admit(new() { Id = guest.Id, Since = said }, Person(call, guest.Id)!.Nickname);
         }
     }
 
@@ -72,8 +73,15 @@ static class Companies
         {
             var newcomer = call.World.People.All.Where(one => !company.SentOff.Contains(-one.id) && !IsTaken(call, -one.id)).OrderByDescending(one => one.lang == company.Language).FirstOrDefault();
             if (newcomer == null || !company.HasRoom) continue;
-            (company.IsOpen ? company.Members : company.Waiting).Add(new() { Id = -newcomer.id, Since = company.Founded.AddDays(company.DaysSeen + 1) });
+            Come(company, new() { Id = -newcomer.id, Since = company.Founded.AddDays(company.DaysSeen + 1) }, newcomer.nickname);
         }
+    }
+
+    /// <summary>In at once, or to the door.</summary>
+    public static void Come(Company company, Member newcomer, string nickname)
+    {
+        if (company.IsOpen) company.Admit(newcomer, nickname);
+        else company.Waiting.Add(newcomer);
     }
 
     static bool IsTaken(Call call, long id) => call.Accounts.Companies.All.Any(one => one.Find(id) != null || one.Waiting.Exists(guest => guest.Id == id));

@@ -39,7 +39,7 @@ static class CompanyDoors
         int wanted = call.Int("seq");
         var company = Companies.All(call).FirstOrDefault(one => one.Id == wanted) ?? throw new Refusal(ErrorCode.NotThere);
         if (!company.HasRoom) throw new Refusal(ErrorCode.CompanyFull);
-        (company.IsOpen ? company.Members : company.Waiting).Add(new() { Id = call.Account.Id, Since = call.Now });
+        Companies.Come(company, new() { Id = call.Account.Id, Since = call.Now }, call.Account.Nickname);
         return new { name = company.Name, visible = company.IsOpen, join_time = Day.Text(call.Now) };
     }
 
@@ -55,6 +55,7 @@ static class CompanyDoors
         var company = Companies.Mine(call);
         if (company.Captain.Id == call.Account.Id) throw new Refusal(ErrorCode.CaptainStays);
         company.Members.RemoveAll(one => one.Id == call.Account.Id);
+        company.Tell(call.Now, News.Of.Left, call.Account.Nickname);
         call.Account.LeftCompany = call.Now;
         return new { };
     }

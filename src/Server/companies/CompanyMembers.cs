@@ -23,7 +23,7 @@ static class CompanyMembers
     {
         var (company, guest) = Guest(call);
         if (!company.HasRoom) throw new Refusal(ErrorCode.CompanyFull);
-        company.Admit(new() { Id = guest.Id, Since = call.Now });
+        company.Admit(new() { Id = guest.Id, Since = call.Now }, call.Find(call.Text("nickname"))!.Nickname);
         return new { nickname = call.Text("nickname"), accept_time = Day.Text(call.Now) };
     }
 
@@ -51,6 +51,7 @@ static class CompanyMembers
     {
         var (company, mate) = Wanted(call, Grade.Mate);
         (company.Captain.Grade, mate.Grade) = (Grade.Mate, Grade.Captain);
+        company.Tell(call.Now, News.Of.Captain, call.Account.Nickname, call.Find(call.Text("nickname"))!.Nickname);
         return new { nickname = call.Text("nickname"), accept_time = Day.Text(call.Now) };
     }
 
@@ -58,6 +59,7 @@ static class CompanyMembers
     {
         var (company, member) = Wanted(call, Grade.Member);
         company.Members.Remove(member);
+        company.Tell(call.Now, News.Of.SentOff, call.Find(call.Text("nickname"))!.Nickname, call.Account.Nickname);
         if (member.Id < 0) company.SentOff.Add(member.Id);
         return new { deconstruction_time = Day.Text(call.Now) };
     }
@@ -69,7 +71,7 @@ static class CompanyMembers
         return new { visible = company.IsOpen };
     }
 
-    static Company Captained(Call call) => Companies.Mine(call) is var company && company.Captain.Id == call.Account.Id ? company : throw new Refusal(ErrorCode.NotYourOffice);
+    internal static Company Captained(Call call) => Companies.Mine(call) is var company && company.Captain.Id == call.Account.Id ? company : throw new Refusal(ErrorCode.NotYourOffice);
 
     /// <summary>Somebody of that grade, for his captain.</summary>
     static (Company Company, Member Who) Wanted(Call call, Grade grade)
@@ -99,7 +101,7 @@ static class CompanyMembers
             join_date = Day.Text(member.Since),
             last_login = Day.Text(LastSeen(call, account)),
             clan_grade = (int)member.Grade,
-            clan_contribution = 0,
+            clan_contribution = member.Answers * RollCall.Contribution,
             l_world = Lineup(account, 1), l_league = Lineup(account, 2), l_defence = Lineup(account, 3),
             l_summon = Lineup(account, 4), l_conquest = Lineup(account, 5), l_competition = Lineup(account, 6),
             s_world = Skins(account, 1), s_league = Skins(account, 2), s_defence = Skins(account, 3),

@@ -7,6 +7,9 @@ sealed class Member
 
     public Grade Grade { get; set; } = Grade.Member;
 
+    /// <summary>How often he has answered the roll-call.</summary>
+    public int Answers { get; set; }
+
     /// <summary>When he came in, or knocked.</summary>
     public DateTime Since { get; set; }
 }

@@ -20,12 +20,19 @@ public sealed class CompanyTests : KeptBed
         Say("Answers/Yes");
         Until(() => Company.state == ClanData.State.Join, "the open door");
         Say("Answers/Ok");
+        Assert.That(NewMarks.Waits("ClanButton"));
+        Tap("MainView/Answer");
+        Until(() => Company.IsAttendance, "the answer");
+        Assert.That(NewMarks.Waits("ClanButton"), Is.False);
+        Tap("MainView/Tabs/Row/Member");
         Until(() => Find(Shelf, "Ada") != null, "one's own mug");
         Assert.That(Find(Shelf, "MossyKettle"), Is.Not.Null);
 
         SignInAnew();
         Assert.That((Company.state, Company.clan_name), Is.EqualTo((ClanData.State.Join, "TeaAndMaps")));
+        Until(() => Company.IsAttendance, "it is still answered");
         Enter();
+        Tap("MainView/Tabs/Row/Member");
         Until(() => Find(Shelf, "Ada") != null, "the mug is still there");
         Tap($"{Shelf}/Left/View/Content/Ada");
         Tap($"{Shelf}/Left/View/Content/Ada/Buttons/Button1");

@@ -132,7 +132,7 @@ public sealed class ClanGuestView : Screen
         PopupMessage.MSG(null, "", Lang.FILLED(reply.visible ? "ClanSuccessVisible" : "ClanSuccessUnVisible", reply.name), modal: true, reply.visible ? GoHome : Reload);
     });
 
-    void GoHome() => Object.GetAbove<ClanView>()!.ShowMembers();
+    void GoHome() => Object.GetAbove<ClanView>()!.ShowHall();
 
     void OpenGreeting(Card card)
     {

@@ -3,12 +3,15 @@ namespace Fablemarch.Lobby;
 /// <summary>The rooms of a company, one at a time. Whoever has none stands on the lane and looks for one.</summary>
 public sealed class ClanView : Screen
 {
+    public required ClanMainView MainView { get; set; }
     public required ClanGuestView ClanListView { get; set; }
     public required ClanInfoView MemberView { get; set; }
 
     static ClanData Company => ClanData.Instance;
 
-    public void ShowList() => Turn(isList: true);
+    public void ShowHall() => Turn(MainView);
+
+    public void ShowList() => Turn(ClanListView);
 
     /// <summary>Those of the player's own company.</summary>
     public void ShowMembers() => ShowMembersOf(Company.clan_name);
@@ -16,17 +19,13 @@ public sealed class ClanView : Screen
     public void ShowMembersOf(string clan)
     {
         MemberView.InitClanInfo(clan);
-        Turn(isList: false);
-        TopPanel.SetBackActionForOnce(clan == Company.clan_name ? null : ShowList);
+        Turn(MemberView);
+        if (clan != Company.clan_name) TopPanel.SetBackActionForOnce(ShowList);
     }
 
     protected override void OnCreate() => Object.GetOrAdd<UIView>().InitAction = _ => Open();
 
-    protected override void OnShow()
-    {
-        Company.ChangeStateEvent += ChangeState;
-        SetDivisionButtons();
-    }
+    protected override void OnShow() => Company.ChangeStateEvent += ChangeState;
 
     protected override void OnHide()
     {
@@ -36,22 +35,36 @@ public sealed class ClanView : Screen
 
     void Open()
     {
-        if (Company.state == ClanData.State.Join) ShowMembers();
+        if (Company.state == ClanData.State.Join) ShowHall();
         else ShowList();
     }
 
-    void Turn(bool isList)
+    void Turn(Screen room)
     {
-        if (isList) TopPanel.SetBackActionForOnce(null);
-        (ClanListView.Object.Active, MemberView.Object.Active) = (isList, !isList);
+        TopPanel.SetBackActionForOnce(null);
+        foreach (Screen one in (ReadOnlySpan<Screen>)[MainView, ClanListView, MemberView]) one.Object.Active = one == room;
         SetDivisionButtons();
     }
 
     void ChangeState(ClanData.State before, ClanData.State now)
     {
-        if (now == ClanData.State.None && MemberView.Object.Active) ShowList();
+        if (now == ClanData.State.None && !ClanListView.Object.Active) ShowList();
         SetDivisionButtons();
     }
 
-    void SetDivisionButtons() => ClanListView.Object.Get<Button>("Tabs/Row/Member")!.Usable = Company.state != ClanData.State.None;
+    void SetDivisionButtons()
+    {
+        foreach (Screen room in (ReadOnlySpan<Screen>)[MainView, ClanListView, MemberView])
+        {
+            room.Object.Get<Button>("Tabs/Row/Main")!.Usable = Company.state == ClanData.State.Join;
+            room.Object.Get<Button>("Tabs/Row/Member")!.Usable = Company.state != ClanData.State.None;
+        }
+    }
+
+    [Attaches]
+    static void Attach()
+    {
+        NewMarks.Ask("ClanButton", () => Company is { state: ClanData.State.Join, IsAttendance: false } or { joinWaitCount: > 0 });
+        Singleton<ClanData>.Made += company => company.AttendanceChanged += () => NewMarks.Tell("ClanButton");
+    }
 }
