@@ -15,6 +15,7 @@ sealed record Origin(Origin.Place From, string First = "", string Second = "")
         Research = 10,
         Exploration = 18,
         Fellowship = 20,
+        Combination = 21,
         StageRandomBall = 22,
         EventWordPoint = 27,
         EventWord = 28,
