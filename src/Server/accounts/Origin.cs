@@ -16,6 +16,7 @@ sealed record Origin(Origin.Place From, string First = "", string Second = "")
         ClanAttendance = 15,
         Exploration = 18,
         Fellowship = 20,
+        Combination = 21,
         StageRandomBall = 22,
         EventWordPoint = 27,
         EventWord = 28,
