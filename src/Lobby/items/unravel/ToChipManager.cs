@@ -26,6 +26,9 @@ public sealed class ToChipManager : Screen
     public required HoldButton ExcuteManager { get; set; }
     public required SceneObject SplitEffect { get; set; }
 
+    /// <summary>The server is asked: until it answers, nothing turns away from here.</summary>
+    public bool IsBusy => isAsking;
+
     ToChipMixPopup Popup => Object.GetAbove<ToChipMixPopup>()!;
 
     public void OpenUI(Kind division)
