@@ -121,7 +121,7 @@ public sealed class MixManager : Screen
         row.Get<Image>("DetailButton/Picture")!.Sprite = thing.Picture;
         row.Get<Label>("nameText/Label")!.Text = UIColor.OnDark(thing.Name);
         bool isHero = kind == Kind.Hero;
-        if (isHero) row.Get<Label>("countText")!.Text = "";
+        if (isHero) row.Get<Label>("countText")!.Text = HeroData.GET(one.Id) is { } hero ? $"{hero.Rank}·{hero.Tech}" : ""; // Nobody should send away whom he has raised without knowing.
         else row.Get<Label>("countText")!.Show(one.Count - one.Chosen, "'× '0");
         row.Find("DetailButton/Info")!.Active = row.Find("AddAll")!.Active = !isHero;
         row.Find("Mask")!.Active = pile.IsAll(one);
