@@ -20,7 +20,7 @@ public sealed class MixResult : Screen
         else
         {
             Picture.Sprite = MixThing.Of(kind, id).Picture;
-            ResultName.Get<Label>("Label")!.Text = kind == Kind.Mod ? ModScript.GET(id)!.GetName() : ItemScript.GET(id)!.GetName();
+            ResultName.Get<Label>("Label")!.Text = kind == Kind.Mod ? ModScript.GET(id)!.GetName() : $"{ItemScript.GET(id)!.name} +{ItemScript.GET(id)!.Grade}";
             ResultModDesc.Text = kind == Kind.Mod ? ModScript.GET(id)!.GetBuffStrings() : ItemScript.GET(id)!.GetAbilityText(separation: false);
             bool isSuper = kind == Kind.Mod || ItemScript.GET(id)!.Rank == UIDefine.RANK.SUPER;
             ResultModPanel.Sprite = Resources.Load<Sprite>(isSuper ? "cell/super" : "cell/legendary");
