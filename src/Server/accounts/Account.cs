@@ -60,9 +60,10 @@ sealed class Account
 
     public OpenBattle? Battle { get; set; }
 
-    /// <summary>The best of each stage that was told again.</summary>
+    /// <summary>The best of each stage that was told again, and of whatever else has a table.</summary>
     public Dictionary<int, int> Points { get; set; } = [];
 
+    public Green Green { get; set; } = new();
     public TombstoneInfo Tombstone { get; set; } = new();
     public List<int> Researches { get; set; } = [];
     public List<int> Lessons { get; set; } = [];
@@ -131,6 +132,7 @@ sealed class Account
         if (date <= Today.Date) return;
         (Records.d_w, Records.d_w_w, Records.d_l, Records.d_l_w, Records.d_d, Records.d_s, Records.d_s_w, Records.d_d_p) = (0, 0, 0, 0, 0, 0, 0, 0);
         (Records.d_d_p_c, Records.d_s_p_c, Records.d_d_u, Records.s_d_u, Records.s_try) = (0, 0, false, false, 0);
+        Green.Tries = 0;
         (Tombstone.d_t_p, Tombstone.d_t_p_c, Tombstone.t_d_u) = (0, 0, false);
         Wins = new();
         Mail.RemoveAll(letter => string.CompareOrdinal(letter.delete_date, Day.Text(date.ToDateTime(default))) <= 0);

@@ -9,6 +9,7 @@ sealed record Origin(Origin.Place From, string First = "", string Second = "")
         World = 0,
         Summon = 2,
         Defence = 3,
+        LeagueBox = 6,
         Attendance = 8,
         Exploration = 18,
         Fellowship = 20,

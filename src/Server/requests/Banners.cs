@@ -13,7 +13,7 @@ static class Banners
     {
         call.Sessions.CheckPlays(call.Session);
         var owner = call.Find(call.Text("nickname")) ?? throw new Refusal(ErrorCode.NobodyFound);
-        return new { banner = Text(owner, owner.Banner, call.World) };
+        return new { banner = Of(owner, call.World) };
     }
 
     public static object BannerIdInfo(Call call) => new { banner = Text(call.Account, Wanted(call), call.World) };
@@ -25,6 +25,9 @@ static class Banners
         call.Account.Banner = banner_id;
         return new { banner_id };
     }
+
+    /// <summary>As it hangs beside somebody's name.</summary>
+    internal static string Of(Account owner, World world) => Text(owner, owner.Banner, world);
 
     static int Wanted(Call call) => call.Int("banner_id") is var id && call.World.BannerValues.ContainsKey(id) ? id : throw new Refusal(ErrorCode.Unclear);
 

@@ -1,7 +1,7 @@
 namespace Fablemarch.Server;
 
 /// <summary>What content/world/economy.json says things cost and pay, by the names it has there. Whoever needs another entry adds it.</summary>
-sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.TodayHero today_hero, Economy.Prices prices, Economy.Exploration exploration, int[][] advisor, Economy.BridgePay defence, Economy.ColossalPay summon)
+sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.TodayHero today_hero, Economy.Prices prices, Economy.Exploration exploration, int[][] advisor, Economy.BridgePay defence, Economy.ColossalPay summon, Economy.LeaguePay league)
 {
     public sealed record Purse(int gold, int chip, int ball, int ball_super);
 
@@ -23,6 +23,14 @@ sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.Today
     /// <param name="gold">By rank, for a whole colossal.</param>
     /// <param name="loot_gold">For each part taken off, times the rank.</param>
     public sealed record ColossalPay(int[] gold, int loot_gold, int balls, double drop_mod);
+
+    /// <param name="grade_gold">By the player's grade: how much more gold there is.</param>
+    public sealed record LeaguePay(MatchPay win, MatchPay loss, Dictionary<string, double> grade_gold, Box box);
+
+    public sealed record MatchPay(int gold, int balls, int boxes);
+
+    /// <param name="gold">From and to, as the buttons.</param>
+    public sealed record Box(int[] gold, int[] chip);
 
     public sealed record TodayHero(int price, int[] order);
 

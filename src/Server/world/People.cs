@@ -62,8 +62,9 @@ sealed class People(World world, People.Roll roll)
     public sealed record Clan(int id, string name);
 
     /// <param name="chain">Who tells the three-part ending.</param>
+    /// <param name="wp">His winning points at the end of a week.</param>
     /// <param name="hours">From when to when he plays, by the clock of the machine.</param>
-    public sealed record Person(int id, string nickname, string lang, int clan, int banner, int tier, int exp, int defence_round, int[] lineup, int rank, int tech, int[] items, int[] mods, int[] formation, int[] chain, int[] hours, int plays_a_day, string voice, int lines_a_day)
+    public sealed record Person(int id, string nickname, string lang, int clan, int banner, int tier, int exp, int wp, int defence_round, int[] lineup, int rank, int tech, int[] items, int[] mods, int[] formation, int[] chain, int[] hours, int plays_a_day, string voice, int lines_a_day)
     {
         /// <summary>In hours. The last one counts whole, and a night goes on after midnight.</summary>
         public int Length => (hours[1] - hours[0] + 24) % 24 + 1;

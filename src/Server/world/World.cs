@@ -21,7 +21,8 @@ sealed class World
         People = new People(this, Json<People.Roll>("people"));
         Events = Json<Events>("events");
         Murmur = new Murmur(this, Json<Murmur.Roll>("talk"));
-        Starters = [.. Json<FirstLesson>("tutorial").starter_pairs.Select(pair => pair.left)];
+        var pairs = Json<FirstLesson>("tutorial").starter_pairs;
+        (Starters, FirstTen) = ([.. pairs.Select(pair => pair.left)], [.. pairs.SelectMany(pair => (int[])[pair.left, pair.right])]);
         UpgradeCosts = new UpgradeCosts(Table("hero_upgrade"));
         Heroes = Rows("unit", row => row.Int("kind") == Hero ? new HeroRow(row.Int("race"), row.Int("default_item"), row.Int("sex"), row.Int("feature"), row.Int("pattern_id"), row.Int("chain_kind")) : null);
         Items = Rows("item", row => new ItemRow(row.Int("kind_id"), row.Int("rank"), row.Int("grade")));
@@ -58,6 +59,9 @@ sealed class World
 
     /// <summary>Who sets out with a new player. The first lesson lets him choose others.</summary>
     public IReadOnlyList<int> Starters { get; }
+
+    /// <summary>Among whom a player first chooses.</summary>
+    public IReadOnlyList<int> FirstTen { get; }
 
     public UpgradeCosts UpgradeCosts { get; }
     public IReadOnlyDictionary<int, HeroRow> Heroes { get; }
