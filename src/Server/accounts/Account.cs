@@ -27,8 +27,8 @@ sealed class Account
     public int Exp { get; set; }
     public int Banner { get; set; } = 1;
 
-    /// <summary>0 for none.</summary>
-    public int Company { get; set; }
+    /// <summary>When he last left a company of his own will: he pauses for a day.</summary>
+    public DateTime LeftCompany { get; set; }
 
     public int Gold { get; set => field = Purse(value); }
     public int Chip { get; set => field = Purse(value); }
@@ -37,6 +37,12 @@ sealed class Account
 
     /// <summary>Until then most battles are free. The very beginning for whoever never had a travel pass.</summary>
     public DateTime PassEnd { get; set; } = DateTime.UnixEpoch;
+
+    /// <summary>When the snack box can be opened next: for somebody new, at once.</summary>
+    public DateTime SnackRipe { get; set; } = DateTime.UnixEpoch;
+
+    /// <summary>Of golden yarn, from 1 to 30: with the last a new hero comes along.</summary>
+    public int Scraps { get; set; }
 
     public List<StageInfo> Stages { get; set; } = [];
     public List<HeroInfo> Heroes { get; set; } = [];
@@ -121,6 +127,20 @@ sealed class Account
         var hero = new HeroInfo { id = id, i = world.Heroes[id].Item };
         Heroes.Add(hero);
         return hero;
+    }
+
+    /// <summary>Nobody keeps a place for him, nor an ending that he was part of.</summary>
+    public void Leave(int id)
+    {
+        Heroes.RemoveAll(hero => hero.id == id);
+        foreach (var lineup in Lineups)
+            for (int slot = 0; slot < lineup.line_up.Length; slot++)
+            {
+                int[] five = Call.Numbers(lineup.line_up[slot], Slots);
+                if (!five.Contains(id)) continue;
+                lineup.line_up[slot] = string.Join(',', five.Select(other => other == id ? 0 : other));
+                lineup.chain_attack[slot] = "0,0,0";
+            }
     }
 
     /// <summary>Lengthens what is left of the travel pass.</summary>

@@ -14,11 +14,19 @@ sealed class Stock : Dictionary<int, int>
         return true;
     }
 
-    /// <exception cref="Refusal">There is none, for the reason given.</exception>
-    public void Take(int id, ErrorCode missing)
+    /// <returns>How many of them found no room.</returns>
+    public int Fill(int id, int pieces)
     {
-        if (!TryGetValue(id, out int count)) throw new Refusal(missing);
-        if (count > 1) this[id] = count - 1;
+        int fitting = Math.Clamp(Most - this.GetValueOrDefault(id), 0, pieces);
+        if (fitting > 0) Put(id, fitting);
+        return pieces - fitting;
+    }
+
+    /// <exception cref="Refusal">There are not so many, for the reason given.</exception>
+    public void Take(int id, ErrorCode missing, int pieces = 1)
+    {
+        if (!TryGetValue(id, out int count) || count < pieces) throw new Refusal(missing);
+        if (count > pieces) this[id] = count - pieces;
         else Remove(id);
     }
 }

@@ -84,7 +84,7 @@ static class GreenPage
     {
         var rows = table.Select(place => (place.Points, Owner: call.Find(place.Nickname)!)).ToList();
         return new([.. Enumerable.Range(1, rows.Count)], [.. rows.Select(row => row.Owner.Banner)], [.. rows.Select(row => row.Points)],
-            [.. rows.Select(row => row.Owner.Nickname)], [.. rows.Select(row => call.World.People.Company(row.Owner.Company))]);
+            [.. rows.Select(row => row.Owner.Nickname)], [.. rows.Select(row => Companies.Of(call, row.Owner.Id)?.Name ?? "")]);
     }
 
     static Account Named(Call call) => call.Find(call.Text("nickname")) ?? throw new Refusal(ErrorCode.NobodyFound);

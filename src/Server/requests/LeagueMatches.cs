@@ -33,7 +33,7 @@ static class LeagueMatches
         {
             seed = battle.Seed, enemy_nickname = rival.Nickname, enemy_exp = rival.Exp, enemy_wp, enemy_hero_info = five,
             enemy_formation = lineup.formation[lineup.pos - 1], enemy_chain_attack = lineup.chain_attack[lineup.pos - 1],
-            achievements = 0, r_h = GreenTable.Rest(call.World, green.Season), user_banner = Banners.Of(account, call.World), enemy_banner = Banners.Of(rival, call.World),
+            achievements = 0, r_h = GreenTable.Rest(call.World, green.Season), user_banner = Banners.Of(call, account), enemy_banner = Banners.Of(call, rival),
         });
     }
 

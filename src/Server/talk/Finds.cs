@@ -31,7 +31,7 @@ static class Finds
     [
         .. world.Items.Where(one => IsWorthy(one.Value)).Select(one => new LootingData { place = Ball, item_id = one.Key }),
         .. world.ModRanks.Where(one => one.Value == 3).Select(one => new LootingData { place = Ball, mod_id = one.Key }),
-        .. world.SkinRanks.Where(one => one.Value == 2).Select(one => new LootingData { place = Ball, skin_id = one.Key }),
+        .. world.Skins.Where(one => one.Value.Rank == 2).Select(one => new LootingData { place = Ball, skin_id = one.Key }),
         .. world.Heroes.Select(one => new LootingData { place = Ball, hero_id = one.Key }),
     ];
 }

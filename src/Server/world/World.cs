@@ -24,25 +24,28 @@ sealed class World
         var pairs = Json<FirstLesson>("tutorial").starter_pairs;
         (Starters, FirstTen) = ([.. pairs.Select(pair => pair.left)], [.. pairs.SelectMany(pair => (int[])[pair.left, pair.right])]);
         UpgradeCosts = new UpgradeCosts(Table("hero_upgrade"));
-        Heroes = Rows("unit", row => row.Int("kind") == Hero ? new HeroRow(row.Int("race"), row.Int("default_item"), row.Int("sex"), row.Int("feature"), row.Int("pattern_id"), row.Int("chain_kind")) : null);
+        Heroes = Rows("unit", row => row.Int("kind") == Hero ? new HeroRow(row.Int("race"), row.Int("default_item"), row.Int("sex"), row.Int("feature"), row.Int("pattern_id"), row.Int("chain_kind"), row.Int("special_drop") > 0) : null);
         Items = Rows("item", row => new ItemRow(row.Int("kind_id"), row.Int("rank"), row.Int("grade")));
         ItemKinds = Rows("item_kind", row => row.Ints("linked_heroes").ToHashSet());
         ModRanks = Rows("mod", row => row.Int("rank"));
-        SkinHeroes = Rows("hero_skin", row => row.Int("hero_id"));
-        SkinRanks = Rows("hero_skin", row => row.Int("rank"));
+        Skins = Rows("hero_skin", row => new SkinRow(row.Int("hero_id"), row.Int("rank"), row.Int("special_drop") > 0));
         SprayRanks = Rows("spray", row => row.Int("rank"));
         Phrases = Rows("macro", row => row.Int("kind"));
         BannerValues = Rows("banner", row => row.Int("info"));
-        Researches = Rows("research", row => new ResearchRow(row.Int("kind"), row.Int("reward"), Needs.OfResearch(row)));
+        Researches = Rows("research", row => new ResearchRow(row.Int("kind"), row.Int("reward"), row.Int("reward_gold"), row.Int("reward_chip"), Needs.OfResearch(row), StudyPrice.Of(row)));
         BannerResearches = Researches.Where(one => one.Value.Kind == Banner).ToDictionary(one => one.Value.Reward, one => one.Key);
-        Lessons = Rows("click_school", row => new LessonRow(row.Int("sort"), Needs.OfLesson(row)));
+        Lessons = Rows("click_school", row => new LessonRow(row.Int("sort"), Needs.OfLesson(row), row.Int("reward_gold"), row.Int("reward_chip"), row.Int("reward_ball"), row.Int("reward_ball_super")));
         Gifts = Rows("mod", row => ("mod", row.Int("parent_id") > 0 ? NoGift : row.Int("rank")))
             .Concat(Rows("item", row => ("item", row.Int("grade") <= FirstGrade ? row.Int("rank") : NoGift)))
             .Concat(Rows("spray", row => ("spray", row.Int("rank")))).ToLookup(one => one.Value, one => one.Key);
         Rewards = Rows("event_reward", Gift.Read).Values.ToLookup(gift => (gift.Event, gift.Place));
         BingoCards = Json<Cards>("tables").bingo_cards;
         BingoRows = Rows("bingo", row => (row.Int("reward"), row.Int("value")));
-        Finds = new(Findable("mod"), Findable("item"), Findable("spray"));
+        var (mods, items, sprays) = (Findable("mod"), Findable("item"), Findable("spray"));
+        Finds = new(mods, items, sprays);
+        Bookmarks = mods;
+        Weapons = [.. Rows("item", row => new Combining.Weapon(row.Id, row.Int("image_id"), row.Int("rank"), row.Int("grade"), new(row))).Values];
+        Yarn = new(Economy, Finds, mods, items, sprays);
         Stages = Rows("stage_data", row => new StageRow(row.Id, row.Int("sub_stage_count"), Finds.World(row.Id, 0).FirstOrDefault(find => find.Kind == FindKind.Spray).Id));
         Drumrock = new Drumrock(Table);
     }
@@ -85,9 +88,7 @@ sealed class World
     /// <summary>What a row or column of the quilt gives: the kind of reward, and how much.</summary>
     public IReadOnlyDictionary<int, (int Reward, int Value)> BingoRows { get; }
 
-    /// <summary>Whom each costume fits.</summary>
-    public IReadOnlyDictionary<int, int> SkinHeroes { get; }
-    public IReadOnlyDictionary<int, int> SkinRanks { get; }
+    public IReadOnlyDictionary<int, SkinRow> Skins { get; }
 
     /// <summary>Which figure each banner boasts of.</summary>
     public IReadOnlyDictionary<int, int> BannerValues { get; }
@@ -100,8 +101,16 @@ sealed class World
     public IReadOnlyDictionary<int, StageRow> Stages { get; }
     public Drumrock Drumrock { get; }
 
+    /// <summary>With where they are found, in the order of their table.</summary>
+    public IReadOnlyList<Findable> Bookmarks { get; }
+
+    /// <inheritdoc cref="Bookmarks"/>
+    public IReadOnlyList<Combining.Weapon> Weapons { get; }
+
     /// <summary>What is found where, as the game shows it.</summary>
     public FindOdds Finds { get; }
+
+    public YarnBalls Yarn { get; }
 
     /// <summary>Who waits on that page: the ids of their units.</summary>
     public HashSet<int> Foes(StageRow stage, int page)
