@@ -20,6 +20,7 @@ static class DeveloperLogin
             place?.Id = account.Id;
         }
         call.Sessions.Enter(call.Session, account.Id);
+        ColossalBattles.Come(call.Account, call.World, call.Now);
         return LoginReply.Of(call.Account);
     }
 }
