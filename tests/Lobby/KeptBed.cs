@@ -1,4 +1,6 @@
+using System.Text.Json;
 using Fablemarch.Game.Net.Http;
+using Fablemarch.Server;
 using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Lobby.Tests;
@@ -6,7 +8,7 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>A guest of a server that keeps its accounts in a file, so that a test can put something into his.</summary>
 public abstract class KeptBed : OnlineBed
 {
-    static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
+    protected static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
 
     protected async Task Begin()
     {
@@ -28,6 +30,13 @@ public abstract class KeptBed : OnlineBed
         using var command = file.CreateCommand();
         command.CommandText = $"UPDATE account SET state = json_set(state, {changes})";
         command.ExecuteNonQuery();
+    }
+
+    /// <summary>What the server knows of him.</summary>
+    internal static Account Known()
+    {
+        using var file = SafeFile.Connect(Accounts);
+        return JsonSerializer.Deserialize<Account>((string)file.Ask("SELECT state FROM account")!)!;
     }
 
     /// <summary>As soon as nothing shields it.</summary>

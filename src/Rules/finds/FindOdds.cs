@@ -67,6 +67,13 @@ public sealed class FindOdds(IReadOnlyList<Findable> mods, IReadOnlyList<Findabl
         ];
     }
 
+    /// <summary>What is in all other boxes, and no list shows.</summary>
+    public IEnumerable<Find> UnlistedLeague() =>
+    [
+        .. Shared(FindKind.Mod, league.Mod * (1 - 0.003), mods.Where(one => one is { Rank: 0, Drop.Ball: > 0 } or { Rank: Rare, Drop.League: 1 })),
+        .. Shared(FindKind.Item, league.Item * (1 - 0.1), items.Where(one => one is { Rank: Rare, Drop.League: 1 })),
+    ];
+
     /// <summary>What one colossal may leave; a chance of 0 is one that another rank of it has.</summary>
     /// <param name="rank">From 1 for E; 0 before the first.</param>
     public IEnumerable<Find> Summon(int colossal, int rank, bool isLucky)

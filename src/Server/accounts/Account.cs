@@ -27,8 +27,8 @@ sealed class Account
     public int Exp { get; set; }
     public int Banner { get; set; } = 1;
 
-    /// <summary>0 for none.</summary>
-    public int Company { get; set; }
+    /// <summary>When he last left a company of his own will: he pauses for a day.</summary>
+    public DateTime LeftCompany { get; set; }
 
     /// <summary>When he last wrote about a hero: once a day is enough.</summary>
     public DateTime WroteOfHero { get; set; }
@@ -69,9 +69,10 @@ sealed class Account
 
     public OpenBattle? Battle { get; set; }
 
-    /// <summary>The best of each stage that was told again.</summary>
+    /// <summary>The best of each stage that was told again, and of whatever else has a table.</summary>
     public Dictionary<int, int> Points { get; set; } = [];
 
+    public Green Green { get; set; } = new();
     public TombstoneInfo Tombstone { get; set; } = new();
     public List<int> Researches { get; set; } = [];
     public List<int> Lessons { get; set; } = [];
@@ -131,6 +132,20 @@ sealed class Account
         return hero;
     }
 
+    /// <summary>Nobody keeps a place for him, nor an ending that he was part of.</summary>
+    public void Leave(int id)
+    {
+        Heroes.RemoveAll(hero => hero.id == id);
+        foreach (var lineup in Lineups)
+            for (int slot = 0; slot < lineup.line_up.Length; slot++)
+            {
+                int[] five = Call.Numbers(lineup.line_up[slot], Slots);
+                if (!five.Contains(id)) continue;
+                lineup.line_up[slot] = string.Join(',', five.Select(other => other == id ? 0 : other));
+                lineup.chain_attack[slot] = "0,0,0";
+            }
+    }
+
     /// <summary>Lengthens what is left of the travel pass.</summary>
     public void AddPass(int days, DateTime now) => PassEnd = (PassEnd > now ? PassEnd : now).AddDays(days);
 
@@ -140,6 +155,7 @@ sealed class Account
         if (date <= Today.Date) return;
         (Records.d_w, Records.d_w_w, Records.d_l, Records.d_l_w, Records.d_d, Records.d_s, Records.d_s_w, Records.d_d_p) = (0, 0, 0, 0, 0, 0, 0, 0);
         (Records.d_d_p_c, Records.d_s_p_c, Records.d_d_u, Records.s_d_u, Records.s_try) = (0, 0, false, false, 0);
+        Green.Tries = 0;
         (Tombstone.d_t_p, Tombstone.d_t_p_c, Tombstone.t_d_u) = (0, 0, false);
         Wins = new();
         Mail.RemoveAll(letter => string.CompareOrdinal(letter.delete_date, Day.Text(date.ToDateTime(default))) <= 0);

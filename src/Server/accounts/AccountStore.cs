@@ -26,7 +26,11 @@ sealed class AccountStore : IDisposable
         file.Run("PRAGMA journal_mode = WAL");
         Versions.Upgrade(file);
         Notes = new(file, () => isAhead = true);
+        Companies = new CompanyShelf(file);
     }
+
+    /// <summary>They are read and kept in the same turns.</summary>
+    public CompanyShelf Companies { get; }
 
     /// <summary>What players have written about heroes.</summary>
     public NoteStore Notes { get; }
@@ -44,6 +48,7 @@ sealed class AccountStore : IDisposable
             var result = change();
             foreach (var (account, before) in known.Values)
                 if (JsonSerializer.Serialize(account) is var state && state != before) Save(account, state);
+            isAhead |= Companies.Keep();
             all.Commit();
             foreach (var tell in whenKept) tell();
             return result;
@@ -51,6 +56,7 @@ sealed class AccountStore : IDisposable
         finally
         {
             known.Clear();
+            Companies.Forget();
             whenKept.Clear();
         }
     }

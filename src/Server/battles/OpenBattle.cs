@@ -9,7 +9,7 @@ sealed class OpenBattle
 
     public Kind Mode { get; set; }
 
-    /// <summary>The tale, or the colossal.</summary>
+    /// <summary>The tale, the colossal, or how many points the opponent had.</summary>
     public int Place { get; set; }
 
     /// <summary>Its page, the round, or the colossal's rank.</summary>

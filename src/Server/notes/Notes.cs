@@ -66,11 +66,12 @@ static class Notes
     static IEnumerable<(Note Note, NoteStore.Votes Votes)> Best(List<(Note Note, NoteStore.Votes Votes)> notes) =>
         notes.OrderByDescending(one => one.Votes.Up - one.Votes.Down).ThenByDescending(one => one.Note.Time);
 
-    static (string Name, int Company, int Banner) Writer(Call call, Note note)
+    static (string Name, string Company, int Banner) Writer(Call call, Note note)
     {
-        if (note.Writer < 0) return call.World.People.All.First(one => one.id == -note.Writer) is var person ? (person.nickname, person.clan, person.banner) : default;
+        string company = Companies.Of(call, note.Writer)?.Name ?? "";
+        if (note.Writer < 0 && call.World.People.All.First(one => one.id == -note.Writer) is var person) return (person.nickname, company, person.banner);
         var account = call.Accounts.Get(note.Writer);
-        return (account.Nickname, account.Company, account.Banner);
+        return (account.Nickname, company, account.Banner);
     }
 
     static object Shown(Call call, (Note Note, NoteStore.Votes Votes) one)
@@ -80,7 +81,7 @@ static class Notes
         return new
         {
             seq, nickname, msg, like, unlike, recommend, banner,
-            clan_name = call.World.People.Company(company),
+            clan_name = company,
             wrtime = time.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture),
             hero_info = heroes[0],
         };

@@ -22,13 +22,14 @@ sealed class World
         Margins = new Margins(this, Json<Margins.Roll>("reviews"));
         Events = Json<Events>("events");
         Murmur = new Murmur(this, Json<Murmur.Roll>("talk"));
-        Starters = [.. Json<FirstLesson>("tutorial").starter_pairs.Select(pair => pair.left)];
+        var pairs = Json<FirstLesson>("tutorial").starter_pairs;
+        (Starters, FirstTen) = ([.. pairs.Select(pair => pair.left)], [.. pairs.SelectMany(pair => (int[])[pair.left, pair.right])]);
         UpgradeCosts = new UpgradeCosts(Table("hero_upgrade"));
         Heroes = Rows("unit", row => row.Int("kind") == Hero ? new HeroRow(row.Int("race"), row.Int("default_item"), row.Int("sex"), row.Int("feature"), row.Int("pattern_id"), row.Int("chain_kind"), row.Int("special_drop") > 0) : null);
         Items = Rows("item", row => new ItemRow(row.Int("kind_id"), row.Int("rank"), row.Int("grade")));
         ItemKinds = Rows("item_kind", row => row.Ints("linked_heroes").ToHashSet());
         ModRanks = Rows("mod", row => row.Int("rank"));
-        Bookmarks = Rows("recommend_mod", row => new[] { row.Int("mod0"), row.Int("mod1"), row.Int("mod2"), row.Int("mod3"), row.Int("mod4") });
+        Recommended = Rows("recommend_mod", row => new[] { row.Int("mod0"), row.Int("mod1"), row.Int("mod2"), row.Int("mod3"), row.Int("mod4") });
         Skins = Rows("hero_skin", row => new SkinRow(row.Int("hero_id"), row.Int("rank"), row.Int("special_drop") > 0));
         SprayRanks = Rows("spray", row => row.Int("rank"));
         Phrases = Rows("macro", row => row.Int("kind"));
@@ -44,6 +45,8 @@ sealed class World
         BingoRows = Rows("bingo", row => (row.Int("reward"), row.Int("value")));
         var (mods, items, sprays) = (Findable("mod"), Findable("item"), Findable("spray"));
         Finds = new(mods, items, sprays);
+        Bookmarks = mods;
+        Weapons = [.. Rows("item", row => new Combining.Weapon(row.Id, row.Int("image_id"), row.Int("rank"), row.Int("grade"), new(row))).Values];
         Yarn = new(Economy, Finds, mods, items, sprays);
         Stages = Rows("stage_data", row => new StageRow(row.Id, row.Int("sub_stage_count"), Finds.World(row.Id, 0).FirstOrDefault(find => find.Kind == FindKind.Spray).Id));
         Drumrock = new Drumrock(Table);
@@ -63,6 +66,9 @@ sealed class World
     /// <summary>Who sets out with a new player. The first lesson lets him choose others.</summary>
     public IReadOnlyList<int> Starters { get; }
 
+    /// <summary>Among whom a player first chooses.</summary>
+    public IReadOnlyList<int> FirstTen { get; }
+
     public UpgradeCosts UpgradeCosts { get; }
     public IReadOnlyDictionary<int, HeroRow> Heroes { get; }
     public IReadOnlyDictionary<int, ItemRow> Items { get; }
@@ -73,7 +79,7 @@ sealed class World
     public IReadOnlyDictionary<int, int> ModRanks { get; }
 
     /// <summary>The five that suit each hero best.</summary>
-    public IReadOnlyDictionary<int, int[]> Bookmarks { get; }
+    public IReadOnlyDictionary<int, int[]> Recommended { get; }
 
     public IReadOnlyDictionary<int, int> SprayRanks { get; }
 
@@ -101,6 +107,12 @@ sealed class World
     public IReadOnlyDictionary<int, LessonRow> Lessons { get; }
     public IReadOnlyDictionary<int, StageRow> Stages { get; }
     public Drumrock Drumrock { get; }
+
+    /// <summary>With where they are found, in the order of their table.</summary>
+    public IReadOnlyList<Findable> Bookmarks { get; }
+
+    /// <inheritdoc cref="Bookmarks"/>
+    public IReadOnlyList<Combining.Weapon> Weapons { get; }
 
     /// <summary>What is found where, as the game shows it.</summary>
     public FindOdds Finds { get; }

@@ -19,6 +19,9 @@ public abstract class BattleMode
 
     public abstract LineupManager.KIND Lineup { get; }
 
+    /// <summary>Nobody sets out with an empty place.</summary>
+    public virtual bool NeedsFive => false;
+
     /// <summary>The scene with its field.</summary>
     public abstract string Scene { get; }
 

@@ -1,3 +1,5 @@
+using Fablemarch.Game.Net.Http;
+
 namespace Fablemarch.Game;
 
 /// <summary>Against somebody's five, for the table.</summary>
@@ -8,6 +10,8 @@ public sealed class LeagueMode : BattleMode
     public override LineupManager.KIND Lineup => LineupManager.KIND.LEAGUE;
 
     public override string Scene => GameMaster.Instance.enemyLeagueGrade switch { <= 2 => "League", 3 => "League_B", 4 => "League_A", _ => "League_S" };
+
+    public override bool NeedsFive => true;
 
     public override string Question => "LEAGUE_START_QUESTION_DESC";
 
@@ -25,7 +29,22 @@ public sealed class LeagueMode : BattleMode
 
     public override void Remember() => SettingManager.Instance.SetLastRetryCount(Lineup, GameMaster.Instance.GetRetryCount(Lineup));
 
-    public override void Request(int run, Action<BattlePreview?> answered) => throw new NotImplementedException();
+    public override void Request(int run, Action<BattlePreview?> answered) => LeagueStart.Request(run, reply =>
+    {
+        if (!reply.IsSucceed())
+        {
+            answered(null);
+            return;
+        }
+        var (master, record, lineups) = (GameMaster.Instance, UserRecord.Instance, LineupManager.Instance);
+        record.UpdateLeague(record.LeagueRank, record.LeagueWP, record.LeagueTry + 1, record.LeagueBox);
+        (master.Seed, master.enemySync, master.enemyLeagueGrade) = (reply.seed, reply.enemy_exp, UserRecord.LEAGUE_GRADE_TO_INT(reply.enemy_wp));
+        answered(new(Type)
+        {
+            Own = new(reply.user_banner, GameMaster.GetTeamTemplateStrings(lineups.GetLineup(Lineup, completed: false)!)),
+            Other = new(reply.enemy_banner, GameMaster.GetTeamTemplateStrings(reply.enemy_hero_info)),
+        });
+    });
 
     public override Collider Wall(StageResourceManager field) => field.leagueWall;
 

@@ -1,0 +1,20 @@
+namespace Fablemarch.Game;
+
+/// <summary>A green with a lineup at either end, and a name over each.</summary>
+public abstract class GreenSettingManager(LineupManager.ENEMY opponent) : DuelSettingManager
+{
+    /// <summary>Between two rows, and between two columns of the lineup: the first column stands foremost.</summary>
+    const float Row = 2.5f, Column = 1.8f;
+
+    protected override HeroData?[]? Foes => LineupManager.Instance.GetCompletedEnemyLineup(opponent);
+
+    public override void AddPlayController(SceneObject parent) => parent.Add<LeaguePlayController>();
+
+    /// <summary>The green lies from left to right.</summary>
+    public override Quaternion GetHeroRotation() => Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI / 2);
+
+    protected override void Prepare() =>
+        Send(Command.Type.commandLeagueInfo, UserData.Instance.Nickname, LineupManager.Instance.GetEnemyNickname(opponent) ?? "");
+
+    protected override Vector3 PlaceOf(float ahead, float aside) => new(-Column * aside, 0, Row * ahead);
+}

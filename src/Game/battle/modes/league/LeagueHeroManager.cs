@@ -1,0 +1,61 @@
+namespace Fablemarch.Game;
+
+/// <summary>Both lineups, and whether there is anybody left of them.</summary>
+public sealed class LeagueHeroManager : StageHeroManager
+{
+    /// <summary>One entry for each place, as in <see cref="StageHeroManager.heros"/>.</summary>
+    public List<SceneObject?> blueHeros { get; } = [];
+
+    /// <inheritdoc cref="blueHeros"/>
+    public List<SceneObject?> redHeros { get; } = [];
+
+    public override void init()
+    {
+        base.init();
+        blueHeros.Clear();
+        redHeros.Clear();
+    }
+
+    public override void setHeros(SceneObject? unit, int heroNo)
+    {
+        if (heroNo < LineupManager.MEMBEM_MAX) base.setHeros(unit, heroNo);
+        else heros.Add(unit);
+        (heroNo < LineupManager.MEMBEM_MAX ? blueHeros : redHeros).Add(unit);
+    }
+
+    /// <summary>Nobody strikes once the fight is decided.</summary>
+    public override bool isSkillOK() => !CheckRedDefeat() && !CheckBlueDefeat();
+
+    public override bool CheckBlueDefeat() => HaveAllEnded(blueHeros);
+
+    public bool CheckRedDefeat() => HaveAllEnded(redHeros);
+
+    public override List<SceneObject> GetChainAttackersDefault()
+    {
+        var attackers = new List<SceneObject>();
+        foreach (var kind in (ReadOnlySpan<Unit.CHAIN_KIND>)[Unit.CHAIN_KIND.FIRST, Unit.CHAIN_KIND.SECOND, Unit.CHAIN_KIND.FINISH])
+            if (blueHeros.Find(hero => hero != null && UnitOf(hero).chain_kind == kind) is { } first) attackers.Add(first);
+        return attackers;
+    }
+
+    /// <summary>An opponent who never chose does what his heroes can.</summary>
+    public override List<SceneObject?> GetChainAttackers(int[] ids, bool isBlue, LineupManager.ENEMY enemyKind)
+    {
+        if (!isBlue && enemyKind != LineupManager.ENEMY.MAX && ids[0] == 0) ids = LineupManager.FirstChain(LineupManager.Instance.GetCompletedEnemyLineup(enemyKind));
+        var attackers = new List<SceneObject?>();
+        foreach (int id in ids)
+        {
+            if (id == 0) attackers.Add(null);
+            else attackers.AddRange((isBlue ? blueHeros : redHeros).Where(hero => hero != null && UnitOf(hero).id == id));
+        }
+        return attackers;
+    }
+
+    static bool HaveAllEnded(List<SceneObject?> heroes)
+    {
+        foreach (var hero in heroes) if (hero != null && !hero.Get<StageUnitStatus>()!.isEnd()) return false;
+        return true;
+    }
+
+    static StageUnitScript UnitOf(SceneObject hero) => hero.Get<StageUnitStatus>()!.getUnit();
+}

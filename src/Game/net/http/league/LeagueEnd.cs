@@ -1,0 +1,64 @@
+namespace Fablemarch.Game.Net.Http;
+
+public sealed class LeagueEnd : BattleEndHandler
+{
+    public int r_item_id { get; set; }
+
+    public bool item_message { get; set; }
+
+    public int t_l { get; set; }
+
+    public int t_l_w { get; set; }
+
+    public int t_l_k { get; set; }
+
+    public int t_l_d { get; set; }
+
+    public int d_l { get; set; }
+
+    public int d_l_w { get; set; }
+
+    public int l_rank { get; set; }
+
+    /// <summary>The points that the match has brought, or taken.</summary>
+    public int l_r_wp { get; set; }
+
+    public int l_wp { get; set; }
+
+    public int l_try { get; set; }
+
+    public int l_box { get; set; }
+
+    public LeagueRank? rank_list { get; set; }
+
+    protected override string[] Needed => ["user_exp", "l_rank", "l_wp", "l_try", "l_box"];
+
+    protected override string LeaveText => Lang.MSG("LEAGUE");
+
+    public static void Request(Action<LeagueEnd>? callback) => Report(callback);
+
+    public override void Succeed()
+    {
+        base.Succeed();
+        var (user, record) = (UserData.Instance, UserRecord.Instance);
+        user.UpdateExp(user_exp);
+        record.UpdateOpenCount(0, 0, 0, supplyOpenCount);
+        record.SetTotalLeague(t_l, t_l_w, t_l_k, t_l_d);
+        record.SetDailyLeague(d_l, d_l_w);
+        record.UpdateLeague(l_rank, l_wp, l_try, l_box);
+        record.UpdateResearchClearLeague();
+        user.IncResouce(RecordManager.Place.League, new AddResourceData().AddGold(r_gold).AddBall(r_ball).AddMod(InHand(r_mod_id, mod_message)).AddItem(InHand(r_item_id, item_message)), "", true);
+    }
+
+    protected override void Leave() => GameMaster.Instance.ToLeagueSelection();
+
+    /// <summary>The best, a row at each index.</summary>
+    public sealed record LeagueRank
+    {
+        public int[] rank { get; set; } = [];
+
+        public int[] wp { get; set; } = [];
+
+        public string[] nickname { get; set; } = [];
+    }
+}

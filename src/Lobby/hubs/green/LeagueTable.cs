@@ -1,0 +1,48 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>The best of a week, as a list whose rows lead to their fives.</summary>
+public sealed class LeagueTable : Screen
+{
+    const int Medals = 3;
+
+    public required Layout Content { get; set; }
+    public required SceneObject RankListView { get; set; }
+    public required SceneObject NoRankText { get; set; }
+
+    internal IReadOnlyList<Row> ThisWeek { get; set; } = [];
+
+    internal IReadOnlyList<Row> LastWeek { get; set; } = [];
+
+    /// <param name="Banner">0 for none.</param>
+    internal sealed record Row(int Rank, string Nickname, string Company, int Points, int Banner);
+
+    /// <summary>Whoever has no points is not in it.</summary>
+    internal static IReadOnlyList<Row> RowsOf(int[] ranks, string[] names, string[] companies, int[] points, int[]? banners) =>
+        [.. ranks.Select((rank, i) => new Row(rank, names.ElementAtOrDefault(i) ?? "", companies.ElementAtOrDefault(i) ?? "", points.ElementAtOrDefault(i), banners?.ElementAtOrDefault(i) ?? 0)).Where(row => row.Points > 0)];
+
+    /// <summary>What players call themselves is no markup.</summary>
+    internal static void Write(SceneObject label, string text)
+    {
+        var there = label.Get<Label>()!;
+        (there.Tags, there.Text) = (false, text);
+    }
+
+    internal void Show(IReadOnlyList<Row> rows, Action<Row> open)
+    {
+        (RankListView.Active, NoRankText.Active) = (rows.Count > 0, rows.Count == 0);
+        Content.Show(rows, (line, row) =>
+        {
+            line.Find("Medal")!.Active = row.Rank <= Medals;
+            if (row.Rank <= Medals) line.Find("Medal")!.Get<Image>()!.Sprite = Resources.Load<Sprite>(Loop.Names.Of($"green/medal_{row.Rank}"));
+            line.Find("Rank")!.Active = row.Rank > Medals;
+            line.Find("Rank")!.Get<Label>()!.Text = Lang.FILLED("LEAGUE_RANK", row.Rank);
+            var emblem = row.Banner > 0 ? UserBanner.GET_ICON_IMAGE(row.Banner) : null;
+            line.Find("Banner")!.Active = emblem != null;
+            line.Find("Banner/Emblem")!.Get<Image>()!.Sprite = emblem;
+            Write(line.Find("Nickname")!, row.Nickname);
+            Write(line.Find("Clanname")!, row.Company);
+            line.Find("Point")!.Get<Label>()!.Text = Lang.FILLED("BATTLE_RESULT_POINT", row.Points);
+            line.Get<Button>()!.Tapped = () => open(row);
+        });
+    }
+}

@@ -1,0 +1,60 @@
+namespace Fablemarch.Server;
+
+/// <summary>A week on the Long Green. The first request after its end begins the next one, and pays.</summary>
+static class GreenSeason
+{
+    /// <summary>From so many points on, each full hundred is a box.</summary>
+    const int Rewarded = 300, ABox = 100;
+
+    /// <summary>Other players come to play while one is away. Only what was won at home counts.</summary>
+    const int VisitsADay = 5, HomeWin = 3;
+
+    public static Green Of(Call call)
+    {
+        var (green, season) = (call.Account.Green, GreenTable.SeasonAt(call.Now));
+        if (green.Season != season) Begin(call, season);
+        Receive(call);
+        return green;
+    }
+
+    public static int Points(Account account) => account.Points.GetValueOrDefault(GreenTable.TableOf(account.Green.Season));
+
+    public static void Add(Account account, int points) => account.Points[GreenTable.TableOf(account.Green.Season)] = Points(account) + points;
+
+    [AddsTo("Login")]
+    static object Standing(Call call)
+    {
+        Of(call);
+        return new { league_point = Points(call.Account) };
+    }
+
+    static void Begin(Call call, int season)
+    {
+        var (account, green, points) = (call.Account, call.Account.Green, Points(call.Account));
+        green.Last = null;
+        if (points > 0 && green.Season == season - 1)
+        {
+            int boxes = points >= Rewarded ? points / ABox : 0;
+            var (heroes, skins) = GreenPage.Five(account);
+            green.Last = new(points, boxes, GreenTable.RankOf(GreenTable.Of(call, green.Season), account.Nickname, points), heroes, skins);
+            green.Boxes += boxes;
+        }
+        int left = points >> Math.Min(season - green.Season, 31);
+        foreach (int old in account.Points.Keys.Where(table => table < 0 && table != GreenTable.TableOf(season - 1)).ToList()) account.Points.Remove(old);
+        green.Season = season;
+        if (left > 0) Add(account, left);
+    }
+
+    static void Receive(Call call)
+    {
+        var (account, green, pause) = (call.Account, call.Account.Green, TimeSpan.FromDays(1) / VisitsADay);
+        if (account.Records.t_l == 0) green.Visited = call.Now; // Nobody knows him there yet.
+        if (green.Visited < GreenTable.BeginOf(green.Season)) green.Visited = GreenTable.BeginOf(green.Season);
+        for (; green.Visited + pause <= call.Now; green.Visited += pause)
+        {
+            if (Random.Shared.Next(2) == 0) continue;
+            green.Note(new(GreenTable.Rival(call, green, Points(account)).Nickname, account.Nickname, 0, HomeWin));
+            Add(account, HomeWin);
+        }
+    }
+}

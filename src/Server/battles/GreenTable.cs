@@ -1,0 +1,65 @@
+namespace Fablemarch.Server;
+
+/// <summary>Who stands where on the Long Green. Invented players climb while they play, each week from half of their points to all of them.</summary>
+static class GreenTable
+{
+    public const int Lineup = 2, Five = 5;
+
+    const int Near = 10, Resting = 5, MostUsed = 20;
+    const double Spread = 0.1;
+
+    /// <summary>A Monday before all others, at the hour at which every season begins.</summary>
+    static readonly DateTime first = new(1969, 12, 22, 1, 0, 0, DateTimeKind.Utc);
+
+    public static int SeasonAt(DateTime time) => (time - first).Days / 7;
+
+    public static DateTime BeginOf(int season) => first.AddDays(7 * season);
+
+    /// <summary>Where the points of that season are kept beside those of the tales.</summary>
+    public static int TableOf(int season) => -season;
+
+    /// <summary>The best first.</summary>
+    public static List<Place> Of(Call call, int season)
+    {
+        var end = BeginOf(season + 1);
+        int hours = (int)((call.Now < end ? call.Now : end) - BeginOf(season)).TotalHours;
+        var begin = TimeZoneInfo.ConvertTimeFromUtc(BeginOf(season), call.Time.LocalTimeZone);
+        int[] played = [.. Enumerable.Range(0, 24).Select(hour => Enumerable.Range(0, hours).Count(passed => begin.AddHours(passed).Hour == hour))];
+        var invented = call.World.People.All.Select(one => new Place(one.nickname, Climbed(one, season, Enumerable.Range(0, 24).Where(one.Plays).Sum(hour => played[hour]))));
+        var players = call.Accounts.Ranking(TableOf(season)).Where(one => one.Id != call.Account.Id).Select(one => new Place(one.Nickname, one.Points));
+        var own = new Place(call.Account.Nickname, call.Account.Points.GetValueOrDefault(TableOf(season)));
+        return [.. invented.Concat(players).Append(own).Where(one => one.Points > 0).OrderByDescending(one => one.Points)];
+    }
+
+    /// <summary>Counts from 1; whoever has as many points was there before.</summary>
+    public static int RankOf(IEnumerable<Place> table, string nickname, int points) => 1 + table.Count(one => one.Nickname != nickname && one.Points >= points);
+
+    /// <summary>Who is about as good, but not whom he has just met.</summary>
+    public static Account Rival(Call call, Green green, int points)
+    {
+        var near = from place in Of(call, green.Season)
+                   where place.Nickname != call.Account.Nickname && !green.Rivals.Contains(place.Nickname)
+                   orderby Math.Abs(place.Points - points)
+                   let account = call.Find(place.Nickname)
+                   where account != null && account.Lineup(Lineup).Count() == Five
+                   select account;
+        Account[] all = [.. near.Take(Near)];
+        return all[Random.Shared.Next(all.Length)];
+    }
+
+    /// <summary>Who has half his strength that season, for everybody: some of those who are seen most, never one of the first ten.</summary>
+    public static string Rest(World world, int season)
+    {
+        int[] seen = [.. world.People.All.SelectMany(person => person.lineup).Where(id => !world.FirstTen.Contains(id)).CountBy(id => id).OrderByDescending(one => one.Value).ThenBy(one => one.Key).Take(MostUsed).Select(one => one.Key)];
+        new Random(season).Shuffle(seen);
+        return string.Join(',', seen.Take(Resting));
+    }
+
+    static int Climbed(People.Person person, int season, int hours)
+    {
+        double whole = person.wp * (1 + Spread * (2 * new Random(unchecked(person.id * 7919 + season)).NextDouble() - 1));
+        return (int)(whole * (1 + (double)hours / (7 * person.Length)) / 2);
+    }
+
+    public sealed record Place(string Nickname, int Points);
+}
