@@ -27,8 +27,8 @@ sealed class Account
     public int Exp { get; set; }
     public int Banner { get; set; } = 1;
 
-    /// <summary>0 for none.</summary>
-    public int Company { get; set; }
+    /// <summary>When he last left a company of his own will: he pauses for a day.</summary>
+    public DateTime LeftCompany { get; set; }
 
     public int Gold { get; set => field = Purse(value); }
     public int Chip { get; set => field = Purse(value); }
@@ -126,6 +126,20 @@ sealed class Account
         var hero = new HeroInfo { id = id, i = world.Heroes[id].Item };
         Heroes.Add(hero);
         return hero;
+    }
+
+    /// <summary>Nobody keeps a place for him, nor an ending that he was part of.</summary>
+    public void Leave(int id)
+    {
+        Heroes.RemoveAll(hero => hero.id == id);
+        foreach (var lineup in Lineups)
+            for (int slot = 0; slot < lineup.line_up.Length; slot++)
+            {
+                int[] five = Call.Numbers(lineup.line_up[slot], Slots);
+                if (!five.Contains(id)) continue;
+                lineup.line_up[slot] = string.Join(',', five.Select(other => other == id ? 0 : other));
+                lineup.chain_attack[slot] = "0,0,0";
+            }
     }
 
     /// <summary>Lengthens what is left of the travel pass.</summary>

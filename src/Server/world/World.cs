@@ -45,6 +45,8 @@ sealed class World
         BingoRows = Rows("bingo", row => (row.Int("reward"), row.Int("value")));
         var (mods, items, sprays) = (Findable("mod"), Findable("item"), Findable("spray"));
         Finds = new(mods, items, sprays);
+        Bookmarks = mods;
+        Weapons = [.. Rows("item", row => new Combining.Weapon(row.Id, row.Int("image_id"), row.Int("rank"), row.Int("grade"), new(row))).Values];
         Yarn = new(Economy, Finds, mods, items, sprays);
         Stages = Rows("stage_data", row => new StageRow(row.Id, row.Int("sub_stage_count"), Finds.World(row.Id, 0).FirstOrDefault(find => find.Kind == FindKind.Spray).Id));
         Drumrock = new Drumrock(Table);
@@ -97,6 +99,12 @@ sealed class World
     public IReadOnlyDictionary<int, LessonRow> Lessons { get; }
     public IReadOnlyDictionary<int, StageRow> Stages { get; }
     public Drumrock Drumrock { get; }
+
+    /// <summary>With where they are found, in the order of their table.</summary>
+    public IReadOnlyList<Findable> Bookmarks { get; }
+
+    /// <inheritdoc cref="Bookmarks"/>
+    public IReadOnlyList<Combining.Weapon> Weapons { get; }
 
     /// <summary>What is found where, as the game shows it.</summary>
     public FindOdds Finds { get; }

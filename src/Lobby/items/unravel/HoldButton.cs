@@ -9,14 +9,19 @@ public sealed class HoldButton : Component
     float pressedTime;
 
     public required TouchArea Hold { get; set; }
-    public required Image GaugeImage { get; set; }
+    /// <summary>Threads, which fill one after another.</summary>
+    public required SceneObject Gauges { get; set; }
 
     /// <summary>Whether there is anything to do.</summary>
     public Func<bool> CheckExcute { get; set; } = () => false;
 
     public Action ExcuteAction { get; set; } = () => { };
 
-    public void Init() => (isPressed, pressedTime, GaugeImage.Amount) = (false, 0, 0);
+    public void Init()
+    {
+        (isPressed, pressedTime) = (false, 0);
+        Fill();
+    }
 
     protected override void OnCreate()
     {
@@ -35,9 +40,14 @@ public sealed class HoldButton : Component
     {
         if (!isPressed && pressedTime == 0) return;
         pressedTime = Math.Max(0, pressedTime + (isPressed ? Clock.Delta : -Clock.Delta));
-        GaugeImage.Amount = pressedTime / Needed;
+        Fill();
         if (pressedTime < Needed) return;
         Init();
         if (CheckExcute()) ExcuteAction();
+    }
+
+    void Fill()
+    {
+        for (int i = 0; i < Gauges.Children.Count; i++) Gauges.Children[i].Get<Image>()!.Amount = Math.Clamp(pressedTime / Needed * Gauges.Children.Count - i, 0, 1);
     }
 }

@@ -26,6 +26,9 @@ public sealed class ToChipManager : Screen
     public required HoldButton ExcuteManager { get; set; }
     public required SceneObject SplitEffect { get; set; }
 
+    /// <summary>The server is asked: until it answers, nothing turns away from here.</summary>
+    public bool IsBusy => isAsking;
+
     ToChipMixPopup Popup => Object.GetAbove<ToChipMixPopup>()!;
 
     public void OpenUI(Kind division)
@@ -47,14 +50,12 @@ public sealed class ToChipManager : Screen
 
     public void OnClickExceptResearch() => Change(() => pile.SparesStudies = !pile.SparesStudies);
 
-    public void OnClickPlusExceptCount() => Change(pile.KeepMore);
-
-    public void OnClickMinusExceptCount() => Change(pile.KeepLess);
-
     protected override void OnCreate()
     {
         ExcuteManager.CheckExcute = () => !isAsking && pile.Ready.Count > 0;
         ExcuteManager.ExcuteAction = Excute;
+        ExceptCountPanel.Find("Plus")!.GetOrAdd<PressSettingCountButton>().Held = () => Change(pile.KeepMore);
+        ExceptCountPanel.Find("Minus")!.GetOrAdd<PressSettingCountButton>().Held = () => Change(pile.KeepLess);
     }
 
     void Lay(bool sparesStudies)

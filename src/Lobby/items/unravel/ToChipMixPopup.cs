@@ -6,6 +6,10 @@ namespace Fablemarch.Lobby;
 public sealed class ToChipMixPopup : Screen
 {
     public required ToChipManager ToChipManager { get; set; }
+    public required MixManager MixManager { get; set; }
+    public required SceneObject ClothTabs { get; set; }
+    public required Label Title { get; set; }
+    public required MixResult ResultPanel { get; set; }
     public required SceneObject DetailPanel { get; set; }
     public required ItemDetail ItemDetail { get; set; }
     public required ModDetail ModDetail { get; set; }
@@ -21,7 +25,20 @@ public sealed class ToChipMixPopup : Screen
     {
         DetailPanel.Active = false;
         Object.Active = true;
+        Turn(isCombining: false);
         ToChipManager.OpenUI(division);
+    }
+
+    public void OnClickUnravel()
+    {
+        if (!MixManager.IsBusy && !ToChipManager.Object.Active) OpenUI(Unravelling.Kind.Mod);
+    }
+
+    public void OnClickCombine()
+    {
+        if (ToChipManager.IsBusy || MixManager.Object.Active) return;
+        Turn(isCombining: true);
+        MixManager.OpenUI(Combining.Kind.Mod);
     }
 
     /// <summary>Of a dye there is no more to tell than its colour.</summary>
@@ -35,14 +52,27 @@ public sealed class ToChipMixPopup : Screen
 
     public void OnClickCloseInfo() => DetailPanel.Active = false;
 
-    /// <summary>The way back of the bar above: first from the sheet.</summary>
+    /// <summary>The way back of the bar above: first from the result or the sheet.</summary>
     public void GoHome()
     {
-        if (DetailPanel.Active) OnClickCloseInfo();
+        if (ResultPanel.Object.Active) ResultPanel.OnClickResultOK();
+        else if (DetailPanel.Active) OnClickCloseInfo();
         else Object.Active = false;
     }
 
     public void OpenOptions() => TopPanel.Instance.OnClickSetupButton();
 
     protected override void OnCreate() => Object.Get<Popup>()!.CloseAction = GoHome;
+
+    void Turn(bool isCombining)
+    {
+        (ToChipManager.Object.Active, MixManager.Object.Active) = (!isCombining, isCombining);
+        Title.Text = Lang.MSG(isCombining ? "COMBINATION" : "DECOMPOSITION");
+        for (int tab = 0; tab < ClothTabs.Children.Count; tab++)
+        {
+            bool isOpen = tab == (isCombining ? 1 : 0);
+            ClothTabs.Children[tab].Get<Image>()!.Sprite = Resources.Load<Sprite>(isOpen ? "tab/cloth_on" : "tab/cloth_off");
+            ClothTabs.Children[tab].Get<Label>("Label")!.Color = Interface.Of(Loop).Palette[isOpen ? "ink" : "cream"];
+        }
+    }
 }
