@@ -1,7 +1,7 @@
 namespace Fablemarch.Rules;
 
 /// <summary>A letter in the player's box, with what it brings.</summary>
-public sealed record MessageData
+public sealed partial record MessageData
 {
     public long seq { get; set; }
 

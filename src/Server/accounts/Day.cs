@@ -6,6 +6,8 @@ namespace Fablemarch.Server;
 /// <summary>What one day brings a player. It ends at midnight, universal time.</summary>
 sealed class Day
 {
+    const string Written = "yyyy-MM-dd HH:mm:ss";
+
     public DateOnly Date { get; set; }
 
     /// <summary>The daily missions, one a slot.</summary>
@@ -31,7 +33,9 @@ sealed class Day
     public DateTime End => Date.AddDays(1).ToDateTime(TimeOnly.MinValue, DateTimeKind.Utc);
 
     /// <summary>A moment as the game reads it, in universal time.</summary>
-    public static string Text(DateTime time) => time.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture);
+    public static string Text(DateTime time) => time.ToString(Written, CultureInfo.InvariantCulture);
+
+    public static DateTime Read(string text) => DateTime.ParseExact(text, Written, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
 
     public static Day After(Day last, DateOnly date, Account account, World world)
     {

@@ -5,12 +5,13 @@ sealed class Stock : Dictionary<int, int>
 {
     const int Most = 99;
 
+    public bool HasRoom(int id, int pieces) => this.GetValueOrDefault(id) + pieces <= Most;
+
     /// <returns>False when there is no room for all of them.</returns>
     public bool Put(int id, int pieces = 1)
     {
-        int count = this.GetValueOrDefault(id) + pieces;
-        if (count > Most) return false;
-        this[id] = count;
+        if (!HasRoom(id, pieces)) return false;
+        this[id] = this.GetValueOrDefault(id) + pieces;
         return true;
     }
 

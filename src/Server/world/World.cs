@@ -12,10 +12,13 @@ sealed class World
     const int FirstGrade = 1;
 
     readonly string folder;
+    readonly Dictionary<string, Dictionary<string, string>> texts = [];
 
     public World(string folder)
     {
         this.folder = folder;
+        foreach (string file in (string[])["events", "letters"])
+            foreach (var (key, text) in Json<Dictionary<string, Dictionary<string, string>>>($"texts/{file}")) texts.Add(key, text);
         Economy = Json<Economy>("economy");
         Goals = Json<Goals>("goals");
         People = new People(this, Json<People.Roll>("people"));
@@ -118,6 +121,9 @@ sealed class World
     public FindOdds Finds { get; }
 
     public YarnBalls Yarn { get; }
+
+    /// <summary>What letters and notices say.</summary>
+    public string Text(string key, string language) => texts[key][language];
 
     /// <summary>Who waits on that page: the ids of their units.</summary>
     public HashSet<int> Foes(StageRow stage, int page)

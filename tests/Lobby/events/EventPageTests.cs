@@ -50,7 +50,7 @@ public sealed partial class EventPageTests : GameBed
     }
 
     [Test]
-    public void A_footprint_is_stamped_once_with_its_sound_and_its_letter()
+    public void A_footprint_is_stamped_once_with_its_sound()
     {
         var weeks = Enumerable.Range(1, 5).Select(value => new AttendaceWeekReward { kind = "super_ball", value = value }).ToArray();
         UserRecord.Instance.UpdateAttendance(3, false, 7, weeks);
@@ -58,14 +58,14 @@ public sealed partial class EventPageTests : GameBed
         int closed = 0;
         PopupAttendance.SHOW(() => closed++);
         Seconds(0.3f);
-        Assert.That((Stamped(), UIDataManager.Instance.messageCount), Is.EqualTo((false, 1)));
+        Assert.That(Stamped(), Is.False);
         Seconds(1);
         Assert.That((Stamped(), Loop.Scenes.Find("Attendance")!.Get<PopupAttendance>()!.BarGuage.Amount), Is.EqualTo((true, 10 / 35f)));
         Ui.Click("Attendance/Close");
         Seconds(0.5f);
         PopupAttendance.SHOW(null);
         Seconds(0.1f);
-        Assert.That((closed, Stamped(), UIDataManager.Instance.messageCount), Is.EqualTo((1, true, 1)));
+        Assert.That((closed, Stamped()), Is.EqualTo((1, true)));
     }
 
     List<string> Shown(string below)

@@ -152,6 +152,7 @@ public sealed class SquareTests : OnlineBed
 
     int Things()
     {
+        Until(() => Loop.Scenes.Get<HttpAgent>() == null, "all answers"); // One on its way is a thing, too.
         Seconds(1);
         var all = new List<Component>();
         Loop.Scenes.Root.CollectBelow(all, hiddenToo: true);

@@ -116,7 +116,6 @@ public sealed class PopupAttendance : Screen
     IEnumerator<Wait> Step(int count, bool hasPass)
     {
         Record.UpdateAttendance(count, true);
-        UIDataManager.Instance.messageCount += hasPass ? 2 : 1;
         yield return Wait.RealSeconds(Before);
         Stamp(Day(Days, count));
         if (hasPass) Stamp(Day(SuperPassDays, count));

@@ -1,0 +1,79 @@
+using System.Globalization;
+
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>Takes what a letter brings.</summary>
+public sealed class MessageRecv : HttpHandler
+{
+    const float Pause = 0.6f;
+
+    static Dictionary<string, MessageData> asked = [];
+
+    public int r_gold { get; set; }
+
+    public int r_chip { get; set; }
+
+    public int r_ball { get; set; }
+
+    public int r_ball_super { get; set; }
+
+    public int r_normal_mod_id { get; set; }
+
+    public int r_normal_mod_count { get; set; }
+
+    public int r_rare_mod_id { get; set; }
+
+    public int r_rare_mod_count { get; set; }
+
+    public int r_legendary_mod_id { get; set; }
+
+    public int r_legendary_mod_count { get; set; }
+
+    public int r_super_mod_id { get; set; }
+
+    public int r_super_mod_count { get; set; }
+
+    public int r_normal_item_id { get; set; }
+
+    public int r_normal_item_count { get; set; }
+
+    public int r_rare_item_id { get; set; }
+
+    public int r_rare_item_count { get; set; }
+
+    public int r_legendary_item_id { get; set; }
+
+    public int r_legendary_item_count { get; set; }
+
+    public int r_super_item_id { get; set; }
+
+    public int r_super_item_count { get; set; }
+
+    public int r_spray_id { get; set; }
+
+    public int r_spray_count { get; set; }
+
+    public int r_hero_id { get; set; }
+
+    public int r_skin_id { get; set; }
+
+    /// <summary>The history tells where the letter came from.</summary>
+    public static void Request(MessageData letter, Action<MessageRecv>? callback)
+    {
+        asked[letter.seq.ToString(CultureInfo.InvariantCulture)] = letter;
+        Ask(new { letter.seq }, callback, Pause);
+    }
+
+    public override void Succeed()
+    {
+        var letter = asked[Sent["seq"]];
+        UIDataManager.Instance.messageCount = Math.Max(0, UIDataManager.Instance.messageCount - 1);
+        UserData.Instance.IncResouce(letter.Place, new AddResourceData().AddGold(r_gold).AddChip(r_chip).AddBall(r_ball).AddBallSuper(r_ball_super)
+            .AddMod(r_normal_mod_id, r_normal_mod_count).AddMod(r_rare_mod_id, r_rare_mod_count).AddMod(r_legendary_mod_id, r_legendary_mod_count).AddMod(r_super_mod_id, r_super_mod_count)
+            .AddItem(r_normal_item_id, r_normal_item_count).AddItem(r_rare_item_id, r_rare_item_count).AddItem(r_legendary_item_id, r_legendary_item_count).AddItem(r_super_item_id, r_super_item_count)
+            .AddSpray(r_spray_id, r_spray_count).AddHero(r_hero_id).AddSkin(r_skin_id), letter.Words, true);
+    }
+
+    [Resets(nameof(asked))]
+    static void Forget() => asked = [];
+}

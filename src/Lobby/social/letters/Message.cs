@@ -1,0 +1,65 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>A letter in its pigeon-hole: where it comes from, what is in it, how long it is kept.</summary>
+public sealed class Message : Component
+{
+    const float Minute = 60;
+
+    MessageData? letter;
+    Action take = delegate { };
+
+    public required Image Kind { get; set; }
+    public required Label Title { get; set; }
+    public required Label Description { get; set; }
+    public required Label Time { get; set; }
+    public required SceneObject Gifts { get; set; }
+    public required Button GetButton { get; set; }
+    public required Button ShowButton { get; set; }
+    public required SceneObject ReceiveEffect { get; set; }
+
+    public void SetData(MessageData data, bool isResting, bool isTaken, Action taken)
+    {
+        take = taken;
+        (GetButton.Usable, ShowButton.Usable, ReceiveEffect.Active) = (!isResting, !isResting, isTaken);
+        if (letter == data) return;
+        letter = data;
+        Kind.Sprite = Record.GET_PLACE_SPRITE(data.Place);
+        Title.Text = data.IsWritten ? data.subject : Record.GET_PLACE_TITLE(data.Place, data.Words);
+        Description.Text = data.IsWritten ? data.contents : Record.GET_PLACE_DESC(data.Place, data.Words);
+        (GetButton.Object.Active, ShowButton.Object.Active) = (!data.IsWritten, data.IsWritten);
+        Time.Text = UIDefine.COUNTDOWN_STRING(data.remain_time, addText: true, onlyDay: false);
+        ShowGifts(data);
+    }
+
+    protected override void OnCreate()
+    {
+        GetButton.Tapped = () => take();
+        ShowButton.Tapped = () => PopupMessageGM.SHOW(null, letter!, true, () => take(), true);
+    }
+
+    protected override void OnShow() => Start(CountDown());
+
+    void ShowGifts(MessageData data)
+    {
+        var pattern = Gifts.Children[0];
+        for (int i = Gifts.Children.Count - 1; i > 0; i--) Gifts.Children[i].Destroy();
+        foreach (var gift in RecordManager.CREATE_GET_INFO(data.Place, data.Gifts(), default, "").itemInfo)
+        {
+            var cell = pattern.Copy(Gifts);
+            cell.Get<RecordCell>()!.Show(gift);
+            cell.Active = true;
+        }
+    }
+
+    IEnumerator<Wait> CountDown()
+    {
+        while (true)
+        {
+            double left = letter == null ? 0 : (TimeUtil.ConverterServerTimeToDateTimeUTC(letter.delete_date) - ServerTime.Now.ToUniversalTime()).TotalSeconds;
+            if (left > 0) Time.Text = UIDefine.COUNTDOWN_STRING(left, addText: true, onlyDay: false);
+            yield return Wait.RealSeconds(Minute);
+        }
+    }
+}

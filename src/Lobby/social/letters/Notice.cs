@@ -1,0 +1,19 @@
+using System.Globalization;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>A sheet on the wall. A red pin holds it until it has been read.</summary>
+public sealed class Notice : Component
+{
+    public required Label Title { get; set; }
+    public required Label Date { get; set; }
+    public required SceneObject New { get; set; }
+
+    public void SetData(RecordManager.NoticeData notice, Action open)
+    {
+        Title.Text = notice.title;
+        Date.Text = notice.date.ToString("yyyy.MM.dd", CultureInfo.InvariantCulture);
+        New.Active = !notice.read;
+        Object.Get<Button>()!.Tapped = open;
+    }
+}
