@@ -96,6 +96,18 @@ public sealed class CompanyTests : KeptBed
         Assert.That((fetched, me.Gold, me.Mail.Count(letter => letter.gold == 10000)), Is.EqualTo((2, 3000 + 2 * 10000, 2)));
     }
 
+    [Test]
+    public void Each_of_eight_errands_ends_and_pays_also_who_was_away()
+    {
+        var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => (bool)one!["visible"]!)!;
+        Assert.That((Do(Player, "ClanJoin", ("seq", open["seq"]!)), Do(Player, "ClanMissionReward")), Is.EqualTo(("0", "14")));
+        int number = (int)Player.Ask("Game/ClanInfo")["my_clan"]!["mission_id"]!;
+        Pass(TimeSpan.FromDays(250));
+        Player.Return();
+        int[] paid = [.. Known().Mail.Where(letter => letter.ball_super > 0).Take(8).Select(letter => letter.ball_super)];
+        Assert.That(paid, Is.EqualTo(Enumerable.Range(number - 1, 8).Select(one => one % 8 < 4 ? 2 : 4)));
+    }
+
     void Pass(TimeSpan time) => Time.Reach(Time.GetUtcNow().UtcDateTime + time);
 
     Player Join(string nickname)
