@@ -44,6 +44,20 @@ public sealed class CompanyTests : KeptBed
         Assert.That((Do(mate, "ClanExile", ("nickname", "Other")), Do(guest, "ClanCreate", ("name", "Again"), ("visible", "True"))), Is.EqualTo(("0", "0")), "who was sent off need not wait");
     }
 
+    [Test]
+    public async Task Members_see_each_other_come_and_hear_what_the_captain_does()
+    {
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
+        var member = Join("Member");
+        using var captains = await Ear.Open(Player.Return(), "Connect");
+        Assert.That(await captains.Hear(), Does.Contain("Aladdin"));
+        using var ear = await Ear.Open(member.Return(), "Connect");
+        Assert.That(await ear.Hear(), Does.Contain("Aladdin"));
+        Assert.That(await captains.Hear(), Does.Contain("Member"));
+        Do(Player, "ClanExile", ("nickname", "Member"));
+        Assert.That(await ear.Hear(), Does.Contain("ClanEventChat"));
+    }
+
     [TestCase("", "38")]
     [TestCase("A", "38")]
     [TestCase("Odd Socks", "38")]
