@@ -96,7 +96,7 @@ public sealed class ClanInfoView : Screen
     {
         bool isGuest = member.clan_grade == (int)CLAN_GRADE.NONE, isChosen = member.nickname == selectedMemberName;
         mug.Name = member.nickname;
-        ClanGuestView.Write(mug.Find("NameText")!, isGuest ? $"{member.nickname} ({Lang.MSG("CLAN_WAIT_MEMBER")})" : member.nickname);
+        ClanGuestView.Write(mug.Find("NameText")!, isGuest ? $"{member.nickname} ({Lang.MSG("CLAN_WAIT_MEMBER")})" : string.Create(CultureInfo.InvariantCulture, $"{member.nickname} ({member.clan_contribution:N0})"));
         mug.Get<Label>("NameText")!.Color = UIColor.GetColor(member.clan_grade == (int)CLAN_GRADE.MASTER ? UIColor.Color.YELLOW : isGuest ? UIColor.Color.NORMAL_DARK : UIColor.Color.NORMAL);
         mug.Find("Steam")!.Active = IsOwn && Company.connect_member_list.Contains(member.nickname);
         mug.Get<Image>("ButtonImage")!.Sprite = Resources.Load<Sprite>($"room/mug_{member.nickname.Sum(letter => letter) % Mugs + 1}");
