@@ -12,7 +12,7 @@ public sealed class ClanMainView : Screen
     /// <summary>Of the bar, when it is full.</summary>
     const float Longest = 274, LongestErrand = 302;
 
-    static readonly string[] bringers = ["marigold", "saffron", "tallow", "bobbin", "marigold", "rubadub", "tallow", "colophon"];
+    static readonly IReadOnlyList<string> bringers = ["marigold", "saffron", "tallow", "bobbin", "marigold", "rubadub", "tallow", "colophon"];
 
     ClanInfo.ClanInfoData clan = new();
     string clanNotice = "";
@@ -146,7 +146,7 @@ public sealed class ClanMainView : Screen
         MissionMaster.Active = Bubble.Active = ClanMission.Active = errand != null;
         if (errand == null) return;
         int goal = errand.GetClanMissionCount(), done = Math.Min(clan.mission_count, goal);
-        MissionMaster.Get<Portrait>()!.Figure = bringers[(errand.id - 1) % bringers.Length];
+        MissionMaster.Get<Portrait>()!.Figure = bringers[(errand.id - 1) % bringers.Count];
         SituationClanMissionText1.Text = errand.name;
         SituationClanMissionText2.Text = done < goal ? $"{done}/{goal}" : Lang.MSG(clan.m_r ? "COMPLETED" : "Receive");
         ErrandFill.Size = new(LongestErrand * done / goal, ErrandFill.Size.Y);
