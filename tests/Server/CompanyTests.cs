@@ -44,6 +44,20 @@ public sealed class CompanyTests : KeptBed
         Assert.That((Do(mate, "ClanExile", ("nickname", "Other")), Do(guest, "ClanCreate", ("name", "Again"), ("visible", "True"))), Is.EqualTo(("0", "0")), "who was sent off need not wait");
     }
 
+    [Test]
+    public async Task Members_see_each_other_come_and_hear_what_the_captain_does()
+    {
+        Do(Player, "ClanCreate", ("name", Name), ("visible", "True"));
+        var member = Join("Member");
+        using var captains = await Ear.Open(Player.Return(), "Connect");
+        Assert.That(await captains.Hear(), Does.Contain("Aladdin"));
+        using var ear = await Ear.Open(member.Return(), "Connect");
+        Assert.That(await ear.Hear(), Does.Contain("Aladdin"));
+        Assert.That(await captains.Hear(), Does.Contain("Member"));
+        Do(Player, "ClanExile", ("nickname", "Member"));
+        Assert.That(await ear.Hear(), Does.Contain("ClanEventChat"));
+    }
+
     [TestCase("", "38")]
     [TestCase("A", "38")]
     [TestCase("Odd Socks", "38")]
@@ -94,6 +108,18 @@ public sealed class CompanyTests : KeptBed
         }
         var me = Known();
         Assert.That((fetched, me.Gold, me.Mail.Count(letter => letter.gold == 10000)), Is.EqualTo((2, 3000 + 2 * 10000, 2)));
+    }
+
+    [Test]
+    public void Each_of_eight_errands_ends_and_pays_also_who_was_away()
+    {
+        var open = Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().First(one => (bool)one!["visible"]!)!;
+        Assert.That((Do(Player, "ClanJoin", ("seq", open["seq"]!)), Do(Player, "ClanMissionReward")), Is.EqualTo(("0", "14")));
+        int number = (int)Player.Ask("Game/ClanInfo")["my_clan"]!["mission_id"]!;
+        Pass(TimeSpan.FromDays(250));
+        Player.Return();
+        int[] paid = [.. Known().Mail.Where(letter => letter.ball_super > 0).Take(8).Select(letter => letter.ball_super)];
+        Assert.That(paid, Is.EqualTo(Enumerable.Range(number - 1, 8).Select(one => one % 8 < 4 ? 2 : 4)));
     }
 
     void Pass(TimeSpan time) => Time.Reach(Time.GetUtcNow().UtcDateTime + time);

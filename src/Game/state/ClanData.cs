@@ -1,4 +1,5 @@
 using Fablemarch.Game.Net.Http;
+using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Game;
 
@@ -30,6 +31,15 @@ public sealed class ClanData : Singleton<ClanData>
 
     public bool IsClanStaff => IsClanMaster || IsClanManager;
 
+    /// <summary>Who of the company is there.</summary>
+    public List<string> connect_member_list { get; } = [];
+
+    /// <summary>Somebody has come, or gone.</summary>
+    public event Action OnChangeClanMember = delegate { };
+
+    /// <summary>The members of the player's own company, as they are now.</summary>
+    public event Action<ClanIntroduce> ChangeMemberEvent = delegate { };
+
     /// <summary>The state before, and the new one.</summary>
     public event Action<State, State> ChangeStateEvent = delegate { };
 
@@ -57,9 +67,45 @@ public sealed class ClanData : Singleton<ClanData>
         (state, clanGrade, joinWaitCount) = (now, 0, 0);
         ChangeStateEvent(before, now);
         SetClanButtonNew(false);
-        if (now == State.Join) ClanInfo.Request(null);
+        Nets.ResetClanChatting();
+        connect_member_list.Clear();
+        if (now != State.Join) return;
+        Start(Nets.CLAN_CHATTING.StayOpen());
+        ClanInfo.Request(null);
     }
 
+    internal void TellMembers(ClanIntroduce now) => ChangeMemberEvent(now);
+
+    void Hear(Connect said)
+    {
+        if (said.nickname == "") joinWaitCount = said.c_w;
+        foreach (string name in said.nickname == "" ? said.c_m_l : [said.nickname])
+            if (!connect_member_list.Contains(name)) connect_member_list.Add(name);
+        OnChangeClanMember();
+        AttendanceChanged();
+    }
+
+    void Miss(string nickname)
+    {
+        if (connect_member_list.Remove(nickname)) OnChangeClanMember();
+    }
+
+    /// <summary>Somebody has changed the company: perhaps the player is no longer in it.</summary>
+    void Renew() => ClanInfo.Request(reply =>
+    {
+        if (reply.IsSucceed() && state == State.Join) ClanIntroduce.Request(clan_name, null);
+    });
+
     [Attaches]
-    static void Attach() => TestLogin.AccountFilled += login => Instance.setClanData(login.clan_name ?? "", login.clan_master_nickname ?? "", login.clan_wait);
+    static void Attach()
+    {
+        TestLogin.StateFilled += login =>
+        {
+            Instance.setClanData("", "", false); // The connections of an earlier login have ended.
+            Instance.setClanData(login.clan_name ?? "", login.clan_master_nickname ?? "", login.clan_wait);
+        };
+        Connect.Came += said => Instance.Hear(said);
+        ExitMember.Came += said => Instance.Miss(said.nickname);
+        ClanEventChat.Came += _ => Instance.Renew();
+    }
 }

@@ -15,6 +15,7 @@ sealed record Origin(Origin.Place From, string First = "", string Second = "")
         Attendance = 8,
         Research = 10,
         ClanAttendance = 15,
+        ClanMission = 16,
         Exploration = 18,
         Fellowship = 20,
         Combination = 21,

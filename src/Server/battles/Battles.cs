@@ -46,6 +46,7 @@ static class Battles
         battle.Reply = settle(battle, log);
         battle.Log = mark;
         call.Account.Fair.Count(EventBattles.OfLineup((int)mode + 1), call.Account.Records.d_d);
+        Companies.Of(call, call.Account.Id)?.Errand.Help(call, mode);
         return battle.Reply;
     }
 

@@ -51,6 +51,7 @@ static class Companies
         if (call.World.People.Row(company.Captain.Id) is { } captain) Answer(call, company, captain);
         else if (company.Founded > People.Opening) ComeBy(call, company);
         company.RollCall.Reach(call, company);
+        company.Errand.Reach(call, company);
     }
 
     static bool IsGone(Call call, Member member) => member.Id > 0 && call.Accounts.Find(member.Id) == null;

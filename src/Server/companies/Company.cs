@@ -27,6 +27,7 @@ sealed class Company
     public int DaysSeen { get; set; }
 
     public RollCall RollCall { get; set; } = new();
+    public Errand Errand { get; set; } = new();
 
     /// <summary>The oldest first.</summary>
     public List<News> News { get; set; } = [];

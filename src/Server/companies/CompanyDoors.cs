@@ -40,6 +40,7 @@ static class CompanyDoors
         var company = Companies.All(call).FirstOrDefault(one => one.Id == wanted) ?? throw new Refusal(ErrorCode.NotThere);
         if (!company.HasRoom) throw new Refusal(ErrorCode.CompanyFull);
         Companies.Come(company, new() { Id = call.Account.Id, Since = call.Now }, call.Account.Nickname);
+        CompanyLine.Renew(call, company);
         return new { name = company.Name, visible = company.IsOpen, join_time = Day.Text(call.Now) };
     }
 
@@ -47,6 +48,7 @@ static class CompanyDoors
     {
         var company = Companies.Awaited(call, call.Account.Id) ?? throw new Refusal(ErrorCode.NoCompany);
         company.Waiting.RemoveAll(one => one.Id == call.Account.Id);
+        CompanyLine.Renew(call, company);
         return new { join_cancel_time = Day.Text(call.Now) };
     }
 
@@ -57,6 +59,7 @@ static class CompanyDoors
         company.Members.RemoveAll(one => one.Id == call.Account.Id);
         company.Tell(call.Now, News.Of.Left, call.Account.Nickname);
         call.Account.LeftCompany = call.Now;
+        CompanyLine.Renew(call, company);
         return new { };
     }
 
@@ -66,6 +69,7 @@ static class CompanyDoors
         if (company.Captain.Id != call.Account.Id) throw new Refusal(ErrorCode.NotYourOffice);
         call.Accounts.Companies.Remove(company);
         call.Account.LeftCompany = call.Now;
+        CompanyLine.Renew(call, company);
         return new { deconstruction_time = Day.Text(call.Now) };
     }
 

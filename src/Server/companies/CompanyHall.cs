@@ -16,6 +16,7 @@ static class CompanyHall
             {
                 seq = company.Id, name = company.Name, master_nickname = Companies.Person(call, company.Captain.Id)!.Nickname, user_count = company.Members.Count, visible = company.IsOpen,
                 u_a_c = roll.Today.Contains(call.Account.Id), a_c = roll.Answers, a_c_r = roll.Paid.Contains(call.Account.Id),
+                mission_id = company.Errand.Number, mission_count = (int)company.Errand.Done, m_r = company.Errand.Paid.Contains(call.Account.Id),
             },
             user_list = company.Members.Select(one => new { nickname = Companies.Person(call, one.Id)!.Nickname, clan_grade = (int)one.Grade, clan_contribution = one.Answers * RollCall.Contribution }),
         };
@@ -42,6 +43,17 @@ static class CompanyHall
         int r_gold = call.World.Economy.company.roll_call;
         call.Account.Gold += r_gold;
         return call.WithTotals(new { r_gold });
+    }
+
+    public static object ClanMissionReward(Call call)
+    {
+        var errand = Companies.Mine(call).Errand;
+        if (!errand.IsDone(call.World)) throw new Refusal(ErrorCode.Missing);
+        if (errand.Paid.Contains(call.Account.Id)) throw new Refusal(ErrorCode.Taken);
+        errand.Paid.Add(call.Account.Id);
+        int r_ball_super = errand.Pay(call.World);
+        call.Account.BallSuper += r_ball_super;
+        return call.WithTotals(new { r_ball_super });
     }
 
     public static object ClanHistoryList(Call call)

@@ -24,6 +24,7 @@ static class CompanyMembers
         var (company, guest) = Guest(call);
         if (!company.HasRoom) throw new Refusal(ErrorCode.CompanyFull);
         company.Admit(new() { Id = guest.Id, Since = call.Now }, call.Find(call.Text("nickname"))!.Nickname);
+        CompanyLine.Renew(call, company);
         return new { nickname = call.Text("nickname"), accept_time = Day.Text(call.Now) };
     }
 
@@ -32,18 +33,23 @@ static class CompanyMembers
         var (company, guest) = Guest(call);
         company.Waiting.Remove(guest);
         if (guest.Id < 0) company.SentOff.Add(guest.Id);
+        CompanyLine.Renew(call, company);
         return new { nickname = call.Text("nickname"), reject_time = Day.Text(call.Now) };
     }
 
     public static object ClanAppointment(Call call)
     {
-        Wanted(call, Grade.Member).Who.Grade = Grade.Mate;
+        var (company, member) = Wanted(call, Grade.Member);
+        member.Grade = Grade.Mate;
+        CompanyLine.Renew(call, company);
         return new { nickname = call.Text("nickname"), appointment_time = Day.Text(call.Now) };
     }
 
     public static object ClanDismissal(Call call)
     {
-        Wanted(call, Grade.Mate).Who.Grade = Grade.Member;
+        var (company, mate) = Wanted(call, Grade.Mate);
+        mate.Grade = Grade.Member;
+        CompanyLine.Renew(call, company);
         return new { nickname = call.Text("nickname"), deconstruction_time = Day.Text(call.Now) };
     }
 
@@ -52,6 +58,7 @@ static class CompanyMembers
         var (company, mate) = Wanted(call, Grade.Mate);
         (company.Captain.Grade, mate.Grade) = (Grade.Mate, Grade.Captain);
         company.Tell(call.Now, News.Of.Captain, call.Account.Nickname, call.Find(call.Text("nickname"))!.Nickname);
+        CompanyLine.Renew(call, company);
         return new { nickname = call.Text("nickname"), accept_time = Day.Text(call.Now) };
     }
 
@@ -61,6 +68,7 @@ static class CompanyMembers
         company.Members.Remove(member);
         company.Tell(call.Now, News.Of.SentOff, call.Find(call.Text("nickname"))!.Nickname, call.Account.Nickname);
         if (member.Id < 0) company.SentOff.Add(member.Id);
+        CompanyLine.Renew(call, company, member.Id);
         return new { deconstruction_time = Day.Text(call.Now) };
     }
 

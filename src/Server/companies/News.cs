@@ -15,6 +15,8 @@ sealed record News(DateTime Time, News.Of Kind, string First = "", string Second
         Left = 4,
         Bridge = 8,
         Colossal = 10,
+        NewErrand = 15,
+        ErrandDone = 16,
         RollCall = 17,
     }
 }

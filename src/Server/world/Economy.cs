@@ -25,7 +25,8 @@ sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.Today
     public sealed record ColossalPay(int[] gold, int loot_gold, int balls, double drop_mod);
 
     /// <param name="roll_call">Gold for each member when the page is full.</param>
-    public sealed record CompanyPay(int roll_call);
+    /// <param name="errand">Golden yarn, also for each.</param>
+    public sealed record CompanyPay(int roll_call, int errand, int long_errand);
 
     /// <param name="rank">Of the things in it; none where all are meant.</param>
     /// <param name="amount">Of money: from, to.</param>

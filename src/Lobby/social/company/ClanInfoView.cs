@@ -57,21 +57,35 @@ public sealed class ClanInfoView : Screen
     /// <summary>Asks anew, as after each deed: others may have done something, too.</summary>
     void Reload()
     {
-        string asked = clanName;
-        ClanIntroduce.Request(asked, reply =>
-        {
-            if (!reply.IsSucceed() || asked != clanName || !Object.ActiveInScene) return;
-            clan = reply.clan;
-            members = [.. reply.user_list.OrderByDescending(one => one.clan_grade).ThenByDescending(one => one.clan_contribution)];
-            guests = reply.wait_user_list;
-            JoinButton.Active = Company.state == State.None;
-            (JoinConditionButton.Object.Active, JoinConditionButton.Usable) = (IsOwn && Company.IsClanMaster, true);
-            JoinConditionCheckmark.Active = !clan.visible;
-            hasButtons = false;
-            if (Chosen == null) selectedMemberName = IsOwn ? UserData.Instance.Nickname ?? "" : clan.master_nickname;
-            Draw();
-            Show(Chosen);
-        });
+        if (IsOwn) ClanIntroduce.Request(clanName, null); // Those are told to everybody.
+        else ClanIntroduce.Request(clanName, Take);
+    }
+
+    void Take(ClanIntroduce reply)
+    {
+        if (!reply.IsSucceed() || reply.clan.name != clanName || !Object.ActiveInScene) return;
+        clan = reply.clan;
+        members = [.. reply.user_list.OrderByDescending(one => one.clan_grade).ThenByDescending(one => one.clan_contribution)];
+        guests = reply.wait_user_list;
+        JoinButton.Active = Company.state == State.None;
+        JoinConditionButton.Object.Active = IsOwn && Company.IsClanMaster;
+        JoinConditionCheckmark.Active = !clan.visible;
+        hasButtons = false;
+        if (Chosen == null) selectedMemberName = IsOwn ? UserData.Instance.Nickname ?? "" : clan.master_nickname;
+        Draw();
+        Show(Chosen);
+    }
+
+    protected override void OnShow()
+    {
+        Company.ChangeMemberEvent += Take;
+        Company.OnChangeClanMember += Draw;
+    }
+
+    protected override void OnHide()
+    {
+        Company.ChangeMemberEvent -= Take;
+        Company.OnChangeClanMember -= Draw;
     }
 
     MemberData? Chosen => members.Concat(guests).FirstOrDefault(one => one.nickname == selectedMemberName);
@@ -82,9 +96,9 @@ public sealed class ClanInfoView : Screen
     {
         bool isGuest = member.clan_grade == (int)CLAN_GRADE.NONE, isChosen = member.nickname == selectedMemberName;
         mug.Name = member.nickname;
-        ClanGuestView.Write(mug.Find("NameText")!, isGuest ? $"{member.nickname} ({Lang.MSG("CLAN_WAIT_MEMBER")})" : member.nickname);
+        ClanGuestView.Write(mug.Find("NameText")!, isGuest ? $"{member.nickname} ({Lang.MSG("CLAN_WAIT_MEMBER")})" : string.Create(CultureInfo.InvariantCulture, $"{member.nickname} ({member.clan_contribution:N0})"));
         mug.Get<Label>("NameText")!.Color = UIColor.GetColor(member.clan_grade == (int)CLAN_GRADE.MASTER ? UIColor.Color.YELLOW : isGuest ? UIColor.Color.NORMAL_DARK : UIColor.Color.NORMAL);
-        mug.Find("Steam")!.Active = member.nickname == UserData.Instance.Nickname;
+        mug.Find("Steam")!.Active = IsOwn && Company.connect_member_list.Contains(member.nickname);
         mug.Get<Image>("ButtonImage")!.Sprite = Resources.Load<Sprite>($"room/mug_{member.nickname.Sum(letter => letter) % Mugs + 1}");
         mug.Find("MasterImage")!.Active = member.clan_grade == (int)CLAN_GRADE.MASTER;
         mug.Find("ManagerImage")!.Active = member.clan_grade == (int)CLAN_GRADE.MANAGER;

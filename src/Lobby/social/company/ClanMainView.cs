@@ -10,7 +10,9 @@ public sealed class ClanMainView : Screen
     const int Full = 50;
 
     /// <summary>Of the bar, when it is full.</summary>
-    const float Longest = 274;
+    const float Longest = 274, LongestErrand = 302;
+
+    static readonly IReadOnlyList<string> bringers = ["marigold", "saffron", "tallow", "bobbin", "marigold", "rubadub", "tallow", "colophon"];
 
     ClanInfo.ClanInfoData clan = new();
     string clanNotice = "";
@@ -25,6 +27,13 @@ public sealed class ClanMainView : Screen
     public required Rect Fill { get; set; }
     public required Button Answer { get; set; }
     public required SceneObject NoticeMsg { get; set; }
+    public required SceneObject MissionMaster { get; set; }
+    public required SceneObject Bubble { get; set; }
+    public required Label MissionDesc { get; set; }
+    public required SceneObject ClanMission { get; set; }
+    public required Label SituationClanMissionText1 { get; set; }
+    public required Label SituationClanMissionText2 { get; set; }
+    public required Rect ErrandFill { get; set; }
 
     static ClanData Company => ClanData.Instance;
 
@@ -55,6 +64,18 @@ public sealed class ClanMainView : Screen
         }
     }
 
+    /// <summary>Fetches what a finished errand pays.</summary>
+    public void OnClickSituationClanMission()
+    {
+        if (requesting) return;
+        requesting = true;
+        ClanMissionReward.Request(reply =>
+        {
+            requesting = false;
+            if (reply.IsSucceed()) PopupReward.OPEN(null, PopupReward.OpenKind.clan_mission, PopupReward.OpenType.NormalOpen, "", PopupReward.ResourceType.ball_Super, reply.r_ball_super, 1, Reload, null);
+        });
+    }
+
     public void onClickShowNotice()
     {
         Notice.Text = clanNotice;
@@ -79,6 +100,7 @@ public sealed class ClanMainView : Screen
         SetNotice("");
         Content.Show(Array.Empty<ClanHistoryList.ClanHistory>(), ShowNews);
         ShowRollCall();
+        ShowErrand();
         Reload();
     }
 
@@ -93,11 +115,12 @@ public sealed class ClanMainView : Screen
         clan = reply.my_clan;
         NoticeChangeButton.Active = Company.IsClanMaster;
         ShowRollCall();
+        ShowErrand();
         ClanHistoryList.Request(board =>
         {
             if (!board.IsSucceed() || !Object.ActiveInScene) return;
             SetNotice(board.notice);
-            Content.Show([.. board.list.OrderByDescending(one => one.t, StringComparer.Ordinal)], ShowNews);
+            Content.Show([.. Enumerable.Reverse(board.list)], ShowNews);
         });
     });
 
@@ -116,10 +139,25 @@ public sealed class ClanMainView : Screen
         Answer.Object.Get<Label>("Label")!.Text = Lang.MSG(canAnswer ? "ATTENDANCE_POSSIBLE" : canFetch ? "Receive" : "ATTENDANCE_COMPLELTE");
     }
 
+    /// <summary>Whoever brings it has something to say about it.</summary>
+    void ShowErrand()
+    {
+        var errand = ClanMissionScript.GET(clan.mission_id);
+        MissionMaster.Active = Bubble.Active = ClanMission.Active = errand != null;
+        if (errand == null) return;
+        int goal = errand.GetClanMissionCount(), done = Math.Min(clan.mission_count, goal);
+        MissionMaster.Get<Portrait>()!.Figure = bringers[(errand.id - 1) % bringers.Count];
+        SituationClanMissionText1.Text = errand.name;
+        SituationClanMissionText2.Text = done < goal ? $"{done}/{goal}" : Lang.MSG(clan.m_r ? "COMPLETED" : "Receive");
+        ErrandFill.Size = new(LongestErrand * done / goal, ErrandFill.Size.Y);
+        MissionDesc.Text = clan.m_r ? Lang.MSG($"CLAN_MISSION_DESC_{errand.id}_{clan.a_c % 3}") : Lang.FILLED(done < goal ? $"CLAN_MISSION_NOTICE_{errand.id}" : $"CLAN_MISSION_COMPLETE_{errand.id}", Company.clan_name);
+        ClanMission.Get<Button>()!.Usable = done == goal && !clan.m_r;
+    }
+
     static void ShowNews(SceneObject slip, ClanHistoryList.ClanHistory news)
     {
         slip.Get<Label>("Title")!.Text = Lang.MSG($"CLAN_HISTORY_TYPE_{news.kind switch { <= 3 => 0, <= 11 => 1, <= 14 => 2, _ => 3 }}");
-        ClanGuestView.Write(slip.Find("Content")!, Lang.FILLED($"CLAN_HISTORY_{news.kind}", news.v1, news.v2));
+        ClanGuestView.Write(slip.Find("Content")!, Lang.FILLED($"CLAN_HISTORY_{news.kind}", news.kind is 15 or 16 && int.TryParse(news.v1, out int errand) ? ClanMissionScript.GET(errand)?.name : news.v1, news.v2));
         if (!DateTime.TryParse(news.t, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var time)) return;
         slip.Get<Label>("Date")!.Text = time.ToString(time.Date == Loop.Current.Clock.Utc.ToLocalTime().Date ? "HH:mm" : "MM.dd", CultureInfo.InvariantCulture);
     }

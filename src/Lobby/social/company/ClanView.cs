@@ -1,13 +1,20 @@
+using System.Text.Json;
+
 namespace Fablemarch.Lobby;
 
 /// <summary>The rooms of a company, one at a time. Whoever has none stands on the lane and looks for one.</summary>
 public sealed class ClanView : Screen
 {
+    public enum CLAN_VIEW_TYPE { NONE = -1, RESEARCH, FRIENDLY, MEMBER, MY_CLAN, CLAN_LIST }
+
     public required ClanMainView MainView { get; set; }
     public required ClanGuestView ClanListView { get; set; }
     public required ClanInfoView MemberView { get; set; }
 
     static ClanData Company => ClanData.Instance;
+
+    /// <summary>What the view is handed to open in one of its rooms.</summary>
+    public static string BuildInitData(CLAN_VIEW_TYPE room) => JsonSerializer.Serialize(new InitData { viewType = (int)room });
 
     public void ShowHall() => Turn(MainView);
 
@@ -23,7 +30,7 @@ public sealed class ClanView : Screen
         if (clan != Company.clan_name) TopPanel.SetBackActionForOnce(ShowList);
     }
 
-    protected override void OnCreate() => Object.GetOrAdd<UIView>().InitAction = _ => Open();
+    protected override void OnCreate() => Object.GetOrAdd<UIView>().InitAction = Open;
 
     protected override void OnShow() => Company.ChangeStateEvent += ChangeState;
 
@@ -33,10 +40,15 @@ public sealed class ClanView : Screen
         Company.ChangeStateEvent -= ChangeState;
     }
 
-    void Open()
+    /// <summary>Whoever comes back finds the room in which he was.</summary>
+    void Open(string? data)
     {
-        if (Company.state == ClanData.State.Join) ShowHall();
-        else ShowList();
+        var wish = data is { Length: > 0 } ? JsonSerializer.Deserialize<InitData>(data)! : null;
+        if (wish == null && (ClanListView.Object.Active || Company.state == ClanData.State.Join && (MainView.Object.Active || MemberView.Object.Active))) return;
+        if (wish is { viewType: (int)CLAN_VIEW_TYPE.MEMBER, clanName: not "" }) ShowMembersOf(wish.clanName);
+        else if (Company.state != ClanData.State.Join || wish is { viewType: (int)CLAN_VIEW_TYPE.CLAN_LIST }) ShowList();
+        else if (wish is { viewType: (int)CLAN_VIEW_TYPE.MEMBER }) ShowMembers();
+        else ShowHall();
     }
 
     void Turn(Screen room)
@@ -65,6 +77,15 @@ public sealed class ClanView : Screen
     static void Attach()
     {
         NewMarks.Ask("ClanButton", () => Company is { state: ClanData.State.Join, IsAttendance: false } or { joinWaitCount: > 0 });
+        GameMaster.Made += master => master.HandOffs[nameof(View.clan)] = (_, _) => BuildInitData(CLAN_VIEW_TYPE.NONE);
         Singleton<ClanData>.Made += company => company.AttendanceChanged += () => NewMarks.Tell("ClanButton");
+    }
+
+    public sealed class InitData
+    {
+        public int viewType { get; set; } = -1;
+
+        /// <summary>Whose members are to be seen.</summary>
+        public string clanName { get; set; } = "";
     }
 }

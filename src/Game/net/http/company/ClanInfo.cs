@@ -45,6 +45,12 @@ public sealed class ClanInfo : HttpHandler
 
         /// <summary>The player has been paid for it.</summary>
         public bool a_c_r { get; set; }
+
+        public int mission_id { get; set; }
+        public int mission_count { get; set; }
+
+        /// <summary>The same for the errand.</summary>
+        public bool m_r { get; set; }
     }
 
     public sealed class ClanUserName

@@ -21,6 +21,7 @@ public sealed class ClanIntroduce : HttpHandler
         data.SetClanJoinWaitCount(data.IsClanStaff ? wait_user_list.Length : 0);
         if (me != null && data.state == ClanData.State.JoinWait) data.setClanData(clan.name, clan.master_nickname, false);
         else if (me == null && data.state == ClanData.State.Join) data.setClanData("", "", false);
+        data.TellMembers(this);
     }
 
     public override void Failed() => Warn();
