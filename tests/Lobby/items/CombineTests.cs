@@ -11,13 +11,8 @@ public sealed class CombineTests : KeptBed
     {
         var mods = ModScript.GET_LIST().Where(mod => mod.Rank == UIDefine.RANK.SUPER).Take(2).ToList();
         Give($"'$.Mods', json('{{\"{mods[0].ID}\":3,\"{mods[1].ID}\":2}}'), '$.Gold', 20000");
-        GameMaster.Instance.SceneToUIFlow("main");
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(), "the square", step: 0.1f);
-        CloseGreetings();
-        ToChipMixPopup.SHOW(Fablemarch.Rules.Unravelling.Kind.Mod);
-        Seconds(0.5f);
-        Tap("DivisionButton1");
-        var cloth = Loop.Scenes.Get<MixManager>()!;
+        var popup = Open();
+        var cloth = popup.MixManager;
         cloth.SourceScroll.RowOf(0)!.Get<Button>("AddAll")!.Tap();
         Hold(2.1f);
         Assert.That((cloth.IsBusy, cloth.ModCount.Shows), Is.EqualTo((false, "3 / 4")), "one place is empty");
@@ -29,7 +24,6 @@ public sealed class CombineTests : KeptBed
         Assert.That((cloth.IsBusy, cloth.ModCount.Shows, UserData.Instance.GetModCount(mods[0].ID, out int left), left), Is.EqualTo((false, "4 / 4", true, 3)), "refused");
         Change("'$.Gold', 20000");
         Hold(2.1f);
-        var popup = Loop.Scenes.Get<ToChipMixPopup>()!;
         Until(() => popup.ResultPanel.Object.Active, "the knot opens");
         Tap("ResultOK");
         var owned = UserData.Instance.GetAllMods().OrderBy(one => one.Key).ToList();
@@ -38,12 +32,40 @@ public sealed class CombineTests : KeptBed
         Assert.That((UserData.Instance.GetAllMods().OrderBy(one => one.Key), UserRecord.Instance.ModCombineCount), Is.EqualTo((owned, 1)));
     }
 
-    void Hold(float seconds)
+    [Test]
+    public void Whoever_leaves_the_cloth_before_the_answer_comes_has_the_new_thing_all_the_same()
+    {
+        var mod = ModScript.GET_LIST().First(one => one.Rank == UIDefine.RANK.SUPER);
+        Give($"'$.Mods', json('{{\"{mod.ID}\":4}}'), '$.Gold', 20000");
+        var popup = Open();
+        popup.MixManager.SourceScroll.RowOf(0)!.Get<Button>("AddAll")!.Tap();
+        Hold(2.01f, then: popup.GoHome);
+        Until(() => UserRecord.Instance.ModCombineCount == 1, "the answer");
+        Seconds(2);
+        Assert.That((UserData.Instance.GetAllMods().Values.Sum(), popup.Object.Active), Is.EqualTo((1, false)));
+        ToChipMixPopup.SHOW(Fablemarch.Rules.Unravelling.Kind.Mod);
+        Tap("DivisionButton1");
+        Assert.That((popup.ResultPanel.Object.Active, popup.MixManager.IsBusy, popup.MixManager.ModCount.Shows), Is.EqualTo((false, false, "0 / 4")));
+    }
+
+    ToChipMixPopup Open()
+    {
+        GameMaster.Instance.SceneToUIFlow("main");
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(), "the square", step: 0.1f);
+        CloseGreetings();
+        ToChipMixPopup.SHOW(Fablemarch.Rules.Unravelling.Kind.Mod);
+        Seconds(0.5f);
+        Tap("DivisionButton1");
+        return Loop.Scenes.Get<ToChipMixPopup>()!;
+    }
+
+    void Hold(float seconds, Action? then = null)
     {
         var at = Loop.Scenes.Find("CombinationAnimator/Hold")!.Get<Rect>()!.ScreenBox().Center;
         Ui.Pointer.Down(at);
         Seconds(seconds);
         Ui.Pointer.Up(at);
+        then?.Invoke();
         Seconds(0.5f);
     }
 }

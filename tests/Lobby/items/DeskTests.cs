@@ -17,6 +17,10 @@ public sealed class DeskTests : KeptBed
         GameMaster.Instance.SceneToUIFlow("research", "HERO");
         Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && Lobby.NowView() == View.research && !Lobby.IsChangingView(), "the desk", step: 0.1f);
         CloseGreetings();
+        Loop.Scenes.Get<ResearchView>()!.HeroList.RowOf(0)!.Get<Button>("Study/Stamp")!.Tap();
+        Until(() => Lobby.NowView() == View.book && !Lobby.IsChangingView(), "her page in the book", step: 0.1f);
+        Lobby.PopView();
+        Until(() => Lobby.NowView() == View.research && !Lobby.IsChangingView(), "back at the desk", step: 0.1f);
         Tap("Study/ResearchButton");
         Until(() => HeroData.GET(study.Reward)!.IsOwn, "she has come");
         Seconds(2.5f);
