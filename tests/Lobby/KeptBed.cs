@@ -1,4 +1,5 @@
 using Fablemarch.Game.Net.Http;
+using Fablemarch.Server;
 using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Lobby.Tests;
@@ -6,7 +7,7 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>A guest of a server that keeps its accounts in a file, so that a test can put something into his.</summary>
 public abstract class KeptBed : OnlineBed
 {
-    protected static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
+    static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
 
     protected async Task Begin()
     {
@@ -28,6 +29,17 @@ public abstract class KeptBed : OnlineBed
         using var command = file.CreateCommand();
         command.CommandText = $"UPDATE account SET state = json_set(state, {changes})";
         command.ExecuteNonQuery();
+    }
+
+    internal static Account Change(Action<Account> change)
+    {
+        using var store = new AccountStore(Accounts);
+        return store.Together(() =>
+        {
+            var account = store.ByNickname("ada")!;
+            change(account);
+            return account;
+        });
     }
 
     /// <summary>As soon as nothing shields it.</summary>

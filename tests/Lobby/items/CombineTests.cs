@@ -1,3 +1,5 @@
+using Fablemarch.Game.Net.Http;
+
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>The night cloth on which four things become one, before a true server.</summary>
@@ -46,6 +48,30 @@ public sealed class CombineTests : KeptBed
         ToChipMixPopup.SHOW(Fablemarch.Rules.Unravelling.Kind.Mod);
         Tap("DivisionButton1");
         Assert.That((popup.ResultPanel.Object.Active, popup.MixManager.IsBusy, popup.MixManager.ModCount.Shows), Is.EqualTo((false, false, "0 / 4")));
+    }
+
+    [Test]
+    public void Heroes_who_have_travelled_on_are_remembered_by_both_sides_alike()
+    {
+        var world = Fablemarch.Server.World.Find();
+        int[] four = [];
+        Change(account =>
+        {
+            account.Gold = 50_000;
+            four = [.. world.Heroes.Where(one => !one.Value.IsSpecial && !account.Heroes.Exists(hero => hero.id == one.Key)).Select(one => one.Key).Take(4)];
+            foreach (int id in four) (account.Join(id, world).r, account.Hero(id).m0) = (12, 13);
+            var lineup = account.Lineups[(int)LineupManager.KIND.WORLD];
+            lineup.line_up[lineup.pos % lineup.line_up.Length] = $"{string.Join(',', four)},{account.Heroes[0].id}";
+        });
+        SignInAnew();
+        string Remembered() => string.Join('\n', HeroData.HEROES_LIST.Select(hero => $"{hero.ID} {hero.IsOwn} {hero.Rank} {hero.Item?.ID} {string.Join(',', hero.ModID)}"))
+            + string.Join('\n', Enumerable.Range(0, 3).Select(slot => string.Join(',', LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD, slot)!.line_up)));
+        HeroMix.Request(string.Join(',', four), null);
+        Until(() => UserRecord.Instance.HeroCombineCount == 1, "somebody has come");
+        Assert.That(four.Count(id => HeroData.GET(id)!.IsOwn), Is.LessThan(2));
+        string now = Remembered();
+        SignInAnew();
+        Assert.That(Remembered(), Is.EqualTo(now));
     }
 
     ToChipMixPopup Open()
