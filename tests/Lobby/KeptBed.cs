@@ -1,4 +1,3 @@
-using System.Text.Json;
 using Fablemarch.Game.Net.Http;
 using Fablemarch.Server;
 using Microsoft.Data.Sqlite;
@@ -8,7 +7,7 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>A guest of a server that keeps its accounts in a file, so that a test can put something into his.</summary>
 public abstract class KeptBed : OnlineBed
 {
-    protected static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
+    static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
 
     protected async Task Begin()
     {
@@ -33,10 +32,17 @@ public abstract class KeptBed : OnlineBed
     }
 
     /// <summary>What the server knows of him.</summary>
-    internal static Account Known()
+    internal static Account Known() => Change(_ => { });
+
+    internal static Account Change(Action<Account> change)
     {
-        using var file = SafeFile.Connect(Accounts);
-        return JsonSerializer.Deserialize<Account>((string)file.Ask("SELECT state FROM account")!)!;
+        using var store = new AccountStore(Accounts);
+        return store.Together(() =>
+        {
+            var account = store.ByNickname("ada")!;
+            change(account);
+            return account;
+        });
     }
 
     /// <summary>As soon as nothing shields it.</summary>

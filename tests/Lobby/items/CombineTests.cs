@@ -1,3 +1,5 @@
+using Fablemarch.Game.Net.Http;
+
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>The night cloth on which four things become one, before a true server.</summary>
@@ -11,13 +13,8 @@ public sealed class CombineTests : KeptBed
     {
         var mods = ModScript.GET_LIST().Where(mod => mod.Rank == UIDefine.RANK.SUPER).Take(2).ToList();
         Give($"'$.Mods', json('{{\"{mods[0].ID}\":3,\"{mods[1].ID}\":2}}'), '$.Gold', 20000");
-        GameMaster.Instance.SceneToUIFlow("main");
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(), "the square", step: 0.1f);
-        CloseGreetings();
-        ToChipMixPopup.SHOW(Fablemarch.Rules.Unravelling.Kind.Mod);
-        Seconds(0.5f);
-        Tap("DivisionButton1");
-        var cloth = Loop.Scenes.Get<MixManager>()!;
+        var popup = Open();
+        var cloth = popup.MixManager;
         cloth.SourceScroll.RowOf(0)!.Get<Button>("AddAll")!.Tap();
         Hold(2.1f);
         Assert.That((cloth.IsBusy, cloth.ModCount.Shows), Is.EqualTo((false, "3 / 4")), "one place is empty");
@@ -29,7 +26,6 @@ public sealed class CombineTests : KeptBed
         Assert.That((cloth.IsBusy, cloth.ModCount.Shows, UserData.Instance.GetModCount(mods[0].ID, out int left), left), Is.EqualTo((false, "4 / 4", true, 3)), "refused");
         Change("'$.Gold', 20000");
         Hold(2.1f);
-        var popup = Loop.Scenes.Get<ToChipMixPopup>()!;
         Until(() => popup.ResultPanel.Object.Active, "the knot opens");
         Tap("ResultOK");
         var owned = UserData.Instance.GetAllMods().OrderBy(one => one.Key).ToList();
@@ -38,12 +34,64 @@ public sealed class CombineTests : KeptBed
         Assert.That((UserData.Instance.GetAllMods().OrderBy(one => one.Key), UserRecord.Instance.ModCombineCount), Is.EqualTo((owned, 1)));
     }
 
-    void Hold(float seconds)
+    [Test]
+    public void Whoever_leaves_the_cloth_before_the_answer_comes_has_the_new_thing_all_the_same()
+    {
+        var mod = ModScript.GET_LIST().First(one => one.Rank == UIDefine.RANK.SUPER);
+        Give($"'$.Mods', json('{{\"{mod.ID}\":4}}'), '$.Gold', 20000");
+        var popup = Open();
+        popup.MixManager.SourceScroll.RowOf(0)!.Get<Button>("AddAll")!.Tap();
+        Hold(2.01f, then: popup.GoHome);
+        Until(() => UserRecord.Instance.ModCombineCount == 1, "the answer");
+        Seconds(2);
+        Assert.That((UserData.Instance.GetAllMods().Values.Sum(), popup.Object.Active), Is.EqualTo((1, false)));
+        ToChipMixPopup.SHOW(Fablemarch.Rules.Unravelling.Kind.Mod);
+        Tap("DivisionButton1");
+        Assert.That((popup.ResultPanel.Object.Active, popup.MixManager.IsBusy, popup.MixManager.ModCount.Shows), Is.EqualTo((false, false, "0 / 4")));
+    }
+
+    [Test]
+    public void Heroes_who_have_travelled_on_are_remembered_by_both_sides_alike()
+    {
+        var world = Fablemarch.Server.World.Find();
+        int[] four = [];
+        Change(account =>
+        {
+            account.Gold = 50_000;
+            four = [.. world.Heroes.Where(one => !one.Value.IsSpecial && !account.Heroes.Exists(hero => hero.id == one.Key)).Select(one => one.Key).Take(4)];
+            foreach (int id in four) (account.Join(id, world).r, account.Hero(id).m0) = (12, 13);
+            var lineup = account.Lineups[(int)LineupManager.KIND.WORLD];
+            lineup.line_up[lineup.pos % lineup.line_up.Length] = $"{string.Join(',', four)},{account.Heroes[0].id}";
+        });
+        SignInAnew();
+        string Remembered() => string.Join('\n', HeroData.HEROES_LIST.Select(hero => $"{hero.ID} {hero.IsOwn} {hero.Rank} {hero.Item?.ID} {string.Join(',', hero.ModID)}"))
+            + string.Join('\n', Enumerable.Range(0, 3).Select(slot => string.Join(',', LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD, slot)!.line_up)));
+        HeroMix.Request(string.Join(',', four), null);
+        Until(() => UserRecord.Instance.HeroCombineCount == 1, "somebody has come");
+        Assert.That(four.Count(id => HeroData.GET(id)!.IsOwn), Is.LessThan(2));
+        string now = Remembered();
+        SignInAnew();
+        Assert.That(Remembered(), Is.EqualTo(now));
+    }
+
+    ToChipMixPopup Open()
+    {
+        GameMaster.Instance.SceneToUIFlow("main");
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(), "the square", step: 0.1f);
+        CloseGreetings();
+        ToChipMixPopup.SHOW(Fablemarch.Rules.Unravelling.Kind.Mod);
+        Seconds(0.5f);
+        Tap("DivisionButton1");
+        return Loop.Scenes.Get<ToChipMixPopup>()!;
+    }
+
+    void Hold(float seconds, Action? then = null)
     {
         var at = Loop.Scenes.Find("CombinationAnimator/Hold")!.Get<Rect>()!.ScreenBox().Center;
         Ui.Pointer.Down(at);
         Seconds(seconds);
         Ui.Pointer.Up(at);
+        then?.Invoke();
         Seconds(0.5f);
     }
 }

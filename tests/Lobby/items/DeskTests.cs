@@ -17,6 +17,16 @@ public sealed class DeskTests : KeptBed
         GameMaster.Instance.SceneToUIFlow("research", "HERO");
         Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && Lobby.NowView() == View.research && !Lobby.IsChangingView(), "the desk", step: 0.1f);
         CloseGreetings();
+        Loop.Scenes.Get<ResearchView>()!.HeroList.RowOf(0)!.Get<Button>("Study/Stamp")!.Tap();
+        Until(() => Lobby.NowView() == View.book && !Lobby.IsChangingView(), "her page in the book", step: 0.1f);
+        Lobby.PopView();
+        Until(() => Lobby.NowView() == View.research && !Lobby.IsChangingView(), "back at the desk", step: 0.1f);
+        var desk = Loop.Scenes.Get<ResearchView>()!;
+        desk.OnClickBottomButton(ResearchScript.KIND.BANNER);
+        var card = desk.HeroList.RowOf(0)!.Get<ResearchPanel>("Study")!;
+        card.OnClickReward();
+        Until(() => card.DescText.Text.Contains("<color=violetD>"), "what the banner would boast of");
+        desk.OnClickBottomButton(ResearchScript.KIND.HERO);
         Tap("Study/ResearchButton");
         Until(() => HeroData.GET(study.Reward)!.IsOwn, "she has come");
         Seconds(2.5f);

@@ -35,15 +35,4 @@ public sealed class NeedsTests : KeptBed
                      select $"{one.Item1} {need.Column}: the game counts {seen}, the server {known}";
         Assert.That(differ, Is.Empty);
     }
-
-    static Account Change(Action<Account> change)
-    {
-        using var store = new AccountStore(Accounts);
-        return store.Together(() =>
-        {
-            var account = store.ByNickname("ada")!;
-            change(account);
-            return account;
-        });
-    }
 }

@@ -9,7 +9,7 @@ public sealed class UnravelPileTests
     static UnravelPile Lay(Unravelling.Kind kind, params Source[] offered)
     {
         foreach (var one in offered) one.Chosen = 0;
-        return new(kind, offered, [3]);
+        return new(kind, offered, [3], [1]);
     }
 
     [Test]
@@ -23,6 +23,8 @@ public sealed class UnravelPileTests
         Assert.That((pile.Buttons, pile.Shown), Is.EqualTo((1, new[] { few })));
         pile.SparesStudies = false;
         Assert.That(pile.Buttons, Is.EqualTo(33), "what was laid down is still there");
+        pile.SparesCompany = true;
+        Assert.That((pile.Buttons, pile.Shown), Is.EqualTo((32, new[] { rare })));
         Assert.That(new[] { Unravelling.ButtonsFor(Unravelling.Kind.Item, 2), Unravelling.ButtonsFor(Unravelling.Kind.Mod, 3), Unravelling.ButtonsFor(Unravelling.Kind.Mod, 2) }, Is.EqualTo(new[] { 0, 0, 20 }));
     }
 

@@ -11,6 +11,9 @@ public sealed class ResearchPanel : Screen
 
     const float ShowTime = 2.2f;
 
+    /// <summary>After so many Madam Colophon has something to say, unless the bond is so deep that she speaks of other things.</summary>
+    const int HeroesForPraise = 10, BondForPraise = 98;
+
     const string HeroIsHere = "121";
 
     ResearchScript? researchScript;
@@ -80,10 +83,16 @@ public sealed class ResearchPanel : Screen
         if (missing is { } need) PopupMessage.MSG(null, need.Drop == null ? "" : need.Name, need.Drop?.GetObtainPath(horizontal: false) ?? Lang.MSG($"RESEARCH_CONDITION_{need.Trace}"), modal: true, null);
     }
 
-    /// <summary>A touch on the stamp turns the card over, and back.</summary>
+    /// <summary>A touch on the stamp turns the card over, and back; a face leads to its page in the book.</summary>
     public void OnClickReward()
     {
         var study = researchScript!;
+        if (study.Kind is KIND.HERO or KIND.SKIN)
+        {
+            var skin = study.Kind == KIND.SKIN ? SkinScript.GET(study.Reward) : null;
+            UIViewManager.Instance.PushView(View.book, BookView.BuildInitData(skin?.HeroID ?? study.Reward, skin?.ID ?? 0));
+            return;
+        }
         string about = study.Kind switch
         {
             KIND.MOD => ModScript.GET(study.Reward)!.GetBuffStrings(),
@@ -91,13 +100,23 @@ public sealed class ResearchPanel : Screen
             KIND.BANNER => BannerScript.GET(study.Reward)!.info_desc,
             _ => "",
         };
-        if (about != "") Turn(DescText.Object.Active ? "" : about);
+        if (about == "") return;
+        Turn(DescText.Object.Active ? "" : about);
+        if (study.Kind == KIND.BANNER && DescText.Object.Active) BannerIdInfo.Request(study.Reward, reply => Boast(study, reply));
     }
 
     public void OnClickEquip() => BannerChange.Request(researchScript!.Reward, reply =>
     {
         if (reply.IsSucceed()) Succeeded();
     });
+
+    /// <summary>What the banner would tell of the player. By now another card may lie here.</summary>
+    void Boast(ResearchScript study, BannerIdInfo reply)
+    {
+        if (researchScript != study || !DescText.Object.Active || !reply.IsSucceed() || reply.banner.Split(';') is not [_, _, _, var value, ..]) return;
+        var banner = BannerScript.GET(study.Reward)!;
+        DescText.Text = $"{banner.info_desc}\n<color=violetD>{banner.ConvertInfo(value)}</color>";
+    }
 
     void ShowReward(string part, Sprite? picture)
     {
@@ -143,5 +162,7 @@ public sealed class ResearchPanel : Screen
         ResearchEffect.Active = true;
         SoundManager.instance.PlayUISound(SoundManager.UISound.research_item);
         After(ShowTime, Succeeded);
+        bool isTenth = researchScript!.Kind == KIND.HERO && GET_LIST(KIND.HERO).Count(study => study.IsComplete()) == HeroesForPraise;
+        if (isTenth && UserData.Instance.GetSyncRate(UserData.Instance.Exp) <= BondForPraise) GameMaster.Instance.WantTutorial(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE);
     }
 }

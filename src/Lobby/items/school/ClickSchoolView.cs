@@ -87,7 +87,7 @@ public sealed class ClickSchoolView : Screen
         ];
         loopScroll.Show(lessons, (desk, lesson) => desk.Get<ClickSchoolListData>()!.SetData(lesson), keepPlace: true);
         ClearAllListText.Active = lessons.Count == 0;
-        DazoTipText.Text = Lang.MSG($"SCHOOL_BOARD_{(int)sort}");
+        DazoTipText.Text = Lang.MSG($"CLICK_SCHOOL_DAZO_TIP_{(int)sort}");
         for (int i = 0; i < Tabs.Children.Count; i++)
         {
             var (tab, isOpen) = (Tabs.Children[i], i + 1 == (int)sort);

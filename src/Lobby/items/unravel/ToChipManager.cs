@@ -10,7 +10,7 @@ public sealed class ToChipManager : Screen
     const float Shield = 1, EffectTime = 0.5f;
 
     Kind kind;
-    UnravelPile pile = new(Kind.Mod, [], []);
+    UnravelPile pile = new(Kind.Mod, [], [], []);
     bool isAsking;
 
     public required ScrollList SourceScroll { get; set; }
@@ -22,6 +22,8 @@ public sealed class ToChipManager : Screen
     public required SceneObject ExceptCountPanel { get; set; }
     public required Label ExceptCount { get; set; }
     public required SceneObject CheckExceptResearch { get; set; }
+    public required SceneObject ExceptClanResearch { get; set; }
+    public required SceneObject CheckExceptClanResearch { get; set; }
     public required SceneObject Ranks { get; set; }
     public required HoldButton ExcuteManager { get; set; }
     public required SceneObject SplitEffect { get; set; }
@@ -35,7 +37,7 @@ public sealed class ToChipManager : Screen
     {
         kind = division;
         SourceTitle.Text = Lang.FILLED("OWN_LIST", Lang.MSG(kind == Kind.Spray ? "SPRAY" : $"RESEARCH_TAB_{kind.Name().ToUpperInvariant()}"));
-        Lay(sparesStudies: false);
+        Lay(sparesStudies: false, sparesCompany: false);
     }
 
     public void OnClickLeftButton() => OpenUI(kind == Kind.Spray ? Kind.Item : kind - 1);
@@ -50,6 +52,8 @@ public sealed class ToChipManager : Screen
 
     public void OnClickExceptResearch() => Change(() => pile.SparesStudies = !pile.SparesStudies);
 
+    public void OnClickClanExceptResearch() => Change(() => pile.SparesCompany = !pile.SparesCompany);
+
     protected override void OnCreate()
     {
         ExcuteManager.CheckExcute = () => !isAsking && pile.Ready.Count > 0;
@@ -58,10 +62,15 @@ public sealed class ToChipManager : Screen
         ExceptCountPanel.Find("Minus")!.GetOrAdd<PressSettingCountButton>().Held = () => Change(pile.KeepLess);
     }
 
-    void Lay(bool sparesStudies)
+    void Lay(bool sparesStudies, bool sparesCompany)
     {
         ResearchScript.OutIngredients(out var mods, out var items, out var sprays);
-        pile = new(kind, Sources(), kind switch { Kind.Mod => mods, Kind.Item => items, _ => sprays }) { SparesStudies = sparesStudies };
+        ClanResearchScript.OutIngredients(out var companyMods, out var companyItems);
+        pile = new(kind, Sources(), kind switch { Kind.Mod => mods, Kind.Item => items, _ => sprays }, kind switch { Kind.Mod => companyMods, Kind.Item => companyItems, _ => [] })
+        {
+            SparesStudies = sparesStudies,
+            SparesCompany = sparesCompany,
+        };
         SplitEffect.Active = false;
         ExcuteManager.Init();
         Show();
@@ -101,7 +110,8 @@ public sealed class ToChipManager : Screen
         ExecuteCount.Text = Lang.FILLED("GET_CHIP_COUNT", pile.Buttons.ToString("N0", CultureInfo.InvariantCulture));
         ExceptCountPanel.Active = ready.Exists(pile.IsAll);
         ExceptCount.Show(pile.Keep);
-        CheckExceptResearch.Active = pile.SparesStudies;
+        (CheckExceptResearch.Active, CheckExceptClanResearch.Active) = (pile.SparesStudies, pile.SparesCompany);
+        ExceptClanResearch.Active = ClanData.Instance.state == ClanData.State.Join && kind != Kind.Spray;
         for (int rank = 0; rank < Ranks.Children.Count; rank++)
         {
             var (button, of) = (Ranks.Children[rank], pile.Of(rank));
@@ -155,6 +165,6 @@ public sealed class ToChipManager : Screen
         if (!reply.IsSucceed()) return;
         SplitEffect.Active = true;
         ToChipMixPopup.Tell(kind);
-        After(EffectTime, () => Lay(pile.SparesStudies));
+        After(EffectTime, () => Lay(pile.SparesStudies, pile.SparesCompany));
     }
 }

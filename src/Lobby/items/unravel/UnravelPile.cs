@@ -4,7 +4,7 @@ namespace Fablemarch.Lobby;
 
 /// <summary>What lies ready to be taken apart: single pieces, rows or a whole rarity, some of each kept back, and what studies need spared.</summary>
 /// <param name="offered">In the order in which they are shown.</param>
-public sealed class UnravelPile(Unravelling.Kind kind, IReadOnlyList<Source> offered, IReadOnlyCollection<int> neededByStudies)
+public sealed class UnravelPile(Unravelling.Kind kind, IReadOnlyList<Source> offered, IReadOnlyCollection<int> neededByStudies, IReadOnlyCollection<int> neededByCompany)
 {
     public const int AllRanks = -1;
 
@@ -15,6 +15,8 @@ public sealed class UnravelPile(Unravelling.Kind kind, IReadOnlyList<Source> off
     public int Keep { get; private set; }
 
     public bool SparesStudies { get; set; }
+
+    public bool SparesCompany { get; set; }
 
     /// <summary>The only rarity that is shown.</summary>
     public int Filter { get; private set; } = AllRanks;
@@ -81,7 +83,7 @@ public sealed class UnravelPile(Unravelling.Kind kind, IReadOnlyList<Source> off
 
     int Free(Source one) => Math.Max(0, one.Count - Keep);
 
-    bool IsSpared(Source one) => SparesStudies && neededByStudies.Contains(one.Id);
+    bool IsSpared(Source one) => SparesStudies && neededByStudies.Contains(one.Id) || SparesCompany && neededByCompany.Contains(one.Id);
 
     void Lay(Source one, int count)
     {
