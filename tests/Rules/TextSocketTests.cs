@@ -11,8 +11,8 @@ public sealed class TextSocketTests
         var socket = new TextSocket(deaf, mostUnread: 256, longest: 100);
         _ = socket.Carry();
         for (int i = 0; i < 256; i++) socket.Send("Hello?");
-        Assert.That(deaf.State, Is.EqualTo(WebSocketState.Open), "they wait");
-        for (int i = 0; i < 2; i++) socket.Send("Hello!"); // One may be on its way.
+        Assert.That(deaf.State, Is.EqualTo(WebSocketState.Open));
+        for (int i = 0; i < 2; i++) socket.Send("Hello!"); // The first of all may be on its way.
         Assert.That(deaf.State, Is.EqualTo(WebSocketState.Aborted));
     }
 

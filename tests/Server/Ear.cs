@@ -28,12 +28,13 @@ sealed class Ear : IDisposable
 
     public async Task<string> Hear()
     {
+        using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(30)); // Only ends a hang.
         try
         {
             int length = 0;
             while (true)
             {
-                var part = await line.ReceiveAsync(text.AsMemory(length), CancellationToken.None);
+                var part = await line.ReceiveAsync(text.AsMemory(length), patience.Token);
                 if (part.MessageType == WebSocketMessageType.Close) return End;
                 length += part.Count;
                 if (part.EndOfMessage) return Encoding.UTF8.GetString(text, 0, length);

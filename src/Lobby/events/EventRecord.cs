@@ -1,3 +1,4 @@
+using System.Globalization;
 using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
@@ -67,7 +68,7 @@ public sealed class EventRecord : Singleton<EventRecord>
         _ => EventBattle.None,
     };
 
-    static DateTime ToUtc(string text) => TimeUtil.ConverterServerTimeToDateTimeUTC(text).ToUniversalTime();
+    static DateTime ToUtc(string text) => DateTime.Parse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
 
     bool Counts(EVENT_KIND kind, EventPresent? present, EventBattle battle) => present?.IsFor(battle) == true && CheckEventTime(kind);
 

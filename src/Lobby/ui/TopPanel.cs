@@ -170,7 +170,6 @@ public sealed class TopPanel : Screen
     void OnNewDay(TimeUpdate day)
     {
         if (!day.IsSucceed()) return;
-        UIDataManager.Instance.setTodayHero(day.t_h_id, day.t_h_price, day.t_h_date ?? "");
         if (GameMaster.Instance.IsTutorialDue()) return;
         execNotice = true;
         if (isArrived) CheckNotice(); // A slow answer brings the day no less.

@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>What the rules ask of an account: <c>lesson.Needs.AreMet(call.Facts, call.Facts)</c></summary>
-sealed class Facts(Account account, World world) : IBelongings, IDeeds
+sealed class Facts(Account account, World world) : IBelongings, IDeeds, IToday
 {
     const int Legendary = 2;
 
@@ -51,6 +51,14 @@ sealed class Facts(Account account, World world) : IBelongings, IDeeds
     public int HistoryExplorationCount => counts.e_h;
     public int MythologyExplorationCount => counts.e_m;
     public int LiteratureExplorationCount => counts.e_f;
+
+    public int DailyWorld => records.d_w;
+    public int DailyWorldWin => records.d_w_w;
+    public int DailyLeague => records.d_l;
+    public int DailyLeagueWin => records.d_l_w;
+    public int DailyDefence => records.d_d;
+    public int DailySummon => records.d_s;
+    public int DailySummonWin => records.d_s_w;
 
     public bool HasHero(int id) => account.Heroes.Exists(hero => hero.id == id);
 

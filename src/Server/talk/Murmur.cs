@@ -6,13 +6,24 @@ namespace Fablemarch.Server;
 /// </summary>
 sealed class Murmur(World world, Murmur.Roll roll)
 {
+    const int MostKnown = 40;
+
+    readonly Dictionary<(DateOnly, string, TimeZoneInfo), List<Saying>> days = [];
+
     /// <summary>The first after one moment up to another.</summary>
     public IEnumerable<Saying> Between(DateTime after, DateTime until, string language, TimeZoneInfo zone)
     {
         var first = DateOnly.FromDateTime(after.AddDays(-2)); // A night belongs to the day before, also where that is another date.
         return Enumerable.Range(0, (int)(until - after).TotalDays + 5).Select(first.AddDays)
-            .SelectMany(day => On(day, language, zone).Concat(Finds.On(day, world, zone)))
-            .Where(one => one.Time > after && one.Time <= until).OrderBy(one => one.Time);
+            .SelectMany(day => All(day, language, zone)).Where(one => one.Time > after && one.Time <= until).OrderBy(one => one.Time);
+    }
+
+    /// <summary>Each day is made once: it is asked for with every line.</summary>
+    List<Saying> All(DateOnly day, string language, TimeZoneInfo zone)
+    {
+        if (days.TryGetValue((day, language, zone), out var known)) return known;
+        if (days.Count > MostKnown) days.Clear();
+        return days[(day, language, zone)] = [.. On(day, language, zone), .. Finds.On(day, world, zone)];
     }
 
     /// <summary>From early in the morning until late in the night. Nothing is said twice within an hour.</summary>

@@ -4,7 +4,7 @@ namespace Fablemarch.Server;
 sealed record Goals(Goals.Mission[] missions, Goals.WorldMission[] world_missions)
 {
     /// <param name="from_stage">The first stage after which it is given.</param>
-    public sealed record Mission(int id, int slot, int from_stage);
+    public sealed record Mission(int id, int slot, int from_stage, int kind, int goal, int gold);
 
     /// <param name="type">What counts; <paramref name="type_value"/> says of which kind.</param>
     public sealed record WorldMission(int id, int npc, int count, int type, string type_value);

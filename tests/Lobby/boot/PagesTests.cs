@@ -45,7 +45,11 @@ public sealed class PagesTests : OnlineBed
         File.WriteAllBytes(Here("words"), whole[..^9]);
         await OpenAgain();
         Until(() => Asked != "", "a damaged pack is fetched again");
+        File.Move(Path.Combine(Shelf, "words"), Path.Combine(Shelf, "later"));
         Click("PopupPatchYES");
+        Until(() => Loop.Scenes.Find("popupError")?.ActiveInScene == true, "the trouble", step: 0.5f);
+        File.Move(Path.Combine(Shelf, "later"), Path.Combine(Shelf, "words"));
+        Click("Answers/Yes");
         Until(() => IsInLobby && Lang.MSG("YesButton") == "Aye", "the lobby, with its own words", step: 0.1f);
     }
 

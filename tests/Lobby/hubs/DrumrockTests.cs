@@ -73,6 +73,24 @@ public sealed class DrumrockTests : OnlineBed
         Wake(2);
     }
 
+    [Test]
+    public async Task Tries_in_a_row_follow_each_other_by_themselves()
+    {
+        await Enter(fighters: 2, rank: 1);
+        Ui.Click("Entrances/Summon");
+        Seconds(1);
+        Wake(1);
+        Ui.Click("BattlePlusButton");
+        March(isFree: false);
+        Until(() => IsResultShown, "the first result", 120, step: 0.5f);
+        string health = Record.SummonHP;
+        Until(() => Battle.IsOpen && !Battle.IsOver && GameMaster.Instance.isLoadingComplete, "the second try", step: 0.5f);
+        Until(() => IsResultShown, "the second result", 120, step: 0.5f);
+        Seconds(20);
+        Assert.That(Record.SummonHP, Is.Not.EqualTo(health));
+        Assert.That((Record.GetRemainSummonChallengeCount(), IsResultShown), Is.EqualTo((3, true)), "only two were asked for");
+    }
+
     void GiveUp()
     {
         GameMaster.Instance.GoBack();

@@ -144,16 +144,7 @@ public sealed partial class LogInHandler : Screen
     {
         yield return Wait.Frame; // The reply's handler still reads the account's own files.
         if (loginDelay > 0) yield return Wait.Seconds(loginDelay);
-        if (Road.IsNeedPatch)
-        {
-            Road.StartPatchWithoutTutorial();
-            yield return Wait.Until(() => Road.isVerify);
-            if (Road.IsNewWorld)
-            {
-                GameEnd.DestorySingletonAndGameStart(false); // The account was filled by the old tables.
-                yield break;
-            }
-        }
-        GameMaster.Instance.SceneToUIFlow("main");
+        if (Road.IsNeedPatch) Road.StartPatchWithoutTutorial();
+        else GameMaster.Instance.SceneToUIFlow("main");
     }
 }

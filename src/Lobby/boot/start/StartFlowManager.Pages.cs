@@ -13,16 +13,11 @@ public sealed partial class StartFlowManager
     readonly List<string> patchFileList = [], failed = [];
     double fileSize;
     int patchingCount, busy;
-
-    /// <summary>All that was fetched is whole and open.</summary>
-    public bool isVerify { get; private set; }
-
-    /// <summary>Packs with tables or texts have come: what was read before no longer holds.</summary>
-    public bool IsNewWorld { get; private set; }
+    bool isNewWorld;
 
     static Packs Packs => Packs.Of(Loop.Current);
 
-    /// <summary>Asks whether to fetch them now. Without them nobody can go on.</summary>
+    /// <summary>Asks whether to fetch them now. They lead into the lobby; without them nobody can go on.</summary>
     public void StartPatchWithoutTutorial()
     {
         var panel = Places.Enter("pages").Find("PopupPatch")!;
@@ -81,10 +76,12 @@ public sealed partial class StartFlowManager
         yield return Wait.Until(() => busy == 0);
         OpenPacks();
         failed.AddRange(Verify().Except(failed));
-        IsNewWorld |= patchFileList.Exists(name => Packs.Find(name)?.AssetNames.Any(IsWorld) == true);
+        isNewWorld |= patchFileList.Exists(name => Packs.Find(name)?.AssetNames.Any(IsWorld) == true);
         if (failed.Count == 0)
         {
-            (isVerify, IsNeedPatch) = (true, false);
+            IsNeedPatch = false;
+            if (isNewWorld) GameEnd.DestorySingletonAndGameStart(false); // Tables and texts were read already, and the account was filled by them.
+            else GameMaster.Instance.SceneToUIFlow("main");
             yield break;
         }
         patchFileList.Clear();
@@ -103,7 +100,7 @@ public sealed partial class StartFlowManager
                 progress.SetProgress(download.Progress);
                 yield return Wait.Frame;
             }
-            if (download.Error == null && IsMeant(name, place)) break;
+            if (download.Error == null && Take(name, place)) break;
             if (tries == MostTries)
             {
                 failed.Add(name);
@@ -112,17 +109,28 @@ public sealed partial class StartFlowManager
             }
             yield return Wait.RealSeconds(PauseAfterFailure);
         }
-        PackFolder.Take(name, place, Resources.GetAssetBundleHash(name));
         busy--;
         patchingCount++;
         progress.SetAllProgress(patchingCount, patchFileList.Count, isDownload: true);
         progress.SetProgressText((float)patchingCount / patchFileList.Count);
     }
 
-    static bool IsMeant(string name, string file)
+    /// <returns>False when it is another than was meant, or cannot be kept.</returns>
+    bool Take(string name, string file)
     {
-        using var stream = File.OpenRead(file);
-        return AssetBundle.HashOf(stream) == Resources.GetAssetBundleHash(name);
+        var meant = Resources.GetAssetBundleHash(name);
+        try
+        {
+            using (var stream = File.OpenRead(file))
+                if (AssetBundle.HashOf(stream) != meant) return false;
+            PackFolder.Take(name, file, meant);
+            return true;
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        {
+            Loop.Log.Warn(fault.Message);
+            return false;
+        }
     }
 
     /// <summary>Whether the game has read such a file already, and goes by it.</summary>

@@ -46,7 +46,8 @@ public sealed class MainViews : Screen
         NewMarks.Changed += ShowMark;
         UserData.OnUpdateDataEvent += ShowMarksSoon;
         ShowMarks();
-        if (marks["ETC"].Active) ETC.Peep();
+        if (GameMaster.Instance.isLoadingComplete) Peep();
+        else GameMaster.Instance.SceneLoaded += Arrive;
         After(LookRound, DayArrival.CatchUp);
         Shown();
     }
@@ -55,6 +56,7 @@ public sealed class MainViews : Screen
     {
         NewMarks.Changed -= ShowMark;
         UserData.OnUpdateDataEvent -= ShowMarksSoon;
+        GameMaster.Instance.SceneLoaded -= Arrive;
         CancelAll();
     }
 
@@ -62,6 +64,18 @@ public sealed class MainViews : Screen
     {
         if (door.IsLocked) GameMaster.Instance.WantTutorial(door.Guide);
         else door.Open();
+    }
+
+    /// <summary>Nothing hides the square any more.</summary>
+    void Arrive(GameMaster.SceneType scene)
+    {
+        GameMaster.Instance.SceneLoaded -= Arrive;
+        Peep();
+    }
+
+    void Peep()
+    {
+        if (marks["ETC"].Active) ETC.Peep();
     }
 
     /// <summary>Once for all changes that come together.</summary>

@@ -4,10 +4,12 @@ namespace Fablemarch.Lobby;
 public sealed class MoreMenu : Component
 {
     const float Glance = 1, Rolling = 0.5f;
+    const float Edge = 30, Line = 60;
 
     public static IReadOnlyList<string> Buttons => ["Message", "Notice", "State", "SparkNote", "Question"];
 
     public required SceneObject ETCContents { get; set; }
+    public required SceneObject Rows { get; set; }
 
     bool IsOpen => ETCContents.Active && !IsPending(Hide);
 
@@ -46,6 +48,11 @@ public sealed class MoreMenu : Component
     void Open()
     {
         CancelAll();
+        int ways = 0;
+        foreach (var row in Rows.Children)
+            if (row.Active) ways++;
+        var strip = ETCContents.Get<Rect>()!;
+        strip.Extra = strip.Extra with { Y = Edge + ways * Line };
         ETCContents.Active = true;
         ETCContents.Get<TweenPlayer>()!.Play("on");
     }

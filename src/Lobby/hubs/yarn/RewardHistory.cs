@@ -93,7 +93,9 @@ public sealed class RewardHistory : Screen
         Object.Add<Popup>().CloseAction = Close;
         Button.Refused = () =>
         {
-            if (Enum.GetValues<HistoryDetail>().FirstOrDefault(list => Lines(list).Count > 0, HistoryDetail.None) is var filled and not HistoryDetail.None) Choose(filled);
+            var filled = Array.Find([HistoryDetail.Mod, HistoryDetail.Item, HistoryDetail.Etc], list => Lines(list).Count > 0);
+            Choose(filled);
+            if (Button.Usable) OnClickButton();
         };
     }
 

@@ -124,7 +124,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
             var record = UserRecord.Instance;
             WorldMission?[] weekly = [end.w_w_m_1, end.w_w_m_2, end.w_w_m_3, end.w_w_m_4, end.w_w_m_5, end.w_w_m_6];
             for (int i = 0; i < weekly.Length; i++) Instance.PushWorldMission(record.GetCompleteWorldMissionNPC(i, weekly[i]?.c ?? 0));
-            if (end.s_f) Instance.PushStage(UserData.Instance.GetStageNow(end.stage_id), end.stage_id);
+            if (end.s_f) Instance.PushStage(PlaceText.Progress(StageDataScript.GET(end.stage_id), UserData.Instance.GetStageNow(end.stage_id)), end.stage_id);
         };
         StageEnd.Counted += _ => LookIfIn();
     }

@@ -1,0 +1,29 @@
+using System.Globalization;
+
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>What an errand of the day brings.</summary>
+public sealed class MissionReward : HttpHandler
+{
+    /// <summary>The place of the errand, from 1.</summary>
+    public int number { get; set; }
+
+    public int user_exp { get; set; }
+
+    public int r_gold { get; set; }
+
+    public int r_ball_super { get; set; }
+
+    protected override string[] Needed => ["number"];
+
+    public static void Request(int index, Action<MissionReward>? callback) => Ask(new { number = index + 1 }, callback, interval: 1);
+
+    public override void Succeed()
+    {
+        var (user, record, index) = (UserData.Instance, UserRecord.Instance, number - 1);
+        user.UpdateExp(Fresh(user_exp, user.Exp));
+        record.UpdateExp(false, false, false, false, false, true);
+        user.IncResouce(RecordManager.Place.Mission, new AddResourceData().AddGold(r_gold).AddBallSuper(r_ball_super), index.ToString(CultureInfo.InvariantCulture), true);
+        record.completeMission(index);
+    }
+}

@@ -1,0 +1,16 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>A goal in chalk, with its tick.</summary>
+public sealed class GoalStatus : Screen
+{
+    public required SceneObject CheckSign { get; set; }
+    public required Label Desc { get; set; }
+
+    /// <param name="text">Empty for no goal.</param>
+    public void SetData(bool isDone, string text)
+    {
+        Object.Active = text != "";
+        Desc.Text = text;
+        CheckSign.Active = isDone;
+    }
+}
