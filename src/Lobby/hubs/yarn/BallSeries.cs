@@ -12,10 +12,13 @@ public sealed class BallSeries : Component
 
     BallChoice choice = new();
     PopupReward? rewardPopup;
-    bool isOn, isRequestingBallOpen, isLeaving;
+    bool isRequestingBallOpen, isLeaving;
 
     /// <summary>Answers to an earlier visit are not shown.</summary>
     int visit;
+
+    /// <summary>Somebody holds his breath: news wait.</summary>
+    public static bool IsOn { get; private set; }
 
     RelayStationView Room => Object.Get<RelayStationView>()!;
 
@@ -27,7 +30,7 @@ public sealed class BallSeries : Component
 
     public void Begin(BallChoice chosen)
     {
-        if (isOn || chosen.Kind == BallChoice.BallKind.None) return;
+        if (IsOn || chosen.Kind == BallChoice.BallKind.None) return;
         choice = chosen;
         if (choice.Held < (choice.Way == OpenType.SpeedOpen ? BallOpen.MANY : 1)) PopupMessage.MSG(null, "", Lang.ERROR_MSG("27"), modal: true, null);
         else if (choice.Way != OpenType.SpeedOpen) Open(1, reply => Start(Unroll(reply)));
@@ -37,8 +40,8 @@ public sealed class BallSeries : Component
     protected override void OnHide()
     {
         visit++;
-        if (isOn) ClosePopup();
-        isOn = isRequestingBallOpen = isLeaving = false;
+        if (IsOn) ClosePopup();
+        IsOn = isRequestingBallOpen = isLeaving = false;
     }
 
     static string Counted(int count) => count.ToString("#,##0", CultureInfo.InvariantCulture);
@@ -62,8 +65,8 @@ public sealed class BallSeries : Component
 
     void Open(int count, Action<BallOpen> opened)
     {
-        if (isOn) return;
-        isOn = true;
+        if (IsOn) return;
+        IsOn = true;
         History.reset();
         IgnoreClicks.ON(Rolling + Pulling);
         Ask(count, opened);
@@ -135,8 +138,8 @@ public sealed class BallSeries : Component
 
     void End()
     {
-        if (!isOn) return;
-        isOn = isLeaving = false;
+        if (!IsOn) return;
+        IsOn = isLeaving = false;
         rewardPopup = null;
         ClosePopup();
         IgnoreClicks.ON(0);

@@ -40,7 +40,7 @@ public sealed class TodayHeroDetailPanel : Screen
         Hero.Figure = entries[looked].Figure;
         Object.Active = true;
         ShowEntries();
-        Game.Net.Http.HeroRecord.Request(() => TodayHeroTopRank.Text = hero.GetTopRankRecordText());
+        Game.Net.Http.HeroRecord.Request(() => TodayHeroTopRank.Text = hero.GetTopRankRecordText().Replace(UIColor.GetColorHex(UIColor.Color.YELLOW), "redD", StringComparison.Ordinal));
     }
 
     public void OnClickHeroTopRank() => UIViewManager.Instance.PushView(View.book, GameMaster.Instance.HandOff(nameof(View.book), "hero", entries[0].Hero.ID));
@@ -62,7 +62,9 @@ public sealed class TodayHeroDetailPanel : Screen
         else PopupMessage.QUESTION(null, "", Lang.FILLED("TODAY_HERO_BUY_QUESTION", guest.Name), "", modal: true, () => Buy([]), null);
     }
 
-    protected override void OnCreate() => Object.Add<Popup>().CloseAction = () => Object.Active = false;
+    public void Leave() => Object.Active = false;
+
+    protected override void OnCreate() => Object.Add<Popup>();
 
     protected override void OnHide() => isBuying = false;
 

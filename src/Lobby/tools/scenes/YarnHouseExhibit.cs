@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>The Yarn House with somebody in it who touches things.</summary>
 public sealed class YarnHouseExhibit : Exhibit
 {
-    public override string About => "the Yarn House: touch=normal, super, unroll, guest, pass, snack or receipt; --set turned=yes shows the receipt's back";
+    public override string About => "the Yarn House: touch=normal, super, unroll, thread, guest, pass, snack or receipt; --set turned=yes shows the receipt's back";
 
     public override float Moment => 7;
 
@@ -33,6 +33,7 @@ public sealed class YarnHouseExhibit : Exhibit
                 room.RewardHistory.OnClickMods();
                 room.RewardHistory.OnClickButton();
                 break;
+            case "thread": room.BallDirectingGroup.Show(isSuper: true, isSpecial: true); break;
             case "unroll":
                 room.OnClickSuperBall();
                 room.OnClickOpen();
