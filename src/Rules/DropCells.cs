@@ -33,6 +33,12 @@ public sealed class DropCells
     public string[] ConquestRanks { get; }
     public int Research { get; }
 
+    public bool IsInTales => Stages.Any(stage => stage != "0");
+
+    /// <summary>Won in any battle, not only from the hardest colossals.</summary>
+    public bool IsInBattles =>
+        IsInTales || League > 0 || Defence is > 0 and < 50 || Summon == Everywhere || Summon > 0 && SummonRanks.Any(rank => rank is "E" or "D" or "C" or "B");
+
     public bool IsAtStage(int id) => Stages.Any(stage => stage != "0" && Cell.ToInt(stage) is var at && (at == id || at == Everywhere));
 
     /// <summary>Why this cannot be, or null.</summary>

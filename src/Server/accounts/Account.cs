@@ -128,6 +128,20 @@ sealed class Account
         return hero;
     }
 
+    /// <summary>Nobody keeps a place for him, nor an ending that he was part of.</summary>
+    public void Leave(int id)
+    {
+        Heroes.RemoveAll(hero => hero.id == id);
+        foreach (var lineup in Lineups)
+            for (int slot = 0; slot < lineup.line_up.Length; slot++)
+            {
+                int[] five = Call.Numbers(lineup.line_up[slot], Slots);
+                if (!five.Contains(id)) continue;
+                lineup.line_up[slot] = string.Join(',', five.Select(other => other == id ? 0 : other));
+                lineup.chain_attack[slot] = "0,0,0";
+            }
+    }
+
     /// <summary>Lengthens what is left of the travel pass.</summary>
     public void AddPass(int days, DateTime now) => PassEnd = (PassEnd > now ? PassEnd : now).AddDays(days);
 

@@ -22,11 +22,11 @@ sealed class Stock : Dictionary<int, int>
         return pieces - fitting;
     }
 
-    /// <exception cref="Refusal">There is none, for the reason given.</exception>
-    public void Take(int id, ErrorCode missing)
+    /// <exception cref="Refusal">There are not so many, for the reason given.</exception>
+    public void Take(int id, ErrorCode missing, int pieces = 1)
     {
-        if (!TryGetValue(id, out int count)) throw new Refusal(missing);
-        if (count > 1) this[id] = count - 1;
+        if (!TryGetValue(id, out int count) || count < pieces) throw new Refusal(missing);
+        if (count > pieces) this[id] = count - pieces;
         else Remove(id);
     }
 }

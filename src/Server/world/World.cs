@@ -31,9 +31,9 @@ sealed class World
         SprayRanks = Rows("spray", row => row.Int("rank"));
         Phrases = Rows("macro", row => row.Int("kind"));
         BannerValues = Rows("banner", row => row.Int("info"));
-        Researches = Rows("research", row => new ResearchRow(row.Int("kind"), row.Int("reward"), Needs.OfResearch(row)));
+        Researches = Rows("research", row => new ResearchRow(row.Int("kind"), row.Int("reward"), row.Int("reward_gold"), row.Int("reward_chip"), Needs.OfResearch(row), StudyPrice.Of(row)));
         BannerResearches = Researches.Where(one => one.Value.Kind == Banner).ToDictionary(one => one.Value.Reward, one => one.Key);
-        Lessons = Rows("click_school", row => new LessonRow(row.Int("sort"), Needs.OfLesson(row)));
+        Lessons = Rows("click_school", row => new LessonRow(row.Int("sort"), Needs.OfLesson(row), row.Int("reward_gold"), row.Int("reward_chip"), row.Int("reward_ball"), row.Int("reward_ball_super")));
         Gifts = Rows("mod", row => ("mod", row.Int("parent_id") > 0 ? NoGift : row.Int("rank")))
             .Concat(Rows("item", row => ("item", row.Int("grade") <= FirstGrade ? row.Int("rank") : NoGift)))
             .Concat(Rows("spray", row => ("spray", row.Int("rank")))).ToLookup(one => one.Value, one => one.Key);
@@ -42,6 +42,8 @@ sealed class World
         BingoRows = Rows("bingo", row => (row.Int("reward"), row.Int("value")));
         var (mods, items, sprays) = (Findable("mod"), Findable("item"), Findable("spray"));
         Finds = new(mods, items, sprays);
+        Bookmarks = mods;
+        Weapons = [.. Rows("item", row => new Combining.Weapon(row.Id, row.Int("image_id"), row.Int("rank"), row.Int("grade"), new(row))).Values];
         Yarn = new(Economy, Finds, mods, items, sprays);
         Stages = Rows("stage_data", row => new StageRow(row.Id, row.Int("sub_stage_count"), Finds.World(row.Id, 0).FirstOrDefault(find => find.Kind == FindKind.Spray).Id));
         Drumrock = new Drumrock(Table);
@@ -94,6 +96,12 @@ sealed class World
     public IReadOnlyDictionary<int, LessonRow> Lessons { get; }
     public IReadOnlyDictionary<int, StageRow> Stages { get; }
     public Drumrock Drumrock { get; }
+
+    /// <summary>With where they are found, in the order of their table.</summary>
+    public IReadOnlyList<Findable> Bookmarks { get; }
+
+    /// <inheritdoc cref="Bookmarks"/>
+    public IReadOnlyList<Combining.Weapon> Weapons { get; }
 
     /// <summary>What is found where, as the game shows it.</summary>
     public FindOdds Finds { get; }

@@ -129,6 +129,15 @@ public sealed class TransportTests : OnlineBed
         Seconds(5.1f);
         Try();
         Assert.That(sent, Is.EqualTo(3));
+
+        HttpAgent.TIME_CHECK_CLEAR<Knock>();
+        sent = 0;
+        for (int press = 0; press < 3; press++) HttpAgent.NEW_IN_TURN<Knock>(1, _ => sent++);
+        Assert.That(sent, Is.EqualTo(1));
+        Seconds(1.1f);
+        Assert.That(sent, Is.EqualTo(2));
+        Seconds(1.1f);
+        Assert.That(sent, Is.EqualTo(3), "what was pressed too soon is not lost");
     }
 
     [Test]

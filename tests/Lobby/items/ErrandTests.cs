@@ -28,7 +28,6 @@ public sealed class ErrandTests : KeptBed
         Tap("Errand0/RewardButton");
         Until(() => UserRecord.Instance.IsCompletedMission(0), "golden yarn");
         Assert.That(Purse, Is.EqualTo((100, 30, 1, 4)));
-        Seconds(1);
         Tap("Errand1/RewardButton");
         Until(() => UserRecord.Instance.IsCompletedMission(1), "gold");
         Assert.That(Purse, Is.EqualTo((2100, 30, 1, 5)));

@@ -80,6 +80,41 @@ public sealed class ThingsTests : KeptBed
         Assert.That((records.IsLockItem(RecordManager.Kind.Item, Sharper), records.IsNewItem(RecordManager.Kind.Item, Sharper)), Is.EqualTo((true, false)));
     }
 
+    [Test]
+    public void What_is_held_long_enough_is_taken_apart_and_the_shelf_knows()
+    {
+        Give($"'$.Items', json('{{\"{Sharper}\":5,\"1001\":3}}'), '$.Chip', 10");
+        Enter();
+        Tap("Items");
+        Arrive(View.item);
+        var items = Lobby.GetUIView(View.item)!.Object.Get<ItemView>()!;
+        Touch(items, Sharper);
+        Tap("ToChips");
+        Tap("Ranks/Rare");
+        Tap("Ranks/Rare");
+        Tap("ExceptCountPanel/Plus");
+        Hold(1.5f);
+        Seconds(1.6f);
+        Assert.That(UserData.Instance.Chip, Is.EqualTo(10), "lifted too soon");
+        Hold(2.1f);
+        Until(() => UserData.Instance.Chip == 42, "four of five, for eight buttons each");
+        Seconds(1);
+        Loop.Scenes.Get<ToChipMixPopup>()!.GoHome();
+        UserData.Instance.GetItemCount(Sharper, out int left);
+        Assert.That((left, UserRecord.Instance.RareItemSplitCount), Is.EqualTo((1, 4)));
+        SignInAnew();
+        UserData.Instance.GetItemCount(Sharper, out left);
+        Assert.That((left, UserRecord.Instance.RareItemSplitCount, UserData.Instance.Chip), Is.EqualTo((1, 4, 42)));
+    }
+
+    void Hold(float seconds)
+    {
+        var at = Loop.Scenes.Find("ExcuteManager/Hold")!.Get<Rect>()!.ScreenBox().Center;
+        Ui.Pointer.Down(at);
+        Seconds(seconds);
+        Ui.Pointer.Up(at);
+    }
+
     void Enter()
     {
         GameMaster.Instance.SceneToUIFlow("main");

@@ -90,15 +90,18 @@ public sealed class TalkTests : OnlineBed
         Seconds(0.5f);
         Assert.That(Board.Object.Active, Is.False);
 
-        int weapon = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, true)![0]!.Item!.ID, opened = 0;
-        ItemOpened += item => opened = item;
+        int weapon = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, true)![0]!.Item!.ID;
         Talk.AddItemInfo(weapon);
         Seconds(0.5f);
         Ui.Click("Tabs/System");
         Until(() => Own().Length == 1, "what one has shown around");
         Seconds(1);
         Tap(Slips().Last().Contents);
-        Assert.That(opened, Is.EqualTo(weapon));
+        Seconds(0.2f);
+        Assert.That(Board.Object.GetBelow<ItemDetail>()!.TargetItemPanel.Script!.ID, Is.EqualTo(weapon));
+        Ui.Click("InfoPanel/CloseInfo");
+        Seconds(0.2f);
+        Assert.That(Board.InfoPanel.Active, Is.False);
         Ui.Press(Key.Back);
         Seconds(0.5f);
 

@@ -55,4 +55,91 @@ public sealed class WidgetTests : GameBed
         Seconds(0.3f);
         Assert.That(tip.Active, Is.False);
     }
+
+    [Test]
+    public void A_tap_takes_from_a_picker_list_what_it_touches_and_a_drag_takes_nothing()
+    {
+        var list = Exhibited("Texts").Get<PickerList>()!;
+        Assert.That((list.Icons.Count, Said(0), Said(29)), Is.EqualTo((30, "Item 0", "Item 29")));
+        var second = list.Icons[1].Get<Rect>()!.ScreenBox().Center;
+        Ui.Pointer.Down(second);
+        Ui.Pointer.Move(second + new Vector2(0, -20));
+        Ui.Pointer.Up(second + new Vector2(0, -20));
+        Seconds(2);
+        Assert.That(list.Icons, Has.Count.EqualTo(30));
+        second = list.Icons[1].Get<Rect>()!.ScreenBox().Center;
+        Ui.Pointer.Down(second);
+        Ui.Pointer.Up(second);
+        Assert.That((list.Icons.Count, Said(0), Said(1)), Is.EqualTo((29, "Item 0", "Item 2")));
+        list.ClearIcons();
+        list.RemoveIcon(0);
+        Assert.That(list.Icons, Is.Empty);
+
+        string Said(int place) => list.Icons[place].GetBelow<Label>()!.Text;
+    }
+
+    [Test]
+    public void A_held_minus_counts_on_and_a_dragged_thing_lies_under_the_pointer()
+    {
+        var stepper = Exhibited("Stepper").Get<NumericStepper>()!;
+        var minus = stepper.Minus!.Get<Rect>()!.ScreenBox().Center;
+        Ui.Pointer.Down(minus);
+        Assert.That(stepper._num, Is.EqualTo(-1));
+        Seconds(0.45f);
+        Assert.That(stepper._num, Is.EqualTo(-1));
+        Seconds(0.3f);
+        Ui.Pointer.Up(minus);
+        Assert.That(stepper._num, Is.InRange(-5, -3));
+
+        var thing = Loop.Scenes.Find("Followers/Drag")!.Get<Rect>()!;
+        var (from, to) = (thing.ScreenBox().Center, thing.ScreenBox().Center + new Vector2(200, 60));
+        Ui.Pointer.Down(from);
+        Ui.Pointer.Move(to);
+        Ui.Pointer.Up(to);
+        Assert.That(Vector2.Distance(thing.ScreenBox().Center, to), Is.LessThan(0.1f));
+    }
+
+    [Test]
+    public void A_switch_hears_nothing_while_its_knob_slides()
+    {
+        var button = Exhibited("Switch").Get<ImageToggleBtn>()!;
+        var knob = button.toggleBtn!.Get<Rect>()!;
+        float off = knob.Offset.X;
+        Ui.Click("Switch");
+        Seconds(0.1f);
+        Ui.Click("Switch");
+        Seconds(0.3f);
+        float on = knob.Offset.X;
+        Assert.That((button._isOn, on > off), Is.EqualTo((true, true)));
+        Ui.Click("Switch");
+        Seconds(0.3f);
+        Assert.That((button._isOn, knob.Offset.X), Is.EqualTo((false, off)));
+        button.noMoveEffectSwitch();
+        Assert.That((button._isOn, knob.Offset.X), Is.EqualTo((true, on)));
+    }
+
+    [Test]
+    public void A_sheet_is_shown_from_its_upper_left_and_stands_still_with_the_game()
+    {
+        var image = Loop.Templates.Read("<object name='Screen'><Canvas/><object name='Sheet' place='center 90 90'><Image/><TextureAnimation/></object></object>").Copy().Get<Image>("Sheet")!;
+        List<(int Column, int Row)> seen = [];
+        for (int frame = 0; frame < 80; frame++)
+        {
+            Seconds(FrameTime);
+            var at = ((int)MathF.Round(image.CutFrom.X * 3), 2 - (int)MathF.Round(image.CutFrom.Y * 3));
+            if (seen.Count == 0 || seen[^1] != at) seen.Add(at);
+            if (frame != 10) continue;
+            Loop.Clock.Scale = 0;
+            Seconds(2);
+            Loop.Clock.Scale = 1;
+        }
+        Assert.That(seen, Is.EqualTo(from row in Enumerable.Range(0, 3) from column in Enumerable.Range(0, 3) select (column, row)));
+    }
+
+    SceneObject Exhibited(string name)
+    {
+        new WidgetsExhibit().Open(Loop, new Settings());
+        Seconds(0.1f);
+        return Loop.Scenes.Find(name)!;
+    }
 }

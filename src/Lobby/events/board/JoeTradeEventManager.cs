@@ -14,10 +14,8 @@ public sealed class JoeTradeEventManager : EventPage
     public required SceneObject RewardQuestionPanel { get; set; }
     public required Label RewardQuestionTitle { get; set; }
     public required Label RewardCountText { get; set; }
-
-    public void OnClickPlus() => SetCount(count + 1);
-
-    public void OnClickMinus() => SetCount(count - 1);
+    public required SceneObject Plus { get; set; }
+    public required SceneObject Minus { get; set; }
 
     public void OnClickNo() => RewardQuestionPanel.Active = false;
 
@@ -29,6 +27,12 @@ public sealed class JoeTradeEventManager : EventPage
             if (reply.IsSucceed()) PopupRewardMessage();
             JoesDealMain.Request(Show);
         });
+    }
+
+    protected override void OnCreate()
+    {
+        Plus.GetOrAdd<PressSettingCountButton>().Held = () => SetCount(count + 1);
+        Minus.GetOrAdd<PressSettingCountButton>().Held = () => SetCount(count - 1);
     }
 
     protected override void SetEnableData()

@@ -21,8 +21,7 @@ sealed class HeroInWords(HeroData hero, int rank, int tech)
 
     public string About()
     {
-        var text = new StringBuilder();
-        AddTraits(text);
+        var text = new StringBuilder(Traits(Quiet)).Append('\n');
         AddWeapon(text);
         text.Append($"\n{Lang.MSG("DESC_CHAIN_ATTACK")}\n-{hero.GetChainSkill().GetSkillDesc(rank)}\n");
         AddMods(text);
@@ -39,10 +38,12 @@ sealed class HeroInWords(HeroData hero, int rank, int tech)
         return [hp, atk, def, atkSpeed, moveSpeed];
     }
 
-    void AddTraits(StringBuilder text)
+    /// <summary>What he was born with.</summary>
+    /// <param name="quiet">The colour of what only explains.</param>
+    public string Traits(string quiet)
     {
-        text.Append(Lang.MSG("HERO_TRAIT"));
-        if (unit.resistance != Unit.RESISTANCE.NONE) text.Append($"\n-{Lang.MSG(unit.resistance.Name())} <color={Quiet}>{Lang.MSG("RESISTANCE")}</color>");
+        var text = new StringBuilder(Lang.MSG("HERO_TRAIT"));
+        if (unit.resistance != Unit.RESISTANCE.NONE) text.Append($"\n-{Lang.MSG(unit.resistance.Name())} <color={quiet}>{Lang.MSG("RESISTANCE")}</color>");
         if (StageUnitScript.GET(unit.focus) is { } rival) text.Append($"\n-{Lang.FILLED("FOCUS_UNIT", rival.name)}");
         else if (unit.focusRace > 0) text.Append($"\n-{Lang.MSG($"FOCUS_RACE_{unit.focus}")}");
         for (int slot = FirstSkill; slot <= LastSkill; slot++)
@@ -52,7 +53,7 @@ sealed class HeroInWords(HeroData hero, int rank, int tech)
             string friends = skill.GetLinkUnitsToString();
             text.Append($"\n-{Lang.FILLED("HERO_JOIN_SKILL_DESC", Lang.MSG(race), skill.SkillName, friends + Lang.Instance.ToHangleConsonant2(friends))}");
         }
-        text.Append('\n');
+        return text.ToString();
     }
 
     void AddWeapon(StringBuilder text)

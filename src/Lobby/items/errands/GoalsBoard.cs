@@ -34,9 +34,7 @@ public sealed class GoalsBoard : Screen
 
     static string NameOf(int study) => StageUnitScript.GET(ResearchScript.GET(study)!.Reward)!.name;
 
-    /// <summary>Also who has come another way need not be looked up any more.</summary>
-    static bool AreFound(int from, int to) =>
-        Enumerable.Range(from, to - from + 1).All(study => UserRecord.Instance.IsCompleteResearch(study) || HeroData.GET(ResearchScript.GET(study)!.Reward) is { IsOwn: true });
+    static bool AreFound(int from, int to) => Enumerable.Range(from, to - from + 1).All(study => ResearchScript.GET(study)!.IsComplete());
 
     void Write(params (bool IsDone, string Text)[] goals)
     {

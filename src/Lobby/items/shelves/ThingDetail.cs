@@ -16,6 +16,9 @@ public abstract class ThingDetail : Screen
     public required Label Status { get; set; }
     public required Label Desc { get; set; }
 
+    /// <summary>Whether it can be shown to everybody from here.</summary>
+    public bool CanShare { get; set; } = true;
+
     protected abstract string Effect { get; }
 
     protected abstract string ObtainPath { get; }
@@ -31,7 +34,7 @@ public abstract class ThingDetail : Screen
     protected void Show(bool isThere, string desc)
     {
         (Hint.Active, Tabs.Active, Facts.Active) = (!isThere, isThere, isThere);
-        ChattingInfoButton.Active = isThere && GameMaster.Instance.HasChat;
+        ChattingInfoButton.Active = isThere && CanShare && GameMaster.Instance.HasChat;
         Desc.Text = desc;
         if (isThere) OnClickAbility();
     }

@@ -1,3 +1,5 @@
+using Fablemarch.Rules;
+
 namespace Fablemarch.Lobby;
 
 /// <summary>
@@ -30,6 +32,8 @@ public abstract class ThingsView(RecordManager.Kind kind) : Screen
 
     protected abstract IReadOnlyList<CupboardTab> Tabs { get; }
 
+    Unravelling.Kind Division => kind == RecordManager.Kind.Item ? Unravelling.Kind.Item : Unravelling.Kind.Mod;
+
     /// <summary>Whom the hand-off names.</summary>
     protected abstract HeroData? Read(string data);
 
@@ -42,6 +46,8 @@ public abstract class ThingsView(RecordManager.Kind kind) : Screen
     protected abstract void Tell();
 
     public abstract void OnClickEquip();
+
+    public void OnClickToChips() => ToChipMixPopup.SHOW(Division);
 
     public void InitAction(string? data)
     {
@@ -83,11 +89,22 @@ public abstract class ThingsView(RecordManager.Kind kind) : Screen
         Shelf.Turned = Giving.Turned = Forget;
     }
 
+    protected override void OnShow() => ToChipMixPopup.ResultAction += Recount;
+
     /// <summary>Locks and what was looked at are there again tomorrow.</summary>
     protected override void OnHide()
     {
+        ToChipMixPopup.ResultAction -= Recount;
         RecordManager.Instance.SaveData(RecordData.Kind.New);
         RecordManager.Instance.SaveData(RecordData.Kind.Lock);
+    }
+
+    /// <summary>Something was taken apart: hero, place and tab stay.</summary>
+    void Recount(Unravelling.Kind changed)
+    {
+        if (changed != Division) return;
+        Forget();
+        Shown.Recount();
     }
 
     void Forget()

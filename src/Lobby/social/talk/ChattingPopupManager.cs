@@ -19,18 +19,11 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     /// <summary>By the row of the weekly reward.</summary>
     public static event Action<int> RankingOpened = delegate { };
 
-    public static event Action<int> ItemOpened = delegate { };
-
-    public static event Action<int> ModOpened = delegate { };
-
     /// <summary>The board is looked at: whoever brings notices asks for them.</summary>
     public static event Action Shown = delegate { };
 
     /// <summary>By its number.</summary>
     public static event Action<int> NoticeOpened = delegate { };
-
-    /// <summary>Captain Saffron has set a new net.</summary>
-    public static event Action ShipRefreshed = delegate { };
 
     /// <summary>All lines, the oldest first.</summary>
     public List<ChatData> AllChatDataList { get; } = [];
@@ -95,6 +88,10 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
         if (ChattingPopupPanel != null) ChattingPopupPanel.OnClickClose();
     }
 
+    public void ShowItemInfo(int itemId) => ChattingPopupPanel!.ShowItemInfo(itemId);
+
+    public void ShowModInfo(int modId) => ChattingPopupPanel!.ShowModInfo(modId);
+
     /// <summary>News appear here from now on; null for nowhere.</summary>
     public void SetAlramPanel(SceneObject? toast) => chattingAlram = toast.OrNull()?.Get<ChattingAlarm>();
 
@@ -122,8 +119,8 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
 
     static void Open(int item, int mod)
     {
-        if (item > 0) ItemOpened(item);
-        else if (mod > 0) ModOpened(mod);
+        if (item > 0) Instance.ShowItemInfo(item);
+        else if (mod > 0) Instance.ShowModInfo(mod);
     }
 
     /// <summary>What was said before one came, or while the line was cut, takes the place of all that is known.</summary>
@@ -171,7 +168,6 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     {
         if (MAKE_CHAT_DATA((Kind)news.kind, news.nickname, news.data, news.time, false) is not { } line) return;
         Add(line);
-        if (line.kind is Kind.TreasureShipListRefresh or Kind.TreasureShipSpecialList) ShipRefreshed();
         if (checkAlramShow(line)) chattingAlram!.Show(line);
     }
 

@@ -24,6 +24,7 @@ public sealed class ChattingPopupPanel : Screen
     double followsUntil;
     bool isTurned; // To another page: there the end is seen at once.
     ChatData? reported;
+    SceneObject? info;
 
     public required Rect Window { get; set; }
 
@@ -47,6 +48,9 @@ public sealed class ChattingPopupPanel : Screen
     public required Label AlramDesc { get; set; }
 
     public required TextInput ChattingInput { get; set; }
+
+    /// <summary>Where a sheet about a thing lies, beside the board.</summary>
+    public required SceneObject InfoPanel { get; set; }
 
     public required SceneObject MacroList { get; set; }
 
@@ -83,13 +87,19 @@ public sealed class ChattingPopupPanel : Screen
         MacroChattingContent.Show(MacroScript.GET_LIST(MacroScript.Kind.Public), (button, phrase) =>
         {
             button.Get<Label>("Label")!.Text = phrase.name;
-            button.Get<Button>()!.Tapped = () =>
-            {
-                NormalMacroChat.REQ(phrase.id);
-                ExitMacroList();
-            };
+            button.Get<Button>()!.Tapped = () => Say(phrase);
         });
         MacroList.Active = true;
+    }
+
+    void Say(MacroScript phrase)
+    {
+        if (!Nets.IsOpenGameChatting) Talk.CheckSocket();
+        else
+        {
+            NormalMacroChat.REQ(phrase.id);
+            ExitMacroList();
+        }
     }
 
     public void ExitMacroList() => MacroList.Active = false;
@@ -105,6 +115,30 @@ public sealed class ChattingPopupPanel : Screen
     public void OnClickClose()
     {
         if (Object.Active) Start(Leave());
+    }
+
+    /// <summary>What somebody has found or shows around, on the same sheet as in the cupboard.</summary>
+    public void ShowItemInfo(int itemId) => ShowInfo<ItemDetail>("item_detail", sheet => sheet.SetData(itemId));
+
+    /// <inheritdoc cref="ShowItemInfo"/>
+    public void ShowModInfo(int modId) => ShowInfo<ModDetail>("mod_detail", sheet => sheet.SetData(modId));
+
+    public void OnClickCloseInfo()
+    {
+        InfoPanel.Active = false;
+        if (info != null) info.Destroy();
+    }
+
+    void ShowInfo<T>(string template, Action<T> fill) where T : ThingDetail
+    {
+        OnClickCloseInfo();
+        info = Resources.Load<SceneObject>($"lobby/shelf/{template}")!.Copy(InfoPanel);
+        info.Get<Rect>()!.Hang(Anchor.TopLeft, Vector2.Zero, info.Get<Rect>()!.Size);
+        info.Active = true;
+        var sheet = info.Get<T>()!;
+        fill(sheet);
+        sheet.ChattingInfoButton.Active = false;
+        InfoPanel.Active = true;
     }
 
     internal void OfferReport(ChatData? line)
@@ -125,6 +159,7 @@ public sealed class ChattingPopupPanel : Screen
     {
         Window.Size = Window.Size with { Y = GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW ? High : Low };
         ExitMacroList();
+        OnClickCloseInfo();
         ChattingPopupManager.TellShown();
         setNoticeData();
         ShowLines(fromStart: true);

@@ -7,7 +7,7 @@ public sealed class BoardExhibit : Exhibit
 {
     const int Minute = 60;
 
-    public override string About => "what everybody says to everybody: show=phrases (or toast) battle=yes flood=1000 (lines a second)";
+    public override string About => "what everybody says to everybody: show=phrases (or thing, toast) battle=yes flood=1000 (lines a second)";
 
     public override float Moment => 2;
 
@@ -32,6 +32,7 @@ public sealed class BoardExhibit : Exhibit
         }
         talk.OnChattingPanel();
         if (settings.Number("flood") is > 0 and var flood) talk.Every(1 / flood, () => talk.OnAddAllChat(loop.Dice.Pick(lines)));
+        if (settings.Text("show") == "thing") talk.ShowItemInfo(2021);
         if (settings.Text("show") == "phrases") talk.ChattingPopupPanel!.OnClickMacroButton();
     }
 

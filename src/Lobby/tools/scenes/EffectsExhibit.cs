@@ -79,7 +79,6 @@ public sealed class EffectsExhibit : Exhibit
         };
         shown.Transform.Euler = new(0, 160, 0);
         if (shown.Get<BoltEffect>() is { } bolt) bolt.Goal = new(3, 1.2f, 0);
-        if (shown.Get<ArrowEffect>() is { } arrow) arrow.Goal = new(3, 1.2f, 0);
         return shown;
     }
 }

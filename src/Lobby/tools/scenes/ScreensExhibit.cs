@@ -36,7 +36,6 @@ public sealed class ScreensExhibit : Exhibit
     static string Below(string name) => name switch
     {
         "battle_hero" or "battle_settings" or "battle_windows" or "doze" => Battle,
-        "today" => "square",
         "drums" => "milestone",
         "prize" => "slate",
         "season" => "green",

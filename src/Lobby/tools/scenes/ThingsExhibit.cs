@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>The shelves of somebody who has a bit of everything. It shows what the server would answer, without one.</summary>
 public sealed class ThingsExhibit : Exhibit
 {
-    public override string About => "the shelves: of=Item or Mod, for a hero with data=5 or data=5,2, tap=Tab3,Cell2,PathButton";
+    public override string About => "the shelves: of=Item or Mod, for a hero with data=5 or data=5,2, tap=Tab3,Cell2,PathButton; tap=ToChips,DivisionButton1,Row0,Row0,Row1,Row2 lays down four to combine";
 
     public override float Moment => 3;
 
@@ -28,7 +28,8 @@ public sealed class ThingsExhibit : Exhibit
 
     static void Touch(Loop loop, ThingsView view, string button)
     {
-        if (button.StartsWith("Cell", StringComparison.Ordinal)) view.Shown.View.RowOf(int.Parse(button.AsSpan(4)))!.Get<Button>("Thing")!.Tap();
+        if (button.StartsWith("Row", StringComparison.Ordinal)) loop.Scenes.Get<MixManager>()!.SourceScroll.RowOf(button[3] - '0')!.Get<Button>("Add")!.Tap();
+        else if (button.StartsWith("Cell", StringComparison.Ordinal)) view.Shown.View.RowOf(int.Parse(button.AsSpan(4)))!.Get<Button>("Thing")!.Tap();
         else Interface.Of(loop).Click(button);
     }
 }

@@ -45,17 +45,4 @@ public sealed class BuffEffectTests : BuffBed
         Seconds(1.4f);
         Assert.That(Buffs(hero).isExistEffect("fx_heal"));
     }
-
-    [Test]
-    public void A_film_within_a_film_takes_effects_off_once_and_brings_them_home()
-    {
-        var hero = Place(Joan, true, 5, 5);
-        Give(hero, Row(BUFF_RATE_ATK, 10, effect: "fx_up_attack", lasting: true));
-        var effect = Buffs(hero).effectList.Single();
-        var home = effect.Parent;
-        for (int i = 0; i < 2; i++) Buffs(hero).DetachEffectsParent();
-        Assert.That(effect.IsBelow(hero), Is.False);
-        Buffs(hero).SetEffectsParent();
-        Assert.That(effect.Parent, Is.EqualTo(home));
-    }
 }

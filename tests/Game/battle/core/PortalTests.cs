@@ -60,6 +60,7 @@ public sealed class PortalTests : BattleBed
     public void By_its_windows_a_hero_is_sent_moved_and_called_back_while_the_fight_slows_down()
     {
         var hero = Place(Joan, true, 4, 7);
+        Place(1, true, 4, 10); // Somebody to fight on.
         Place(Trojan, false, 20, 7);
         Build();
         Fight();
@@ -76,6 +77,11 @@ public sealed class PortalTests : BattleBed
         Assert.That(At(), Is.EqualTo(3), "moved");
         Interface.Of(Loop).Click("Windows/Objects/BottomRight/heroSet/Worker/Hero");
         Assert.That(At(), Is.EqualTo(-1), "called back");
+        windows.ClickHero(data);
+        Assert.That(At(), Is.EqualTo(3));
+        hero.Get<StageUnitStatus>()!.updateCurrentHP(1_000_000);
+        hero.Get<StageAnimationHandler>()!.checkDie(null);
+        Assert.That((At(), windows.Object.Find("Objects/BottomRight/heroSet")!.Active), Is.EqualTo((-1, false)), "fallen at work");
         Interface.Of(Loop).Click("Windows/Close");
         Seconds(1);
         Assert.That((BattleManager.IsInteractionMode(), Loop.Clock.Scale), Is.EqualTo((false, 1f)));

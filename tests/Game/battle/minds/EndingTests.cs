@@ -51,6 +51,39 @@ public sealed class EndingTests : BattleBed
         Assert.That(Director.isPlayingChainAttack, Is.False);
     }
 
+    [Test]
+    public void Arrows_rain_where_Atalanta_has_ended_a_story_and_are_gone_again()
+    {
+        const int Atalanta = 13;
+        Loop.View.Watched = true;
+        SettingManager.Instance.settingData.chainSkill = 0;
+        SceneObject first = Place(3, isBlue: true, 8, 7, rank: 30), finisher = Place(Atalanta, isBlue: true, 8, 9, rank: 30), foe = Place(Boss, isBlue: false, 14, 7, rank: 99);
+        Fight();
+        for (int again = 0; again < 2; again++) // The second time all comes out of the pool.
+        {
+            Director.SendChainAttackCommand(first, finisher, null, foe, isForced: false);
+            Loop.Advance(FrameTime);
+            while (Loop.Clock.Scale < 1) Loop.Advance(FrameTime);
+            Seconds(1.2f);
+            int flying = Arrows();
+            Assert.That(flying, Is.InRange(9, 27));
+            Loop.Clock.Scale = 0;
+            for (int i = 0; i < 90; i++) Loop.Advance(FrameTime);
+            Assert.That(Arrows(), Is.EqualTo(flying), "a battle that pauses holds them");
+            Loop.Clock.Scale = 1;
+            Seconds(1.6f);
+            Assert.That(Arrows(), Is.Zero);
+            while (Director.isPlayingChainAttack) Loop.Advance(0.5f);
+        }
+
+        int Arrows()
+        {
+            using var arrows = Loop.Borrow<ArrowEffect>();
+            Loop.Scenes.Root.CollectBelow(arrows);
+            return arrows.Count;
+        }
+    }
+
     /// <summary>Answers what it took off.</summary>
     int End(SceneObject[] heroes, SceneObject foe, bool isFilmed, float longest)
     {

@@ -39,17 +39,6 @@ public sealed class LayerTests : BattleBed
     }
 
     [Test]
-    public void Chain_actors_leave_their_other_effects_where_they_are()
-    {
-        var actor = new SceneObject("Actor");
-        var (part, death) = (new SceneObject("Part", actor), new SceneObject("Death", actor));
-        Layers.setLayer(part, LAYER.supermonster_parts);
-        Layers.setLayer(death, LAYER.death_effect);
-        Layers.setLayerChainAttack(actor, LAYER.chain_attack);
-        Assert.That((actor.Layer, Loop.Layers.NameOf(part.Layer), Loop.Layers.NameOf(death.Layer)), Is.EqualTo((0, "chain_attack", "death_effect")));
-    }
-
-    [Test]
     public void An_effect_fades_step_by_step()
     {
         var effect = new SceneObject("Effect").Add<BurstEffect>();

@@ -16,7 +16,8 @@ public sealed class MissionReward : HttpHandler
 
     protected override string[] Needed => ["number"];
 
-    public static void Request(int index, Action<MissionReward>? callback) => Ask(new { number = index + 1 }, callback, interval: 1);
+    public static void Request(int index, Action<MissionReward>? callback) =>
+        HttpAgent.NEW_IN_TURN<MissionReward>(1, agent => agent.Request(new() { ["number"] = (index + 1).ToString(CultureInfo.InvariantCulture) }, callback));
 
     public override void Succeed()
     {

@@ -1,0 +1,60 @@
+namespace Fablemarch.Game;
+
+/// <summary>Lets arrows rain around the place of its object, a few at a time, and then goes back to the pool with them.</summary>
+public sealed class RandomCreaeter : Component
+{
+    readonly List<SceneObject> created = [];
+
+    /// <summary>How many times some are let go.</summary>
+    public int createCount { get; set; }
+
+    /// <summary>Each time fewer than so many, but at least one.</summary>
+    public int maxOnceCount { get; set; }
+
+    public SceneObject? arrow { get; set; }
+
+    /// <summary>Seconds within which all are let go.</summary>
+    public float createTime { get; set; }
+
+    public float totalTime { get; set; }
+
+    /// <summary>The room in which they come down.</summary>
+    public Vector3 size { get; set; }
+
+    /// <summary>Each is turned by angles between these two.</summary>
+    public Vector3 leastTurn { get; set; }
+
+    public Vector3 mostTurn { get; set; }
+
+    protected override void OnShow()
+    {
+        Start(End());
+        Start(Create());
+    }
+
+    IEnumerator<Wait> End()
+    {
+        yield return Wait.Seconds(totalTime);
+        foreach (var item in created) ObjectPool.Instance.doDestroyImmediate(item);
+        created.Clear();
+        ObjectPool.Instance.doDestroyImmediate(Object);
+    }
+
+    IEnumerator<Wait> Create()
+    {
+        var dice = Loop.Dice;
+        for (int i = 0; i < createCount; i++)
+        {
+            yield return Wait.Seconds(createTime / createCount * dice.Between(0.5f, 1));
+            for (int left = maxOnceCount > 1 ? 1 + dice.Below(maxOnceCount - 1) : 1; left > 0; left--)
+            {
+                if (ObjectPool.Instance.doInstantiate(arrow) is not { } item) yield break;
+                created.Add(item);
+                item.SetParent(Object);
+                item.SetLayerBelow(Object.Layer);
+                item.Transform.Position = Transform.Position + size * new Vector3(dice.Between(-0.3f, 0.3f), dice.Between(-0.7f, 0.3f), dice.Between(-0.3f, 0.3f)) - Vector3.UnitY;
+                item.Transform.LocalEuler = new(dice.Between(leastTurn.X, mostTurn.X), dice.Between(leastTurn.Y, mostTurn.Y), dice.Between(leastTurn.Z, mostTurn.Z));
+            }
+        }
+    }
+}

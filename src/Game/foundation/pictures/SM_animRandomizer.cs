@@ -1,0 +1,21 @@
+namespace Fablemarch.Game;
+
+/// <summary>Plays one of its clips, at a speed of its own, so that no two of a crowd move alike.</summary>
+public sealed class SM_animRandomizer : Component
+{
+    /// <summary>The names to choose from; all that the player beside it has, where none are named.</summary>
+    public List<string> animList { get; set; } = [];
+
+    public float minSpeed { get; set; } = 0.7f;
+
+    public float maxSpeed { get; set; } = 1.5f;
+
+    public string actualAnim { get; private set; } = "";
+
+    protected override void OnCreate()
+    {
+        if (Object.Get<ClipPlayer>() is not { } player || (animList.Count > 0 ? animList : [.. player.Clips.Select(clip => clip.Name)]) is not { Count: > 0 } names) return;
+        actualAnim = Loop.Dice.Pick(names);
+        if (player.Play(actualAnim) is { } state) state.Speed = Loop.Dice.Between(minSpeed, maxSpeed);
+    }
+}

@@ -1,0 +1,16 @@
+namespace Fablemarch.Game;
+
+/// <summary>Gives each clip of its object a speed of its own.</summary>
+public sealed class SM_animSpeedRandomizer : Component
+{
+    public float minSpeed { get; set; } = 0.7f;
+
+    public float maxSpeed { get; set; } = 1.5f;
+
+    protected override void OnCreate()
+    {
+        if (Object.Get<ClipPlayer>() is not { } player) return;
+        foreach (var clip in player.Clips)
+            if (player[clip.Name] is { } state) state.Speed = Loop.Dice.Between(minSpeed, maxSpeed);
+    }
+}

@@ -1,0 +1,25 @@
+using System.Globalization;
+
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>What a lesson pays.</summary>
+public sealed class ClickSchoolReward : HttpHandler
+{
+    public int click_school_id { get; set; }
+
+    /// <summary>When the travel pass ends: a diploma brings days.</summary>
+    public double sec_sp { get; set; }
+
+    protected override string[] Needed => ["click_school_id"];
+
+    public static void Request(int click_school_id, Action<ClickSchoolReward>? callback) => Ask(new { click_school_id }, callback);
+
+    public override void Succeed()
+    {
+        var lesson = ClickSchoolScript.CLICK_SCHOOL_ID[click_school_id];
+        var bundle = new AddResourceData().AddGold(lesson.rewardGold).AddChip(lesson.rewardChip).AddBall(lesson.rewardBall).AddBallSuper(lesson.rewardBallSuper);
+        UserData.Instance.IncResouce(RecordManager.Place.ClickSchool, bundle, click_school_id.ToString(CultureInfo.InvariantCulture), true);
+        UserRecord.Instance.AddRewardSchoolID(click_school_id);
+        if (Came("sec_sp")) UserData.Instance.UpdateSuperPassTime(sec_sp);
+    }
+}

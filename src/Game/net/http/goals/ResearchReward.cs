@@ -1,0 +1,40 @@
+using System.Globalization;
+using static Fablemarch.Game.ResearchScript;
+
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>What a study uses up, and what it brings.</summary>
+public sealed class ResearchReward : HttpHandler
+{
+    public int research_id { get; set; }
+
+    public bool mod_message { get; set; }
+
+    public bool item_message { get; set; }
+
+    protected override string[] Needed => ["research_id"];
+
+    public static void Request(int research_id, Action<ResearchReward>? callback) => Ask(new { research_id }, callback, interval: 2);
+
+    public override void Succeed()
+    {
+        var (user, record, study) = (UserData.Instance, UserRecord.Instance, ResearchScript.GET(research_id)!);
+        record.AddResearch(research_id);
+        foreach (var (id, count) in study.Price.Sprays) user.DecSpray(id, count);
+        foreach (var (id, count) in study.Price.Mods) user.DecMod(id, count);
+        foreach (var (id, count) in study.Price.Items) user.DecItem(id, count);
+        record.UpdateResearchCount(study.Kind == KIND.ITEM ? 1 : 0, study.Kind == KIND.MOD ? 1 : 0);
+        var bundle = new AddResourceData().AddGold(study.RewardGold).AddChip(study.RewardChip);
+        int reward = study.Reward;
+        _ = study.Kind switch
+        {
+            KIND.MOD => bundle.AddMod(InHand(reward, mod_message)),
+            KIND.ITEM => bundle.AddItem(InHand(reward, item_message)),
+            KIND.HERO => bundle.AddHero(reward),
+            KIND.SKIN => bundle.AddSkin(reward),
+            KIND.BANNER => bundle.AddBanner(reward),
+            _ => bundle.AddBallSuper(reward),
+        };
+        user.IncResouce(RecordManager.Place.Research, bundle, research_id.ToString(CultureInfo.InvariantCulture), true);
+    }
+}

@@ -1,0 +1,33 @@
+using static Fablemarch.Rules.Unravelling;
+
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>Things are taken apart, and buttons are left of them.</summary>
+public abstract class ToChip(Kind kind) : HttpHandler
+{
+    public int r_chip { get; set; }
+
+    public UnravelledInfo[] list { get; set; } = [];
+
+    protected override string[] Needed => ["list"];
+
+    public override void Succeed()
+    {
+        var user = UserData.Instance;
+        user.IncResouce(RecordManager.Place.ToChips, new AddResourceData().AddChip(r_chip), kind == Kind.Spray ? "Spray" : kind == Kind.Mod ? "mod" : "item", true);
+        int[] gone = new int[3];
+        foreach (var one in list) gone[Take(one)] += one.c;
+        var (normal, rare, legendary) = (gone[0], gone[1], gone[2]);
+        if (kind == Kind.Item) UserRecord.Instance.UpdateSplitCount(normal, rare, 0, 0, 0, 0, 0);
+        else if (kind == Kind.Mod) UserRecord.Instance.UpdateSplitCount(0, 0, normal, rare, legendary, 0, 0);
+        else UserRecord.Instance.UpdateSplitCount(0, 0, 0, 0, 0, normal, rare);
+
+        int Take(UnravelledInfo one)
+        {
+            if (kind == Kind.Item) user.DecItem(one.i, one.c);
+            else if (kind == Kind.Mod) user.DecMod(one.m, one.c);
+            else user.DecSpray(one.s, one.c);
+            return (int)(ItemScript.GET(one.i)?.Rank ?? ModScript.GET(one.m)?.Rank ?? SprayScript.GET(one.s)!.Rank);
+        }
+    }
+}

@@ -1,0 +1,66 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>The left page: a hero on the floor of his race, with his numbers, his signs and all his costumes.</summary>
+public sealed class BookHeroLineupPanel : Screen
+{
+    HeroData? hero;
+    HeroFace? selectedHeroFace;
+
+    public required Label HeroName { get; set; }
+    public required SceneObject Numbers { get; set; }
+    public required SceneObject Marks { get; set; }
+    public required Layout SkinScrollContent { get; set; }
+    public required Image Wash { get; set; }
+
+    public void SetData(HeroData shown)
+    {
+        hero = shown;
+        var unit = shown.UNIT_SCRIPT;
+        Wash.Sprite = Resources.Load<Sprite>($"book/wash_{(int)unit.race}");
+        unit.GetAbilityForUI(shown.Rank, out float hp, out float atk, out float def, out float atkSpeed, out float moveSpeed);
+        Count("Rank", shown.Rank);
+        Count("Tech", shown.Tech);
+        Count("Hp", hp);
+        Count("Atk", atk);
+        Count("Def", def);
+        Count("AtkSpeed", atkSpeed);
+        Count("MoveSpeed", moveSpeed);
+        Mark("Feature", $"feature/feature_{(int)unit.feature}", unit.GetFeatureString());
+        Mark("ChainKind", $"mark/chain_{(int)unit.chain_kind}", Lang.MSG($"HERO_CHAIN_{(int)unit.chain_kind}"));
+        Mark("Attack", unit.IsMelee() ? "mark/melee" : "mark/range", unit.GetAtkTypeString());
+        int[] costumes = [0, .. SkinScript.GET_LIST_FROM_HERO(shown.ID).Select(skin => skin.ID)];
+        SkinScrollContent.Show(costumes, (cell, skin) =>
+        {
+            var face = cell.Get<HeroFace>()!;
+            face.SetData(unit.race, SkinScript.GET(skin)?.GetFace() ?? unit.template);
+            face.SetClickAction(() => Choose(face, skin));
+            face.Deselected();
+        });
+        selectedHeroFace = null;
+        Object.Get<Hero3DViewer>()!.SetData(shown);
+    }
+
+    /// <summary>In his own clothes, when he has no such costume.</summary>
+    public void SetHeroSkin(int skin_id)
+    {
+        int place = SkinScript.GET_LIST_FROM_HERO(hero!.ID).FindIndex(skin => skin.ID == skin_id) + 1;
+        SkinScrollContent.Object.Children[place].Get<HeroFace>()!.OnClick();
+    }
+
+    void Choose(HeroFace face, int skin)
+    {
+        if (selectedHeroFace != face) selectedHeroFace.OrNull()?.Deselected();
+        selectedHeroFace = face;
+        hero!.ApplyPreviewSkin(skin);
+        HeroName.Text = hero.GetPreviewSkinName();
+    }
+
+    void Count(string name, float value) => Numbers.Get<Label>($"{name}/Value")!.Show(value, "#,##0");
+
+    void Mark(string name, string sprite, string words)
+    {
+        var mark = Marks.Find(name)!;
+        mark.Get<Image>("Icon")!.Sprite = Resources.Load<Sprite>(sprite);
+        mark.Get<Label>("Name")!.Text = words;
+    }
+}

@@ -1,0 +1,35 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>The right page: how a hero fights, what he can do, what he was born with, and how all who marched with him have done.</summary>
+public sealed class BookHeroRecordPanel : Screen
+{
+    const string Quiet = "blueD";
+
+    HeroData? hero;
+
+    public required Image PatternImage { get; set; }
+    public required Label PatternName { get; set; }
+    public required Label PatternDesc { get; set; }
+    public required BookSkills HeroSkillPanel { get; set; }
+    public required Label Property { get; set; }
+    public required Label JoinRecordText { get; set; }
+
+    public void SetData(HeroData shown)
+    {
+        hero = shown;
+        var pattern = PatternScript.GET(shown.UNIT_SCRIPT.pattern_id);
+        (PatternImage.Sprite, PatternName.Text, PatternDesc.Text) = (pattern?.GetImage(), pattern?.GetName() ?? "", pattern?.GetDesc() ?? "");
+        HeroSkillPanel.SetData(shown);
+        Property.Text = new HeroInWords(shown, shown.Rank, shown.Tech).Traits(Quiet);
+        ShowRecord();
+        Game.Net.Http.HeroRecord.Request(ShowRecord);
+    }
+
+    /// <summary>What is known at once; the server's newer figures follow.</summary>
+    void ShowRecord()
+    {
+        JoinRecordText.Text = HeroData.GET(hero!.ID)?.GetRecordText() ?? "";
+        var content = JoinRecordText.Object.Parent!.Get<Rect>()!;
+        content.Size = new(content.Size.X, JoinRecordText.Measure(content.Size.X).Y);
+    }
+}

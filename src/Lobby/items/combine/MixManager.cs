@@ -1,0 +1,183 @@
+using Fablemarch.Game.Net.Http;
+using Fablemarch.Rules;
+using static Fablemarch.Rules.Combining;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The night cloth on which four things become one.</summary>
+public sealed class MixManager : Screen
+{
+    const int Legendary = 2, Super = 3;
+
+    Kind kind;
+    MixPile pile = new([]);
+    List<int> outcomes = [];
+    bool isLock;
+
+    public required ScrollList SourceScroll { get; set; }
+    public required ScrollList PossibleScroll { get; set; }
+    public required Label SourceTitle { get; set; }
+    public required Label DescText { get; set; }
+    public required Label NoSelectableText { get; set; }
+    public required Label NoSelectAllText { get; set; }
+    public required TweenPlayer CombinationAnimator { get; set; }
+    public required SceneObject Loops { get; set; }
+    public required HoldButton ExcuteManager { get; set; }
+    public required SceneObject CombinationEffect { get; set; }
+    public required SceneObject ModCountPanel { get; set; }
+    public required Label ModCount { get; set; }
+    public required SceneObject ItemCountPanel { get; set; }
+    public required SceneObject TipPanel { get; set; }
+    public required Label TipText { get; set; }
+
+    /// <inheritdoc cref="ToChipManager.IsBusy"/>
+    public bool IsBusy => isLock;
+
+    ToChipMixPopup Popup => Object.GetAbove<ToChipMixPopup>()!;
+
+    public void OpenUI(Kind division)
+    {
+        kind = division;
+        string title = Lang.MSG(kind.Name().ToUpperInvariant());
+        (SourceTitle.Text, DescText.Text) = (title, Lang.FILLED("COMBINATION_DESC", title + Lang.Instance.ToHangleConsonant1(title)));
+        (ModCountPanel.Active, ItemCountPanel.Active) = (kind != Kind.Item, kind == Kind.Item);
+        TipPanel.Active = false;
+        Lay();
+    }
+
+    public void OnClickLeftButton() => Turn(kind == Kind.Mod ? Kind.Hero : kind - 1);
+
+    public void OnClickRightButton() => Turn(kind == Kind.Hero ? Kind.Mod : kind + 1);
+
+    public void OnClickLegendaryButton() => Change(() => pile.Press(Legendary));
+
+    public void OnClickSuperButton() => Change(() => pile.Press(Super));
+
+    public void OpenTip()
+    {
+        TipText.Text = string.Join("\n\n", from one in (string[])["MOD", "ITEM", "HERO"] select $"{UIColor.SetColorHtml(UIColor.Color.YELLOW, Lang.MSG($"COMBINATION_{one}"))}\n{Lang.MSG($"COMBINE_DESC_{one}")}");
+        TipPanel.Active = !TipPanel.Active;
+    }
+
+    public void CloseTip() => TipPanel.Active = false;
+
+    protected override void OnCreate()
+    {
+        ExcuteManager.CheckExcute = () => !isLock && outcomes.Count > 0;
+        ExcuteManager.ExcuteAction = Excute;
+        for (int i = 0; i < Places; i++)
+        {
+            int place = i;
+            Loops.Children[i].Get<Button>()!.Tapped = () => Change(() => pile.Remove(place));
+        }
+    }
+
+    void Turn(Kind division)
+    {
+        if (!isLock) OpenUI(division);
+    }
+
+    /// <summary>All that there is, and four empty places.</summary>
+    void Lay()
+    {
+        isLock = false;
+        pile = new(MixThing.Offered(kind));
+        CombinationEffect.Active = false;
+        CombinationAnimator.Reset();
+        CombinationAnimator.Play("on");
+        ExcuteManager.Init();
+        Show();
+        SourceScroll.Area.Share = Vector2.Zero;
+    }
+
+    void Change(Action how)
+    {
+        if (isLock) return; // What is asked for must not change meanwhile.
+        how();
+        Show();
+    }
+
+    void Show()
+    {
+        var shown = pile.Shown;
+        SourceScroll.Show(shown, ShowSource, keepPlace: true);
+        NoSelectableText.Text = shown.Count > 0 ? "" : Lang.MSG($"COMBINATION_{kind.Name().ToUpperInvariant()}_NONE0");
+        for (int i = 0; i < Places; i++) ShowPlace(Loops.Children[i], pile.Places[i]);
+        outcomes = pile.IsFull ? MixThing.Outcomes(kind, pile.Places.Select(one => one!.Id)) : [];
+        PossibleScroll.Show(outcomes, ShowOutcome);
+        NoSelectAllText.Text = outcomes.Count > 0 ? "" : Lang.MSG(pile.IsFull ? "COMBINE_NOTHING" : "COMBINE_CHOOSE");
+        ModCount.Show(pile.Count, "0' / 4'");
+        for (int i = 0; i < ItemCountPanel.Children.Count; i++)
+        {
+            var button = ItemCountPanel.Children[i];
+            button.Get<Image>()!.Sprite = Resources.Load<Sprite>(pile.Filter == Legendary + i ? "panel/chip_on" : "panel/chip");
+            button.Get<Label>("Count")!.Show(pile.Of(Legendary + i));
+        }
+    }
+
+    void ShowSource(SceneObject row, Source one)
+    {
+        var thing = MixThing.Of(kind, one.Id);
+        row.Get<Image>("DetailButton/Picture")!.Sprite = thing.Picture;
+        row.Get<Label>("nameText/Label")!.Text = UIColor.OnDark(thing.Name);
+        bool isHero = kind == Kind.Hero;
+        if (isHero) row.Get<Label>("countText")!.Text = "";
+        else row.Get<Label>("countText")!.Show(one.Count - one.Chosen, "'× '0");
+        row.Find("DetailButton/Info")!.Active = row.Find("AddAll")!.Active = !isHero;
+        row.Find("Mask")!.Active = pile.IsAll(one);
+        row.Get<Button>("DetailButton")!.Tapped = () => OpenDetailView(one.Id);
+        row.Get<Button>("Add")!.Tapped = () => Change(() => pile.Add(one));
+        row.Get<Button>("AddAll")!.Tapped = () => Change(() => pile.AddAll(one));
+    }
+
+    void ShowPlace(SceneObject loop, Source? one)
+    {
+        var piece = loop.Find("Piece")!;
+        bool isNew = one != null && !piece.Active;
+        piece.Active = one != null;
+        if (one != null) piece.Get<Image>()!.Sprite = MixThing.Of(kind, one.Id).Picture;
+        if (isNew) loop.Get<TweenPlayer>()!.Play("on");
+    }
+
+    void ShowOutcome(SceneObject cell, int id)
+    {
+        var thing = MixThing.Of(kind, id);
+        cell.Get<Image>("DetailButton/Picture")!.Sprite = thing.Picture;
+        cell.Get<Label>("NameText/Label")!.Text = UIColor.OnDark(thing.Name);
+        cell.Get<Button>("DetailButton")!.Tapped = () => OpenDetailView(id);
+    }
+
+    /// <summary>Of a hero his face tells enough here.</summary>
+    void OpenDetailView(int id)
+    {
+        if (kind != Kind.Hero) Popup.OpenDetailView(kind == Kind.Mod ? Unravelling.Kind.Mod : Unravelling.Kind.Item, id);
+    }
+
+    void Excute()
+    {
+        isLock = true;
+        string four = string.Join(',', pile.Places.Select(one => one!.Id));
+        if (kind == Kind.Mod) ModMix.Request(four, reply => Answered(reply, reply.mod_id));
+        else if (kind == Kind.Item) ItemMix.Request(four, reply => Answered(reply, reply.item_id));
+        else HeroMix.Request(four, reply => Answered(reply, reply.hero_id));
+    }
+
+    /// <summary>A refusal leaves everything as it lies.</summary>
+    void Answered(HttpHandler reply, int id)
+    {
+        if (reply.IsSucceed()) Start(PlayMixResult(id));
+        else isLock = false;
+    }
+
+    IEnumerator<Wait> PlayMixResult(int id)
+    {
+        CombinationAnimator.Play("Combination");
+        yield return Wait.Seconds(0.5f);
+        CombinationEffect.Active = true;
+        SoundManager.instance.PlayUISound(SoundManager.UISound.split);
+        yield return Wait.Until(() => CombinationAnimator.Ended);
+        Popup.ResultPanel.SetData(kind, id);
+        if (kind != Kind.Hero) ToChipMixPopup.Tell(kind == Kind.Mod ? Unravelling.Kind.Mod : Unravelling.Kind.Item);
+        Lay();
+    }
+}

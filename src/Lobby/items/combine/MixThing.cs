@@ -1,0 +1,47 @@
+using Fablemarch.Rules;
+using static Fablemarch.Rules.Combining;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>A bookmark, a weapon or a hero, where it does not matter which; and all of them that four can be chosen from, or become.</summary>
+readonly record struct MixThing(string Name, Sprite? Picture)
+{
+    public static MixThing Of(Kind kind, int id) => kind switch
+    {
+        Kind.Mod => ModScript.GET(id)! is var mod ? new(mod.GetNameWithColor(), mod.GetImage()) : default,
+        Kind.Item => ItemScript.GET(id)! is var item ? new(item.GetNameWithColor(), item.GetImage()) : default,
+        _ => StageUnitScript.GET(id)! is var hero ? new(hero.name, HeroFace.GET_FACE_SPRITE(hero.template)) : default,
+    };
+
+    /// <summary>What the player can spare: nothing that he has locked away, and nobody who is needed elsewhere.</summary>
+    public static List<Source> Offered(Kind kind)
+    {
+        var (user, records) = (UserData.Instance, RecordManager.Instance);
+        return kind switch
+        {
+            Kind.Mod => [.. from one in user.GetAllMods()
+                            let mod = ModScript.GET(one.Key)!
+                            where Takes(kind, (int)mod.Rank) && !records.IsLockItem(RecordManager.Kind.Mod, mod.ID)
+                            orderby one.Value descending, mod.name
+                            select new Source(mod.ID, (int)mod.Rank, one.Value)],
+            Kind.Item => [.. from one in user.GetAllItems()
+                             let item = ItemScript.GET(one.Key)!
+                             where Takes(kind, (int)item.Rank) && !records.IsLockItem(RecordManager.Kind.Item, item.ID)
+                             orderby item.Rank descending, item.Grade, one.Value descending, item.name
+                             select new Source(item.ID, (int)item.Rank, one.Value)],
+            _ => [.. from hero in HeroData.HEROES_LIST
+                     where hero.IsOwn && hero.UNIT_SCRIPT.special_drop == 0 && !hero.IsWork() && !LineupManager.Instance.IsLineup(hero.ID, useSlot: true)
+                     orderby hero.UNIT_SCRIPT.name
+                     select new Source(hero.ID, 0, 1)],
+        };
+    }
+
+    public static List<int> Outcomes(Kind kind, IEnumerable<int> four) => kind switch
+    {
+        Kind.Mod => Mods(ModScript.GET_LIST().Select(mod => new Findable(mod.ID, (int)mod.Rank, 0, mod.Drop!.Cells))),
+        Kind.Item => Items([.. ItemScript.GET_LIST().Select(Weapon)], [.. four.Select(id => Weapon(ItemScript.GET(id)!))]),
+        _ => Heroes(HeroData.HEROES_LIST.Where(hero => hero.UNIT_SCRIPT.special_drop == 0).Select(hero => hero.ID), id => HeroData.GET(id)!.IsOwn, [.. four]),
+    };
+
+    static Weapon Weapon(ItemScript item) => new(item.ID, item.ImageID, (int)item.Rank, item.Grade, item.Drop!.Cells);
+}

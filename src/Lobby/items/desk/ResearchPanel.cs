@@ -1,0 +1,147 @@
+using Fablemarch.Game.Net.Http;
+using static Fablemarch.Game.ResearchScript;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>A card of the catalogue: what it brings, what it asks for, and where to find what is missing.</summary>
+public sealed class ResearchPanel : Screen
+{
+    /// <summary>A card that is ready stands a finger higher.</summary>
+    const float High = -4, Low = -34;
+
+    const float ShowTime = 2.2f;
+
+    const string HeroIsHere = "121";
+
+    ResearchScript? researchScript;
+    StudyNeed? missing;
+
+    /// <summary>A study has brought something.</summary>
+    public static event Action Succeeded = delegate { };
+
+    public required SceneObject Stamp { get; set; }
+    public required Label Title { get; set; }
+    public required Layout Needs { get; set; }
+    public required SceneObject NeedsView { get; set; }
+    public required Label DescText { get; set; }
+    public required Label Where { get; set; }
+    public required SceneObject ResearchButton { get; set; }
+    public required SceneObject TraceButton { get; set; }
+    public required SceneObject EquipButton { get; set; }
+    public required SceneObject CompleteButton { get; set; }
+    public required SceneObject ResearchEffect { get; set; }
+    public required SceneObject markImage { get; set; }
+
+    public void SetData(ResearchScript study)
+    {
+        researchScript = study;
+        ResearchEffect.Active = false;
+        foreach (var part in Stamp.Children) part.Active = false;
+        int reward = study.Reward;
+        Title.Text = study.Name;
+        switch (study.Kind)
+        {
+            case KIND.MOD: ShowReward("RewardMod", ModScript.GET(reward)!.GetImage()); break;
+            case KIND.ITEM: ShowReward("RewardItem", ItemScript.GET(reward)!.GetImage()); break;
+            case KIND.HERO: ShowReward("RewardHero", HeroFace.GET_FACE_SPRITE(StageUnitScript.GET(reward)!.template)); break;
+            case KIND.SKIN: ShowReward("RewardSkin", HeroFace.GET_FACE_SPRITE(SkinScript.GET(reward)!.GetFace())); break;
+            case KIND.BANNER:
+                ShowReward("RewardBanner", BannerScript.GET(reward) is { b_i_p_id: > 0 and var back } ? UserBanner.GET_ICON_BACKGROUND_IMAGE(back) : null);
+                Stamp.Get<Image>("RewardBanner/Icon")!.Sprite = UserBanner.GET_ICON_IMAGE(reward);
+                break;
+            default:
+                Stamp.Find(reward > 0 ? "RewardBallSuper" : "RewardNone")!.Active = true;
+                Stamp.Get<Label>("RewardBallSuper/Text")!.Show(reward, "'× '0");
+                break;
+        }
+        UpdateData();
+    }
+
+    public void OnClickResearchStart()
+    {
+        var study = researchScript!;
+        int count = 0;
+        if (study.Kind == KIND.MOD) UserData.Instance.GetModCount(study.Reward, out count);
+        else if (study.Kind == KIND.ITEM) UserData.Instance.GetItemCount(study.Reward, out count);
+        string? refusal = study.Kind switch
+        {
+            KIND.MOD or KIND.ITEM when count >= UIDefine.ITEM_HAVE_MAX => Lang.MSG("RESEARCH_COUNT_OVER"),
+            KIND.HERO when study.IsComplete() => Lang.ERROR_MSG(HeroIsHere),
+            KIND.SKIN when HeroData.GET(SkinScript.GET(study.Reward)!.HeroID) is not { IsOwn: true } => Lang.MSG("RESEARCH_SKIN_ERROR"),
+            _ => null,
+        };
+        if (refusal != null) PopupMessage.MSG_WARNING(null, refusal, modal: true, null);
+        else ResearchReward.Request(study.ID, Answered);
+    }
+
+    /// <summary>Where the first thing is found that is missing.</summary>
+    public void OnClickResearchTrace()
+    {
+        if (missing is { } need) PopupMessage.MSG(null, need.Drop == null ? "" : need.Name, need.Drop?.GetObtainPath(horizontal: false) ?? Lang.MSG($"RESEARCH_CONDITION_{need.Trace}"), modal: true, null);
+    }
+
+    /// <summary>A touch on the stamp turns the card over, and back.</summary>
+    public void OnClickReward()
+    {
+        var study = researchScript!;
+        string about = study.Kind switch
+        {
+            KIND.MOD => ModScript.GET(study.Reward)!.GetBuffStrings(),
+            KIND.ITEM => ItemScript.GET(study.Reward)!.GetAbilityText(separation: false),
+            KIND.BANNER => BannerScript.GET(study.Reward)!.info_desc,
+            _ => "",
+        };
+        if (about != "") Turn(DescText.Object.Active ? "" : about);
+    }
+
+    public void OnClickEquip() => BannerChange.Request(researchScript!.Reward, reply =>
+    {
+        if (reply.IsSucceed()) Succeeded();
+    });
+
+    void ShowReward(string part, Sprite? picture)
+    {
+        Stamp.Find(part)!.Active = true;
+        Stamp.Get<Image>(part)!.Sprite = picture;
+    }
+
+    void Turn(string about)
+    {
+        (DescText.Object.Active, NeedsView.Active) = (about != "", about == "");
+        DescText.Text = about;
+    }
+
+    void UpdateData()
+    {
+        var study = researchScript!;
+        bool isDone = study.IsComplete();
+        var needs = study.Needs.All.Select(need => StudyNeed.Of(study, need)).OrderBy(need => need.IsMet).ToList(); // What is missing comes first.
+        missing = needs.Find(need => !need.IsMet);
+        bool isReady = !isDone && missing == null, isBanner = isDone && study.Kind == KIND.BANNER, isFlying = isBanner && UserData.Instance.Banner == study.Reward;
+        Needs.Show(needs, ShowNeed);
+        Turn("");
+        Where.Text = isDone || missing == null ? "" : Lang.MSG($"RESEARCH_CONDITION_{missing.Trace}");
+        (ResearchButton.Active, markImage.Active, TraceButton.Active) = (isReady, isReady, !isDone && missing != null);
+        (EquipButton.Active, CompleteButton.Active) = (isBanner && !isFlying, isDone && (!isBanner || isFlying));
+        CompleteButton.Get<Label>("Text")!.Text = Lang.MSG(isFlying ? "EQUIP_ON" : "RESEARCH_COMPLETE");
+        Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isReady ? "panel/card_on" : "panel/card");
+        Object.Get<Rect>()!.Offset = Object.Get<Rect>()!.Offset with { Y = isReady ? High : Low };
+    }
+
+    static void ShowNeed(SceneObject row, StudyNeed need)
+    {
+        (row.Find("Met")!.Active, row.Find("Open")!.Active) = (need.IsMet, !need.IsMet);
+        row.Get<Label>("Name")!.Text = need.Name;
+        var count = row.Get<Label>("Count")!;
+        (count.Text, count.Color) = (need.Count, Engine.Interface.Of(Loop.Current).Palette[need.IsMet ? "greenD" : "redD"]);
+    }
+
+    void Answered(ResearchReward reply)
+    {
+        if (!reply.IsSucceed()) return;
+        IgnoreClicks.ON(ShowTime);
+        ResearchEffect.Active = true;
+        SoundManager.instance.PlayUISound(SoundManager.UISound.research_item);
+        After(ShowTime, Succeeded);
+    }
+}

@@ -1,0 +1,52 @@
+using System.Globalization;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>One thing that a study asks for, in words.</summary>
+/// <param name="Count">Empty for what is either done or not.</param>
+/// <param name="Trace">Says where it is found.</param>
+/// <param name="Drop">The same exactly, for a thing.</param>
+sealed record StudyNeed(bool IsMet, string Name, string Count, string Trace, DropData? Drop = null)
+{
+    public static StudyNeed Of(ResearchScript study, Need need)
+    {
+        int count = need.Count(UserData.Instance, UserRecord.Instance);
+        bool isMet = count >= need.Least;
+        string column = need.Column;
+        string tally = $"{Math.Min(count, need.Least)}/{need.Least}", whole = need.Least.ToString("N0", CultureInfo.InvariantCulture);
+        return column switch
+        {
+            "sync" => Told("Sync", $"{need.Least}%", "SYNC"),
+            "spray_id" => new(isMet, SprayScript.GET(study.SprayID)!.ColorName, tally, "SPRAY", SprayScript.GET(study.SprayID)!.Drop),
+            "mod1" => Bookmark(study.Mod1),
+            "mod2" => Bookmark(study.Mod2),
+            "mod3" => Bookmark(study.Mod3),
+            "item1" => Weapon(study.Item1),
+            "item2" => Weapon(study.Item2),
+            "item3" => Weapon(study.Item3),
+            "total_world" => Told("RECORD_WORLD", tally, "WORLD"),
+            "total_league" => Told("RECORD_LEAGUE", tally, "LEAGUE"),
+            "total_league_kill" => Told("RECORD_TOTAL_LEAGUEKILL", tally, "LEAGUE"),
+            "total_league_one" => Told("RECORD_TOTAL_LEAGUEONE", tally, "LEAGUE"),
+            "total_league_box" => Told("RECORD_TOTAL_LEAGUEBOXOPEN", tally, "LEAGUE"),
+            "total_defence" => Told("RECORD_DEFENCE", tally, "DEFENCE"),
+            "total_summon" => Told("RECORD_SUMMON", tally, "SUMMON"),
+            "total_conquest" => Told("RECORD_CONQUEST", tally, "CONQUEST"),
+            "total_conquest_mission" => Told("RECORD_TOTAL_CONQUESTMISSION", tally, "CONQUEST"),
+            "total_conquest_hidden" => Told("RECORD_TOTAL_CONQUESTHIDDEN", tally, "CONQUEST"),
+            "clear_world" => new(isMet, StageDataScript.GET(study.ClearWorld)!.Name, "", "WORLD"),
+            "clear_challenge_world" => Filled("RECORD_CLEAR_CHALLENGEWORLD", "WORLDCHALLENGE", study.ClearChallengeWorld),
+            "clear_league" => Filled("RESEARCH_CLEARLEAGUE", "LEAGUE", study.ClearLeague),
+            "clear_summon" => Filled("RESEARCH_ANALISIS_SUMMON_CLEAR", "SUMMON", StageUnitScript.GET(study.ClearSummonID)!.name, study.ClearSummon),
+            "clear_conquest" => Filled("RESEARCH_CLEARCONQUEST", "CONQUEST", study.ClearConquest),
+            "clear_defence" => Filled("RESEARCH_CLEARDEFENCE", "DEFENCE", study.ClearDefence),
+            _ => Told(column.ToUpperInvariant(), whole, column.ToUpperInvariant()), // Money.
+        };
+
+        StudyNeed Told(string key, string amount, string trace) => new(isMet, Lang.MSG(key), amount, trace);
+        StudyNeed Filled(string key, string trace, params object[] words) => new(isMet, Lang.FILLED(key, words), "", trace);
+        StudyNeed Bookmark(int id) => new(isMet, ModScript.GET(id)!.name, tally, column.ToUpperInvariant(), ModScript.GET(id)!.Drop);
+        StudyNeed Weapon(int id) => new(isMet, ItemScript.GET(id)!.name, tally, column.ToUpperInvariant(), ItemScript.GET(id)!.Drop);
+    }
+}

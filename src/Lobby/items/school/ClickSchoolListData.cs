@@ -1,0 +1,72 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>A lesson on its desk. A finished one glows.</summary>
+public sealed class ClickSchoolListData : Screen
+{
+    const float EndTime = 0.8f;
+
+    ClickSchoolScript? clickSchoolScript;
+
+    /// <summary>A lesson was paid; the teacher has something to say of it.</summary>
+    public static event Action<ClickSchoolScript> Paid = delegate { };
+
+    /// <summary>The desks may be put in order again.</summary>
+    public static event Action ListRefreshAction = delegate { };
+
+    public required SceneObject Glow { get; set; }
+    public required Label studyTitle { get; set; }
+    public required Label studyDesc { get; set; }
+    public required SceneObject Rewards { get; set; }
+    public required Button studyButton { get; set; }
+    public required SceneObject superpassImage { get; set; }
+
+    public void SetData(ClickSchoolScript lesson)
+    {
+        clickSchoolScript = lesson;
+        bool isPaid = UserRecord.Instance.IsAlreadyRewardSchool(lesson.id), isReady = !isPaid && lesson.IsComplete();
+        studyTitle.Text = lesson.name;
+        studyDesc.Text = $"{lesson.desc}\n{LessonProgress.Of(lesson)}".TrimEnd();
+        superpassImage.Active = lesson.sort == ClickSchoolScript.SORT.STATISTICS_FIRST;
+        ShowRewards(lesson, isPaid);
+        Glow.Active = isReady;
+        studyButton.Usable = isReady;
+        studyButton.Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isReady ? "button/primary" : "button/disabled");
+        studyButton.Object.Get<Label>("Label")!.Text = Lang.MSG(isReady || isPaid ? "CLICK_SCHOOL_STUDY_END" : "CLICK_SCHOOL_STUDY_START");
+    }
+
+    public void ClickStudyButton()
+    {
+        studyButton.Usable = false;
+        ClickSchoolReward.Request(clickSchoolScript!.id, Answered);
+    }
+
+    void ShowRewards(ClickSchoolScript lesson, bool isPaid)
+    {
+        var given = ((string Icon, int Amount)[])[("gold_big", lesson.rewardGold), ("chip_big", lesson.rewardChip), ("ball_normal", lesson.rewardBall), ("ball_super", lesson.rewardBallSuper)];
+        var shown = given.Where(one => one.Amount > 0).ToList();
+        for (int i = 0; i < Rewards.Children.Count; i++)
+        {
+            var cell = Rewards.Children[i];
+            cell.Active = i < shown.Count;
+            if (i >= shown.Count) continue;
+            cell.Get<Image>("Icon")!.Sprite = Resources.Load<Sprite>($"etc/{shown[i].Icon}");
+            cell.Get<Label>("Count")!.Show(shown[i].Amount, "#,##0");
+            cell.Find("Received")!.Active = isPaid;
+        }
+    }
+
+    /// <summary>By now another lesson may lie here; a refused one can be tried again.</summary>
+    void Answered(ClickSchoolReward reply)
+    {
+        if (!reply.IsSucceed())
+        {
+            SetData(clickSchoolScript!);
+            return;
+        }
+        SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
+        Paid(ClickSchoolScript.CLICK_SCHOOL_ID[reply.click_school_id]);
+        After(EndTime, ListRefreshAction);
+    }
+}

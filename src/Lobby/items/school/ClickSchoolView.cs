@@ -1,0 +1,99 @@
+using System.Text.Json;
+using static Fablemarch.Game.ClickSchoolScript;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Evening at Lantern School: what the professor has to say stands on the blackboard, and lessons lie on the desks.</summary>
+public sealed class ClickSchoolView : Screen
+{
+    const int None = -1;
+
+    SORT selectedSort = SORT.LEARNING;
+    int selectedTopID = None;
+
+    /// <param name="topID">The lesson that lies in front.</param>
+    public sealed record InitData(int sort = (int)SORT.VICTORY, int topID = None);
+
+    public required Label DazoTipText { get; set; }
+    public required SceneObject Tabs { get; set; }
+    public required ScrollList loopScroll { get; set; }
+    public required SceneObject ClearAllListText { get; set; }
+
+    public static string BuildInitData(SORT sort, int id) => JsonSerializer.Serialize(new InitData((int)sort, id));
+
+    public void InitAction(string? data)
+    {
+        var wanted = string.IsNullOrEmpty(data) ? null : JsonSerializer.Deserialize<InitData>(data);
+        if (wanted != null) OnClickSort((SORT)wanted.sort, wanted.topID);
+        else OnClickSort(Enumerable.Range(1, Tabs.Children.Count).Select(sort => (SORT)sort).FirstOrDefault(HasReady, SORT.LEARNING), None);
+    }
+
+    public void OnClickSort(SORT sort, int topID)
+    {
+        (selectedSort, selectedTopID) = (sort, topID);
+        Draw();
+        loopScroll.Area.Share = Vector2.Zero;
+    }
+
+    protected override void OnCreate()
+    {
+        Object.Get<UIView>()!.InitAction = InitAction;
+        for (int i = 0; i < Tabs.Children.Count; i++)
+        {
+            var sort = (SORT)(i + 1);
+            Tabs.Children[i].Get<Button>()!.Tapped = () => OnClickSort(sort, None);
+        }
+    }
+
+    protected override void OnShow()
+    {
+        ClickSchoolListData.ListRefreshAction += RefreshUI;
+        ClickSchoolListData.Paid += Praise;
+    }
+
+    protected override void OnHide()
+    {
+        ClickSchoolListData.ListRefreshAction -= RefreshUI;
+        ClickSchoolListData.Paid -= Praise;
+    }
+
+    [Attaches]
+    static void Attach() => GameMaster.Made += master => master.HandOffs[nameof(View.click_school)] = (_, id) =>
+        CLICK_SCHOOL_ID.TryGetValue(id, out var lesson) ? BuildInitData(lesson.sort, id) : BuildInitData(SORT.STATISTICS, id);
+
+    /// <summary>The first diploma lies among the statistics until it is earned.</summary>
+    static IEnumerable<ClickSchoolScript> LessonsOf(SORT sort) => (sort == SORT.STATISTICS ? GET_LIST(SORT.STATISTICS_FIRST).Concat(GET_LIST(sort)) : GET_LIST(sort)).Where(lesson => lesson.IsOpen());
+
+    static bool IsReady(ClickSchoolScript lesson) => !UserRecord.Instance.IsAlreadyRewardSchool(lesson.id) && lesson.IsComplete();
+
+    static bool HasReady(SORT sort) => LessonsOf(sort).Any(IsReady);
+
+    void RefreshUI()
+    {
+        selectedTopID = None;
+        Draw();
+    }
+
+    void Praise(ClickSchoolScript lesson) => DazoTipText.Text = lesson.endDesc;
+
+    void Draw()
+    {
+        var sort = selectedSort == SORT.STATISTICS_FIRST ? SORT.STATISTICS : selectedSort;
+        List<ClickSchoolScript> lessons =
+        [
+            .. from lesson in LessonsOf(sort)
+               orderby lesson.id == selectedTopID descending, IsReady(lesson) descending, UserRecord.Instance.IsAlreadyRewardSchool(lesson.id), lesson.sort descending, lesson.id
+               select lesson,
+        ];
+        loopScroll.Show(lessons, (desk, lesson) => desk.Get<ClickSchoolListData>()!.SetData(lesson), keepPlace: true);
+        ClearAllListText.Active = lessons.Count == 0;
+        DazoTipText.Text = Lang.MSG($"SCHOOL_BOARD_{(int)sort}");
+        for (int i = 0; i < Tabs.Children.Count; i++)
+        {
+            var (tab, isOpen) = (Tabs.Children[i], i + 1 == (int)sort);
+            tab.Get<Image>()!.Sprite = Resources.Load<Sprite>(isOpen ? "tab/chalk_on" : "tab/chalk_off");
+            tab.Get<Label>("Label")!.Color = Interface.Palette[isOpen ? "ink" : "cream"];
+            tab.Find("Mark")!.Active = HasReady((SORT)(i + 1));
+        }
+    }
+}

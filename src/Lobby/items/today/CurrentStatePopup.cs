@@ -1,0 +1,87 @@
+using Fablemarch.Rules;
+using static Fablemarch.Lobby.WorldView.View;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The day at a glance, as a diary over the square: how far one is with everything that comes again, and the way there.</summary>
+public sealed class CurrentStatePopup : Screen
+{
+    const int TombstoneBond = 50, SummonStage = 5, WalkersOfRace = 3, Rambles = 9, Hour = 3600;
+
+    public required SceneObject Lines { get; set; }
+    public required SceneObject Rambling { get; set; }
+
+    static UserRecord Record => UserRecord.Instance;
+
+    static UserData Player => UserData.Instance;
+
+    protected override void OnCreate() => Object.Get<Popup>()!.CloseAction = Close;
+
+    protected override void OnShow()
+    {
+        bool isOnRock = GameMaster.Instance.IsTutorialComplete(TutorialScript.SORT.FIRST_WARISLAND);
+        int errands = Enumerable.Range(0, UserRecord.MISSION_MAX).Count(Record.IsCompletedMission), favours = Record.WorldMissionList.Count(IsDone);
+        Show("DayMission", "", Part("COMPLETE_COUNT", errands, UserRecord.MISSION_MAX, errands == UserRecord.MISSION_MAX), View.mission);
+        Show("WeekMission", Record.GetWorldMission(0) is { i: > 0 } ? "" : "CONDITION_WEEK_MISSION", Part("COMPLETE_COUNT", favours, Record.WorldMissionList.Count, favours == Record.WorldMissionList.Count), View.world, To(weekMission));
+        Show("JoeTreasureShip", isOnRock ? "" : "CONDITION_DEFENCE", "", View.world, To(treasureShip));
+        Show("TombStone", Player.GetSyncRate(Player.Exp) >= TombstoneBond ? "" : "CONDITION_TOMB_SOTNE", Left("CHALLENGE_COUNT", Record.GetRemainTombStoneChallengeCount(), Record.DailyTombStoneTotalMAX), View.world, To(tombsone));
+        Show("Defence", isOnRock ? "" : "CONDITION_DEFENCE", Left("CHALLENGE_COUNT", Record.GetRemainDefenceChallengeCount(), Record.DailyDefenceWinMAX), View.WarIsland, "defence");
+        Show("Summon", Player.IsCompletedStage(SummonStage) ? "" : "CONDITION_SUMMON", Left("CHALLENGE_COUNT", Record.GetRemainSummonChallengeCount(), Record.DailySummonTotalMAX), View.WarIsland, "summon");
+        var lessons = ClickSchoolScript.GET_LIST();
+        Show("ClickSchool", "", Left("BALL_SUPER_REWARD", lessons.Where(lesson => !Record.IsAlreadyRewardSchool(lesson.id)).Sum(lesson => lesson.rewardBallSuper), lessons.Sum(lesson => lesson.rewardBallSuper)),
+            View.click_school, ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.STATISTICS, 0));
+        var levels = (from tale in StageDataScript.GET_LIST() from level in Enumerable.Range(1, Retelling.Levels) select (tale.ID, level)).ToList();
+        Show("World", "", Left("BALL_SUPER_REWARD", levels.Where(one => !Player.IsCompleteChallenge(one.ID, one.level)).Sum(one => one.level), levels.Sum(one => one.level)), View.world, To(challengeInfo));
+        Lines.Find("JoeTreasureShip")!.Active = WorldView.Places.ContainsKey(treasureShip);
+        Lines.Find("TombStone")!.Active = WorldView.Places.ContainsKey(tombsone);
+        Every(1, ShowWalkers, first: 0);
+    }
+
+    static bool IsDone(WorldMission? favour) => favour != null && WorldMissionScript.GET(favour.i) is { } mission && favour.c >= mission.count;
+
+    static string To(WorldView.View place) => WorldView.BuildInitData(place, -1);
+
+    static string Part(string key, int count, int all, bool isDone) => Lang.FILLED(key, $"<color={(isDone ? "greenD" : "redD")}>{count}</color>", all);
+
+    static string Left(string key, int left, int all) => Part(key, Math.Max(0, left), all, left > 0);
+
+    /// <param name="condition">When it begins; empty for what has begun.</param>
+    void Show(string name, string condition, string state, View view, string? data = null)
+    {
+        var line = Lines.Find(name)!;
+        bool isOpen = condition == "";
+        line.Get<Label>("State")!.Text = isOpen ? state : Lang.MSG(condition);
+        (line.Find("Arrow")!.Active, line.Find("Lock")!.Active) = (isOpen, !isOpen);
+        line.Get<Button>()!.Tapped = line.Get<Button>("Arrow")!.Tapped = () =>
+        {
+            if (isOpen) Go(view, data);
+        };
+    }
+
+    void Go(View view, string? data)
+    {
+        UIViewManager.Instance.GoView(view, data);
+        Close();
+    }
+
+    void ShowWalkers()
+    {
+        for (int race = 1; race <= Rambling.Children.Count; race++)
+        {
+            var whose = (Unit.RACE)race;
+            var places = Enumerable.Range(0, Rambles).Where(place => HeroData.GET(HeroData.GET_EXPLORATION_HERO(place))?.UNIT_SCRIPT.race == whose).ToList();
+            for (int i = 0; i < WalkersOfRace; i++)
+            {
+                var walker = Rambling.Children[race - 1].Find("Faces")!.Children[i];
+                var hero = i < places.Count ? HeroData.GET(HeroData.GET_EXPLORATION_HERO(places[i])) : null;
+                walker.Get<Image>("HeroFace")!.Sprite = Resources.Load<Sprite>(hero == null ? "cell/empty" : $"cell/portrait_{race}");
+                walker.Find("HeroFace/Face")!.Active = hero != null;
+                walker.Get<Image>("HeroFace/Face")!.Sprite = HeroFace.GET_FACE_SPRITE(hero?.GetFace());
+                walker.Get<Label>("Time")!.Text = hero == null ? "" : TimeText((long)HeroData.GET_EXPLORATION_REMAIN_TIME(places[i]));
+                walker.Get<Button>("HeroFace")!.Tapped = () => Go(View.world, WorldView.BuildInitData(exploration, (int)whose));
+            }
+        }
+    }
+
+    static string TimeText(long seconds) => seconds <= 0 ? Lang.MSG("HERO_WORK_EXPLORATION_COMPLETE") : $"{seconds / Hour:00}:{seconds % Hour / 60:00}";
+}

@@ -1,0 +1,53 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>What cannot be taken back wants a finger that stays. Whoever lifts it too soon sees the thread run back.</summary>
+public sealed class HoldButton : Component
+{
+    const float Needed = 2;
+
+    bool isPressed;
+    float pressedTime;
+
+    public required TouchArea Hold { get; set; }
+    /// <summary>Threads, which fill one after another.</summary>
+    public required SceneObject Gauges { get; set; }
+
+    /// <summary>Whether there is anything to do.</summary>
+    public Func<bool> CheckExcute { get; set; } = () => false;
+
+    public Action ExcuteAction { get; set; } = () => { };
+
+    public void Init()
+    {
+        (isPressed, pressedTime) = (false, 0);
+        Fill();
+    }
+
+    protected override void OnCreate()
+    {
+        Hold.Pressed = _ =>
+        {
+            if (!CheckExcute()) return;
+            isPressed = true;
+            SoundManager.instance.PlayUISound(SoundManager.UISound.button_touch);
+        };
+        Hold.Released = _ => isPressed = false;
+    }
+
+    protected override void OnHide() => Init();
+
+    protected override void OnFrame()
+    {
+        if (!isPressed && pressedTime == 0) return;
+        pressedTime = Math.Max(0, pressedTime + (isPressed ? Clock.Delta : -Clock.Delta));
+        Fill();
+        if (pressedTime < Needed) return;
+        Init();
+        if (CheckExcute()) ExcuteAction();
+    }
+
+    void Fill()
+    {
+        for (int i = 0; i < Gauges.Children.Count; i++) Gauges.Children[i].Get<Image>()!.Amount = Math.Clamp(pressedTime / Needed * Gauges.Children.Count - i, 0, 1);
+    }
+}

@@ -1,0 +1,160 @@
+using System.Globalization;
+using Fablemarch.Game.Net.Http;
+using static Fablemarch.Rules.Unravelling;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The night cloth on which things are taken apart for buttons.</summary>
+public sealed class ToChipManager : Screen
+{
+    const float Shield = 1, EffectTime = 0.5f;
+
+    Kind kind;
+    UnravelPile pile = new(Kind.Mod, [], []);
+    bool isAsking;
+
+    public required ScrollList SourceScroll { get; set; }
+    public required ScrollList SelectedScroll { get; set; }
+    public required Label SourceTitle { get; set; }
+    public required Label NoSelectableText { get; set; }
+    public required SceneObject NoSelectedText { get; set; }
+    public required Label ExecuteCount { get; set; }
+    public required SceneObject ExceptCountPanel { get; set; }
+    public required Label ExceptCount { get; set; }
+    public required SceneObject CheckExceptResearch { get; set; }
+    public required SceneObject Ranks { get; set; }
+    public required HoldButton ExcuteManager { get; set; }
+    public required SceneObject SplitEffect { get; set; }
+
+    /// <summary>The server is asked: until it answers, nothing turns away from here.</summary>
+    public bool IsBusy => isAsking;
+
+    ToChipMixPopup Popup => Object.GetAbove<ToChipMixPopup>()!;
+
+    public void OpenUI(Kind division)
+    {
+        kind = division;
+        SourceTitle.Text = Lang.FILLED("OWN_LIST", Lang.MSG(kind == Kind.Spray ? "SPRAY" : $"RESEARCH_TAB_{kind.Name().ToUpperInvariant()}"));
+        Lay(sparesStudies: false);
+    }
+
+    public void OnClickLeftButton() => OpenUI(kind == Kind.Spray ? Kind.Item : kind - 1);
+
+    public void OnClickRightButton() => OpenUI(kind == Kind.Item ? Kind.Spray : kind + 1);
+
+    public void OnClickNormalButton() => Change(() => pile.Press(0));
+
+    public void OnClickRareButton() => Change(() => pile.Press(1));
+
+    public void OnClickLegendaryButton() => Change(() => pile.Press(2));
+
+    public void OnClickExceptResearch() => Change(() => pile.SparesStudies = !pile.SparesStudies);
+
+    protected override void OnCreate()
+    {
+        ExcuteManager.CheckExcute = () => !isAsking && pile.Ready.Count > 0;
+        ExcuteManager.ExcuteAction = Excute;
+        ExceptCountPanel.Find("Plus")!.GetOrAdd<PressSettingCountButton>().Held = () => Change(pile.KeepMore);
+        ExceptCountPanel.Find("Minus")!.GetOrAdd<PressSettingCountButton>().Held = () => Change(pile.KeepLess);
+    }
+
+    void Lay(bool sparesStudies)
+    {
+        ResearchScript.OutIngredients(out var mods, out var items, out var sprays);
+        pile = new(kind, Sources(), kind switch { Kind.Mod => mods, Kind.Item => items, _ => sprays }) { SparesStudies = sparesStudies };
+        SplitEffect.Active = false;
+        ExcuteManager.Init();
+        Show();
+        SourceScroll.Area.Share = SelectedScroll.Area.Share = Vector2.Zero;
+    }
+
+    /// <summary>The rarest first, and of these what there is most of.</summary>
+    List<Source> Sources()
+    {
+        var user = UserData.Instance;
+        var owned = kind switch { Kind.Mod => user.GetAllMods(), Kind.Item => user.GetAllItems(), _ => user.GetAllSprays() };
+        List<int> ids = [.. owned.Keys.Order()];
+        if (kind == Kind.Mod) ModScript.Sort(ids);
+        else if (kind == Kind.Item) ItemScript.Sort(ids);
+        var locks = kind switch { Kind.Mod => RecordManager.Kind.Mod, Kind.Item => RecordManager.Kind.Item, _ => RecordManager.Kind.Spray };
+        return [.. from id in ids
+                   let rank = UnravelThing.Of(kind, id).Rank
+                   where ButtonsFor(kind, rank) > 0 && !RecordManager.Instance.IsLockItem(locks, id)
+                   orderby rank descending, owned[id] descending
+                   select new Source(id, rank, owned[id])];
+    }
+
+    void Change(Action how)
+    {
+        if (isAsking) return; // What is asked for must not change meanwhile.
+        how();
+        Show();
+    }
+
+    void Show()
+    {
+        var (shown, ready) = (pile.Shown, pile.Ready);
+        SourceScroll.Show(shown, ShowSource, keepPlace: true);
+        SelectedScroll.Show(ready, ShowChosen, keepPlace: true);
+        NoSelectableText.Text = shown.Count > 0 ? "" : Lang.MSG($"SPLIT_{kind.Name().ToUpperInvariant()}_NONE0");
+        NoSelectedText.Active = ready.Count == 0;
+        ExecuteCount.Text = Lang.FILLED("GET_CHIP_COUNT", pile.Buttons.ToString("N0", CultureInfo.InvariantCulture));
+        ExceptCountPanel.Active = ready.Exists(pile.IsAll);
+        ExceptCount.Show(pile.Keep);
+        CheckExceptResearch.Active = pile.SparesStudies;
+        for (int rank = 0; rank < Ranks.Children.Count; rank++)
+        {
+            var (button, of) = (Ranks.Children[rank], pile.Of(rank));
+            button.Active = ButtonsFor(kind, rank) > 0;
+            button.Get<Image>()!.Sprite = Resources.Load<Sprite>(pile.Filter == rank ? "panel/chip_on" : "panel/chip");
+            button.Get<Label>("Count")!.Text = of.IsAll ? Lang.MSG("ALL") : of.Count.ToString(CultureInfo.InvariantCulture);
+        }
+    }
+
+    void ShowSource(SceneObject row, Source one)
+    {
+        ShowThing(row, one, "nameText/Label", "countText", one.Count - pile.Going(one));
+        row.Find("Mask")!.Active = pile.IsAll(one);
+        row.Get<Button>("Add")!.Tapped = () => Change(() => pile.Add(one));
+        row.Get<Button>("AddAll")!.Tapped = () => Change(() => pile.AddAll(one));
+    }
+
+    void ShowChosen(SceneObject row, Source one)
+    {
+        ShowThing(row, one, "NameText", "CountText", pile.Going(one));
+        row.Get<Button>("Remove")!.Tapped = () => Change(() => pile.Remove(one));
+        row.Get<Button>("RemoveAll")!.Tapped = () => Change(() => pile.RemoveAll(one));
+    }
+
+    void ShowThing(SceneObject row, Source one, string name, string number, int count)
+    {
+        var thing = UnravelThing.Of(kind, one.Id);
+        var picture = row.Get<Image>("DetailButton/Picture")!;
+        (picture.Sprite, picture.Color) = (thing.Picture, thing.Color);
+        row.Get<Label>(name)!.Text = UIColor.OnDark(thing.Name);
+        row.Get<Label>(number)!.Show(count, "'× '0");
+        row.Get<Button>("DetailButton")!.Tapped = () => Popup.OpenDetailView(kind, one.Id);
+    }
+
+    void Excute()
+    {
+        isAsking = true;
+        IgnoreClicks.ON(Shield);
+        SoundManager.instance.PlayUISound(SoundManager.UISound.reward_chip);
+        var ready = pile.Ready;
+        string ids = string.Join(',', ready.Select(one => one.Id)), counts = string.Join(',', ready.Select(pile.Going));
+        if (kind == Kind.Spray) SprayToChip.Request(ids, counts, Answered);
+        else if (kind == Kind.Mod) ModToChip.Request(ids, counts, Answered);
+        else ItemToChip.Request(ids, counts, Answered);
+    }
+
+    /// <summary>A refusal leaves everything as it lies.</summary>
+    void Answered(ToChip reply)
+    {
+        isAsking = false;
+        if (!reply.IsSucceed()) return;
+        SplitEffect.Active = true;
+        ToChipMixPopup.Tell(kind);
+        After(EffectTime, () => Lay(pile.SparesStudies));
+    }
+}

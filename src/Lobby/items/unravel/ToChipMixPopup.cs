@@ -1,0 +1,78 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Over a shelf lies the night cloth, and over that a sheet about whatever is looked at.</summary>
+public sealed class ToChipMixPopup : Screen
+{
+    public required ToChipManager ToChipManager { get; set; }
+    public required MixManager MixManager { get; set; }
+    public required SceneObject ClothTabs { get; set; }
+    public required Label Title { get; set; }
+    public required MixResult ResultPanel { get; set; }
+    public required SceneObject DetailPanel { get; set; }
+    public required ItemDetail ItemDetail { get; set; }
+    public required ModDetail ModDetail { get; set; }
+
+    /// <summary>What the player owns of a kind has changed.</summary>
+    public static event Action<Unravelling.Kind> ResultAction = delegate { };
+
+    public static void SHOW(Unravelling.Kind division) => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.COMBINATION_SPLIT)?.Get<ToChipMixPopup>()!.OpenUI(division);
+
+    internal static void Tell(Unravelling.Kind kind) => ResultAction(kind);
+
+    public void OpenUI(Unravelling.Kind division)
+    {
+        DetailPanel.Active = false;
+        Object.Active = true;
+        Turn(isCombining: false);
+        ToChipManager.OpenUI(division);
+    }
+
+    public void OnClickUnravel()
+    {
+        if (!MixManager.IsBusy && !ToChipManager.Object.Active) OpenUI(Unravelling.Kind.Mod);
+    }
+
+    public void OnClickCombine()
+    {
+        if (ToChipManager.IsBusy || MixManager.Object.Active) return;
+        Turn(isCombining: true);
+        MixManager.OpenUI(Combining.Kind.Mod);
+    }
+
+    /// <summary>Of a dye there is no more to tell than its colour.</summary>
+    public void OpenDetailView(Unravelling.Kind kind, int id)
+    {
+        if (kind == Unravelling.Kind.Spray) return;
+        (ItemDetail.Object.Active, ModDetail.Object.Active, DetailPanel.Active) = (kind == Unravelling.Kind.Item, kind == Unravelling.Kind.Mod, true);
+        if (kind == Unravelling.Kind.Item) ItemDetail.SetData(id);
+        else ModDetail.SetData(id);
+    }
+
+    public void OnClickCloseInfo() => DetailPanel.Active = false;
+
+    /// <summary>The way back of the bar above: first from the result or the sheet.</summary>
+    public void GoHome()
+    {
+        if (ResultPanel.Object.Active) ResultPanel.OnClickResultOK();
+        else if (DetailPanel.Active) OnClickCloseInfo();
+        else Object.Active = false;
+    }
+
+    public void OpenOptions() => TopPanel.Instance.OnClickSetupButton();
+
+    protected override void OnCreate() => Object.Get<Popup>()!.CloseAction = GoHome;
+
+    void Turn(bool isCombining)
+    {
+        (ToChipManager.Object.Active, MixManager.Object.Active) = (!isCombining, isCombining);
+        Title.Text = Lang.MSG(isCombining ? "COMBINATION" : "DECOMPOSITION");
+        for (int tab = 0; tab < ClothTabs.Children.Count; tab++)
+        {
+            bool isOpen = tab == (isCombining ? 1 : 0);
+            ClothTabs.Children[tab].Get<Image>()!.Sprite = Resources.Load<Sprite>(isOpen ? "tab/cloth_on" : "tab/cloth_off");
+            ClothTabs.Children[tab].Get<Label>("Label")!.Color = Interface.Of(Loop).Palette[isOpen ? "ink" : "cream"];
+        }
+    }
+}

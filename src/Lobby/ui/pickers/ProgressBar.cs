@@ -1,0 +1,18 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>A bar that fills by itself.</summary>
+public sealed class ProgressBar : Component
+{
+    const float Step = 0.02f, Pause = 0.05f;
+
+    public Image? _bar { get; set; }
+
+    /// <summary>Begins at nothing. Called again on the way, it fills twice as fast.</summary>
+    public void SetPercentage() => Start(Fill());
+
+    IEnumerator<Wait> Fill()
+    {
+        if (_bar.OrNull() is not { } bar) yield break;
+        for (bar.Amount = 0; bar.Amount < 1; bar.Amount = MathF.Min(1, bar.Amount + Step)) yield return Wait.Seconds(Pause);
+    }
+}

@@ -1,0 +1,22 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Writes into the label below it how many frames came in the last while.</summary>
+public sealed class ShowFps : Component
+{
+    public float frequency { get; set; } = 0.5f;
+
+    public int FramesPerSec { get; private set; }
+
+    protected override void OnShow() => Start(Measure());
+
+    IEnumerator<Wait> Measure()
+    {
+        while (Object.GetBelow<Label>() is { } fpsText)
+        {
+            var (frame, time) = (Clock.Frame, Clock.RealNow);
+            yield return Wait.RealSeconds(frequency);
+            FramesPerSec = (int)Math.Round((Clock.Frame - frame) / (Clock.RealNow - time));
+            fpsText.Show(FramesPerSec, "0' fps'");
+        }
+    }
+}

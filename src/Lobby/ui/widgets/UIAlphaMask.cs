@@ -1,0 +1,25 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Shows of a picture as large as the screen only what lies in a window. The picture is its child.</summary>
+public sealed class UIAlphaMask : Widget
+{
+    const float CANVAS_WIDTH = 1280, CANVAS_HEIGHT = 720;
+
+    public Image? image { get; set; }
+
+    /// <summary>From the upper left corner.</summary>
+    public float left { get; set; }
+
+    public float top { get; set; }
+
+    public float rect_width { get; set; } = 100;
+
+    public float rect_height { get; set; } = 100;
+
+    protected override void OnCreate()
+    {
+        Rect.Hang(Anchor.TopLeft, new(left, -top), new(rect_width, rect_height));
+        Object.GetOrAdd<Mask>();
+        if (image.OrNull() is { } picture) picture.Rect.Hang(Anchor.TopLeft, new(-left, top), new(CANVAS_WIDTH, CANVAS_HEIGHT));
+    }
+}

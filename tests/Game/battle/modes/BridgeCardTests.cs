@@ -1,0 +1,34 @@
+namespace Fablemarch.Game.Tests;
+
+public sealed class BridgeCardTests : GameBed
+{
+    static DefenceManager Run => DefenceManager.Instance;
+
+    [Test]
+    public void A_card_is_bought_when_the_next_enemies_stand_there_and_somebody_can_pay_it()
+    {
+        BattleGuest.Enter([7, 2, 53, 58, 42], 400);
+        GameMaster.Instance.Seed = "1";
+        Run.SetStartRound(1);
+        Run.Report = (_, answered, _) => answered(new());
+        GameMaster.Instance.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, "", null, CommandManager.Mode.RECODING);
+        for (int i = 0; i < 600 && Run.warDefenceBuffSelect is not { Destroyed: false, isShow: true }; i++) Seconds(0.2f);
+        var cards = Run.warDefenceBuffSelect!;
+
+        cards.ClickNext();
+        Assert.That((cards.isShow, Run.selectedIndex, Run.isMonsterLoadingComplete), Is.EqualTo((true, -1, false)), "nobody stands there yet");
+        for (int i = 0; i < 100 && !Run.isMonsterLoadingComplete; i++) Seconds(0.2f);
+        Seconds(1.5f);
+        Assert.That(Run.buffPoint, Is.EqualTo(1));
+        foreach (var card in cards.BuffList)
+            if (card.Object.Active) Assert.That(card.Object.Get<Button>()!.Usable, Is.EqualTo((card.buff?.point ?? 0) <= 1), card.Object.Name);
+
+        cards.StartSelectRandomCard();
+        cards.StopSelectRandomCard(); // As a touch does.
+        Seconds(3);
+        Assert.That(Run.selectedIndex, Is.EqualTo(-1));
+        cards.StartSelectRandomCard();
+        Seconds(2.2f);
+        Assert.That(Run.selectedIndex, Is.Not.EqualTo(-1));
+    }
+}
