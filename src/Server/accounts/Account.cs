@@ -27,8 +27,8 @@ sealed class Account
     public int Exp { get; set; }
     public int Banner { get; set; } = 1;
 
-    /// <summary>0 for none.</summary>
-    public int Company { get; set; }
+    /// <summary>When he last left a company of his own will: he pauses for a day.</summary>
+    public DateTime LeftCompany { get; set; }
 
     public int Gold { get; set => field = Purse(value); }
     public int Chip { get; set => field = Purse(value); }

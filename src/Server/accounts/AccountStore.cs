@@ -25,7 +25,11 @@ sealed class AccountStore : IDisposable
         file = SafeFile.Connect(path ?? ":memory:");
         file.Run("PRAGMA journal_mode = WAL");
         Versions.Upgrade(file);
+        Companies = new CompanyShelf(file);
     }
+
+    /// <summary>They are read and kept in the same turns.</summary>
+    public CompanyShelf Companies { get; }
 
     /// <summary>The day from which a copy had to step in for a spoilt file.</summary>
     public DateTime? BackAt => safe?.BackAt;
@@ -40,6 +44,7 @@ sealed class AccountStore : IDisposable
             var result = change();
             foreach (var (account, before) in known.Values)
                 if (JsonSerializer.Serialize(account) is var state && state != before) Save(account, state);
+            isAhead |= Companies.Keep();
             all.Commit();
             foreach (var tell in whenKept) tell();
             return result;
@@ -47,6 +52,7 @@ sealed class AccountStore : IDisposable
         finally
         {
             known.Clear();
+            Companies.Forget();
             whenKept.Clear();
         }
     }

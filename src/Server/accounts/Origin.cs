@@ -13,6 +13,7 @@ sealed record Origin(Origin.Place From, string First = "", string Second = "")
         BallSuper = 5,
         Attendance = 8,
         Research = 10,
+        ClanAttendance = 15,
         Exploration = 18,
         Fellowship = 20,
         Combination = 21,

@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>The accounts' file with a second copy that is whole at any moment. It steps in when the first is not; that one is put aside for whoever wants to look into it.</summary>
 sealed class SafeFile
 {
-    const int Unreadable = 1, Corrupt = 11, NoDatabase = 26;
+    const int Unreadable = 1, Corrupt = 11, NoDatabase = 26, CutShort = 522;
 
     readonly string path, copy;
 
@@ -53,7 +53,7 @@ sealed class SafeFile
                 && file.Ask("SELECT count(*) FROM sqlite_master WHERE name = 'account'") is 1L
                 && file.Ask("SELECT count(*) FROM account WHERE NOT json_valid(state)") is 0L;
         }
-        catch (SqliteException fault) when (fault.SqliteErrorCode is Unreadable or Corrupt or NoDatabase)
+        catch (SqliteException fault) when (fault.SqliteErrorCode is Unreadable or Corrupt or NoDatabase || fault.SqliteExtendedErrorCode == CutShort)
         {
             return false;
         }

@@ -11,7 +11,7 @@ namespace Fablemarch.Server;
 static class Versions
 {
     /// <summary>Each step makes one version into the next. None is ever changed or taken away.</summary>
-    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle, KeepTalk, FreeTheMiddle];
+    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle, KeepTalk, FreeTheMiddle, KeepCompanies];
 
     public static void Upgrade(SqliteConnection file)
     {
@@ -61,6 +61,8 @@ static class Versions
         var formations = account["Lineups"]!.AsArray().ElementAtOrDefault(4)?["formation"]!.AsArray();
         for (int i = 0; i < formations?.Count; i++) formations[i] = "8,13,18,23,28";
     });
+
+    static void KeepCompanies(SqliteConnection file) => file.Run("CREATE TABLE IF NOT EXISTS company (id INTEGER PRIMARY KEY AUTOINCREMENT, state TEXT NOT NULL)");
 
     static void Change(SqliteConnection file, Action<JsonObject> change)
     {

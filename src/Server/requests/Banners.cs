@@ -13,10 +13,10 @@ static class Banners
     {
         call.Sessions.CheckPlays(call.Session);
         var owner = call.Find(call.Text("nickname")) ?? throw new Refusal(ErrorCode.NobodyFound);
-        return new { banner = Text(owner, owner.Banner, call.World) };
+        return new { banner = Text(call, owner, owner.Banner) };
     }
 
-    public static object BannerIdInfo(Call call) => new { banner = Text(call.Account, Wanted(call), call.World) };
+    public static object BannerIdInfo(Call call) => new { banner = Text(call, call.Account, Wanted(call)) };
 
     public static object BannerChange(Call call)
     {
@@ -28,7 +28,7 @@ static class Banners
 
     static int Wanted(Call call) => call.Int("banner_id") is var id && call.World.BannerValues.ContainsKey(id) ? id : throw new Refusal(ErrorCode.Unclear);
 
-    static string Text(Account owner, int banner, World world) => $"{banner};{world.People.Company(owner.Company)};{owner.Nickname};{Value(owner, world.BannerValues.GetValueOrDefault(banner))}";
+    static string Text(Call call, Account owner, int banner) => $"{banner};{Companies.Of(call, owner.Id)?.Name};{owner.Nickname};{Value(owner, call.World.BannerValues.GetValueOrDefault(banner))}";
 
     static string Value(Account owner, int which) => which switch
     {

@@ -14,8 +14,10 @@ static class DeveloperLogin
         {
             // Whoever is known from the rankings is as far as he says there.
             account = call.World.People.Find(nickname) ?? NewAccount.Of(nickname, "", call.Now, call.World);
+            var place = Companies.Of(call, account.Id)?.Find(account.Id);
             account.Guest = Guid.NewGuid().ToString("n");
             call.Accounts.Add(account, call.Text("machine_id"));
+            place?.Id = account.Id;
         }
         call.Sessions.Enter(call.Session, account.Id);
         return LoginReply.Of(call.Account);

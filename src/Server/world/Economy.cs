@@ -1,7 +1,7 @@
 namespace Fablemarch.Server;
 
 /// <summary>What content/world/economy.json says things cost and pay, by the names it has there. Whoever needs another entry adds it.</summary>
-sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.TodayHero today_hero, Economy.Prices prices, Economy.Exploration exploration, int[][] advisor, Economy.BridgePay defence, Economy.ColossalPay summon, Economy.PlainYarn ball, Economy.GoldenYarn ball_super, Economy.SnackBox time_box)
+sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.TodayHero today_hero, Economy.Prices prices, Economy.Exploration exploration, int[][] advisor, Economy.BridgePay defence, Economy.ColossalPay summon, Economy.PlainYarn ball, Economy.GoldenYarn ball_super, Economy.CompanyPay company, Economy.SnackBox time_box)
 {
     public sealed record Purse(int gold, int chip, int ball, int ball_super);
 
@@ -23,6 +23,9 @@ sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.Today
     /// <param name="gold">By rank, for a whole colossal.</param>
     /// <param name="loot_gold">For each part taken off, times the rank.</param>
     public sealed record ColossalPay(int[] gold, int loot_gold, int balls, double drop_mod);
+
+    /// <param name="roll_call">Gold for each member when the page is full.</param>
+    public sealed record CompanyPay(int roll_call);
 
     /// <param name="rank">Of the things in it; none where all are meant.</param>
     /// <param name="amount">Of money: from, to.</param>

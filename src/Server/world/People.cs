@@ -6,21 +6,24 @@ namespace Fablemarch.Server;
 sealed class People(World world, People.Roll roll)
 {
     /// <summary>They were here before anybody else.</summary>
-    static readonly DateTime opening = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
+    internal static readonly DateTime Opening = new(2026, 1, 1, 0, 0, 0, DateTimeKind.Utc);
 
     public IReadOnlyList<Person> All => roll.people;
 
     public Tier TierOf(Person person) => roll.tiers[person.tier];
 
-    public string Company(int id) => Array.Find(roll.clans, one => one.id == id)?.name ?? "";
+    public IReadOnlyList<Clan> Companies => roll.clans;
+
+    /// <summary>By the number of his account.</summary>
+    public Person? Row(long account) => Array.Find(roll.people, one => -one.id == account);
 
     public Account? Find(string nickname) => Array.Find(roll.people, one => one.nickname.Equals(nickname, StringComparison.OrdinalIgnoreCase)) is { } person ? Of(person) : null;
 
     /// <summary>His number is below 0: no player has such a one.</summary>
     public Account Of(Person person)
     {
-        var account = NewAccount.Of(person.nickname, "", opening.AddDays(-person.exp / person.plays_a_day), world);
-        (account.Id, account.Company, account.Banner, account.Exp) = (-person.id, person.clan, person.banner, person.exp);
+        var account = NewAccount.Of(person.nickname, "", Opening.AddDays(-person.exp / person.plays_a_day), world);
+        (account.Id, account.Language, account.Banner, account.Exp) = (-person.id, person.lang, person.banner, person.exp);
         account.Heroes = [.. person.lineup.Select((_, i) => Hero(person, i))];
         account.Lineups = NewAccount.Lineups(string.Join(',', person.lineup), string.Join(',', person.formation), string.Join(',', person.chain));
         var (told, challenge) = (TierOf(person).stage, TierOf(person).challenge);
@@ -59,11 +62,11 @@ sealed class People(World world, People.Roll roll)
     /// <param name="points">What a good march at that level scores.</param>
     public sealed record Tier(int tier, int stage, int challenge, int points);
 
-    public sealed record Clan(int id, string name);
+    public sealed record Clan(int id, string name, string lang, bool visible, string greeting, string notice);
 
     /// <param name="chain">Who tells the three-part ending.</param>
     /// <param name="hours">From when to when he plays, by the clock of the machine.</param>
-    public sealed record Person(int id, string nickname, string lang, int clan, int banner, int tier, int exp, int defence_round, int[] lineup, int rank, int tech, int[] items, int[] mods, int[] formation, int[] chain, int[] hours, int plays_a_day, string voice, int lines_a_day)
+    public sealed record Person(int id, string nickname, string lang, int clan, int grade, int banner, int tier, int exp, int defence_round, int[] lineup, int rank, int tech, int[] items, int[] mods, int[] formation, int[] chain, int[] hours, int plays_a_day, string voice, int lines_a_day)
     {
         /// <summary>In hours. The last one counts whole, and a night goes on after midnight.</summary>
         public int Length => (hours[1] - hours[0] + 24) % 24 + 1;

@@ -1,0 +1,11 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>Makes a member a mate.</summary>
+public sealed class ClanAppointment : HttpHandler
+{
+    public static void Request(string nickname, Action<ClanAppointment>? callback) => Ask(new { nickname }, callback);
+
+    public override void Succeed() { }
+
+    public override void Failed() => Warn();
+}

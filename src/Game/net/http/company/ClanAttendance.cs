@@ -1,0 +1,11 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>Answers the roll-call.</summary>
+public sealed class ClanAttendance : HttpHandler
+{
+    public static void Request(Action<ClanAttendance>? callback) => Ask(new { }, callback);
+
+    public override void Succeed() => ClanData.Instance.SetClanButtonNew(true);
+
+    public override void Failed() => Warn();
+}

@@ -1,0 +1,13 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>What a full page of answers pays.</summary>
+public sealed class ClanAttendanceReward : HttpHandler
+{
+    public int r_gold { get; set; }
+
+    public static void Request(Action<ClanAttendanceReward>? callback) => Ask(new { }, callback);
+
+    public override void Succeed() => UserData.Instance.IncResouce(RecordManager.Place.ClanAttendance, new AddResourceData().AddGold(r_gold), "", true);
+
+    public override void Failed() => Warn();
+}

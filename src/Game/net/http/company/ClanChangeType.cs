@@ -1,0 +1,12 @@
+namespace Fablemarch.Game.Net.Http;
+
+public sealed class ClanChangeType : HttpHandler
+{
+    public bool visible { get; set; }
+
+    public static void Request(bool visible, Action<ClanChangeType>? callback) => Ask(new { visible = visible ? "true" : "false" }, callback);
+
+    public override void Succeed() { }
+
+    public override void Failed() => Warn();
+}

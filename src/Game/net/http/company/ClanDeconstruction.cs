@@ -1,0 +1,10 @@
+namespace Fablemarch.Game.Net.Http;
+
+public sealed class ClanDeconstruction : HttpHandler
+{
+    public static void Request(Action<ClanDeconstruction>? callback) => Ask(new { }, callback);
+
+    public override void Succeed() { }
+
+    public override void Failed() => Warn();
+}

@@ -1,0 +1,11 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>Makes a mate a member.</summary>
+public sealed class ClanDismissal : HttpHandler
+{
+    public static void Request(string nickname, Action<ClanDismissal>? callback) => Ask(new { nickname }, callback);
+
+    public override void Succeed() { }
+
+    public override void Failed() => Warn();
+}

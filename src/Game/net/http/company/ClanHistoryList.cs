@@ -1,0 +1,23 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>The board of one's company.</summary>
+public sealed class ClanHistoryList : HttpHandler
+{
+    public string notice { get; set; } = "";
+
+    public ClanHistory[] list { get; set; } = [];
+
+    public static void Request(Action<ClanHistoryList>? callback) => Ask(new { }, callback);
+
+    public override void Succeed() { }
+
+    public override void Failed() => Warn();
+
+    public sealed class ClanHistory
+    {
+        public int kind { get; set; }
+        public string v1 { get; set; } = "";
+        public string v2 { get; set; } = "";
+        public string t { get; set; } = "";
+    }
+}

@@ -1,0 +1,10 @@
+namespace Fablemarch.Game.Net.Http;
+
+public sealed class ClanSecession : HttpHandler
+{
+    public static void Request(Action<ClanSecession>? callback) => Ask(new { }, callback);
+
+    public override void Succeed() { }
+
+    public override void Failed() => Warn();
+}

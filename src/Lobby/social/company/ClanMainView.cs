@@ -1,0 +1,126 @@
+using System.Globalization;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The kitchen of one's own company after dark: the board, and the bell for the roll-call.</summary>
+public sealed class ClanMainView : Screen
+{
+    /// <summary>Answers on a page.</summary>
+    const int Full = 50;
+
+    /// <summary>Of the bar, when it is full.</summary>
+    const float Longest = 274;
+
+    ClanInfo.ClanInfoData clan = new();
+    string clanNotice = "";
+    bool requesting;
+
+    public required Label ClanName { get; set; }
+    public required Label NoticeContent { get; set; }
+    public required SceneObject NoticeChangeButton { get; set; }
+    public required Column Content { get; set; }
+    public required Button SituationAttendanceIcon { get; set; }
+    public required Label SituationAttendanceText1 { get; set; }
+    public required Rect Fill { get; set; }
+    public required Button Answer { get; set; }
+    public required SceneObject NoticeMsg { get; set; }
+
+    static ClanData Company => ClanData.Instance;
+
+    TextInput Notice => NoticeMsg.Get<TextInput>("Box/Input")!;
+
+    /// <summary>Answers once a day, and fetches what a full page pays.</summary>
+    public void OnclickSituationAttendance()
+    {
+        if (requesting || clan.a_c_r) return;
+        if (!clan.u_a_c)
+        {
+            requesting = true;
+            ClanAttendance.Request(reply =>
+            {
+                requesting = false;
+                if (reply.IsSucceed()) Reload();
+            });
+        }
+        else if (clan.a_c < Full) PopupMessage.MSG_WARNING(null, Lang.MSG("CLAN_ATTENDANCE_ERROR"), modal: true, null);
+        else
+        {
+            requesting = true;
+            ClanAttendanceReward.Request(reply =>
+            {
+                requesting = false;
+                if (reply.IsSucceed()) PopupReward.OPEN(null, PopupReward.OpenKind.clan_attendance, PopupReward.OpenType.NormalOpen, "", PopupReward.ResourceType.gold, reply.r_gold, 1, Reload, null);
+            });
+        }
+    }
+
+    public void onClickShowNotice()
+    {
+        Notice.Text = clanNotice;
+        NoticeMsg.Get<Label>("Box/Input/Hint")!.Text = Lang.FILLED("CLAN_DEFAULT_NOTICE", Company.clan_name);
+        NoticeMsg.Active = true;
+    }
+
+    public void ClickChangeNotice() => ClanChangeNotice.Request(Notice.Text, reply =>
+    {
+        if (!reply.IsSucceed()) return;
+        SetNotice(reply.notice);
+        ClickCloseChangeNotice();
+    });
+
+    public void ClickCloseChangeNotice() => NoticeMsg.Active = false;
+
+    protected override void OnShow()
+    {
+        requesting = false;
+        (ClanName.Tags, ClanName.Text) = (false, Company.clan_name);
+        NoticeChangeButton.Active = NoticeMsg.Active = false;
+        SetNotice("");
+        Content.Show(Array.Empty<ClanHistoryList.ClanHistory>(), ShowNews);
+        ShowRollCall();
+        Reload();
+    }
+
+    protected override void OnFrame()
+    {
+        if (NoticeMsg.Active) NoticeMsg.Get<Label>("Box/Count")!.Text = $"{Notice.Text.Length} / {ClanData.CLAN_NOTICE_TEXT_MAX}";
+    }
+
+    void Reload() => ClanInfo.Request(reply =>
+    {
+        if (!reply.IsSucceed() || reply.my_clan == null || !Object.ActiveInScene) return;
+        clan = reply.my_clan;
+        NoticeChangeButton.Active = Company.IsClanMaster;
+        ShowRollCall();
+        ClanHistoryList.Request(board =>
+        {
+            if (!board.IsSucceed() || !Object.ActiveInScene) return;
+            SetNotice(board.notice);
+            Content.Show([.. board.list.OrderByDescending(one => one.t, StringComparer.Ordinal)], ShowNews);
+        });
+    });
+
+    void SetNotice(string notice)
+    {
+        clanNotice = notice;
+        (NoticeContent.Tags, NoticeContent.Text) = (false, notice != "" ? notice : Lang.FILLED("CLAN_DEFAULT_NOTICE", Company.clan_name));
+    }
+
+    void ShowRollCall()
+    {
+        bool isFull = clan.a_c >= Full, canAnswer = !clan.u_a_c, canFetch = isFull && !clan.a_c_r;
+        SituationAttendanceText1.Text = $"{Math.Min(clan.a_c, Full)}/{Full}";
+        Fill.Size = new(Longest * Math.Min(clan.a_c, Full) / Full, Fill.Size.Y);
+        Answer.Usable = SituationAttendanceIcon.Usable = canAnswer || canFetch;
+        Answer.Object.Get<Label>("Label")!.Text = Lang.MSG(canAnswer ? "ATTENDANCE_POSSIBLE" : canFetch ? "Receive" : "ATTENDANCE_COMPLELTE");
+    }
+
+    static void ShowNews(SceneObject slip, ClanHistoryList.ClanHistory news)
+    {
+        slip.Get<Label>("Title")!.Text = Lang.MSG($"CLAN_HISTORY_TYPE_{news.kind switch { <= 3 => 0, <= 11 => 1, <= 14 => 2, _ => 3 }}");
+        ClanGuestView.Write(slip.Find("Content")!, Lang.FILLED($"CLAN_HISTORY_{news.kind}", news.v1, news.v2));
+        if (!DateTime.TryParse(news.t, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var time)) return;
+        slip.Get<Label>("Date")!.Text = time.ToString(time.Date == Loop.Current.Clock.Utc.ToLocalTime().Date ? "HH:mm" : "MM.dd", CultureInfo.InvariantCulture);
+    }
+}

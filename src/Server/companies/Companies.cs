@@ -1,0 +1,103 @@
+using System.Globalization;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>Finds companies as they are now: what happens by itself, such as an invented captain's answer, has happened by the time somebody looks.</summary>
+static class Companies
+{
+    static readonly TimeSpan thinking = TimeSpan.FromMinutes(15);
+
+    public static IReadOnlyList<Company> All(Call call)
+    {
+        var shelf = call.Accounts.Companies;
+        if (!shelf.All.Any()) Begin(call, shelf);
+        foreach (var company in shelf.All.ToArray()) Settle(call, company);
+        return [.. shelf.All];
+    }
+
+    /// <summary>With whom somebody marches.</summary>
+    public static Company? Of(Call call, long account) => All(call).FirstOrDefault(one => one.Find(account) != null);
+
+    /// <summary>At whose door he waits.</summary>
+    public static Company? Awaited(Call call, long account) => All(call).FirstOrDefault(one => one.Waiting.Exists(guest => guest.Id == account));
+
+    public static Company Mine(Call call) => Of(call, call.Account.Id) ?? throw new Refusal(ErrorCode.NoCompany);
+
+    public static Account? Person(Call call, long id) => id > 0 ? call.Accounts.Find(id) : call.World.People.Row(id) is { } person ? call.World.People.Of(person) : null;
+
+    static void Begin(Call call, CompanyShelf shelf)
+    {
+        foreach (var row in call.World.People.Companies)
+        {
+            shelf.Add(new()
+            {
+                Name = row.name, Language = row.lang, Greeting = row.greeting, Notice = row.notice, IsOpen = row.visible, Founded = People.Opening,
+                Members = [.. call.World.People.All.Where(one => one.clan == row.id).Select(one => new Member { Id = -one.id, Grade = (Grade)one.grade, Since = People.Opening })],
+            });
+        }
+    }
+
+    static void Settle(Call call, Company company)
+    {
+        company.Members.RemoveAll(one => IsGone(call, one));
+        company.Waiting.RemoveAll(one => IsGone(call, one));
+        if (company.Members.Count == 0)
+        {
+            call.Accounts.Companies.Remove(company);
+            return;
+        }
+        if (!company.Members.Exists(one => one.Grade == Grade.Captain)) company.Members.OrderByDescending(one => one.Grade).ThenBy(one => one.Since).First().Grade = Grade.Captain;
+        if (call.World.People.Row(company.Captain.Id) is { } captain) Answer(call, company, captain);
+        else if (company.Founded > People.Opening) ComeBy(call, company);
+        company.RollCall.Reach(call, company);
+    }
+
+    static bool IsGone(Call call, Member member) => member.Id > 0 && call.Accounts.Find(member.Id) == null;
+
+    /// <summary>An invented captain says yes while he is awake, but not at once.</summary>
+    static void Answer(Call call, Company company, People.Person captain)
+    {
+        foreach (var guest in company.Waiting.ToArray())
+        {
+            var said = guest.Since + thinking;
+            while (!captain.Plays(TimeZoneInfo.ConvertTimeFromUtc(said, call.Time.LocalTimeZone).Hour)) said = said.Date.AddHours(said.Hour + 1);
+            if (said <= call.Now && company.HasRoom) company.Admit(new() { Id = guest.Id, Since = said }, Person(call, guest.Id)!.Nickname);
+        }
+    }
+
+    /// <summary>A player's company does not stay lonely: from its second day on somebody comes by each day.</summary>
+    static void ComeBy(Call call, Company company)
+    {
+        for (int days = (int)(call.Now - company.Founded).TotalDays; company.DaysSeen < days; company.DaysSeen++)
+        {
+            var newcomer = call.World.People.All.Where(one => !company.SentOff.Contains(-one.id) && !IsTaken(call, -one.id)).OrderByDescending(one => one.lang == company.Language).FirstOrDefault();
+            if (newcomer == null || !company.HasRoom) continue;
+            Come(company, new() { Id = -newcomer.id, Since = company.Founded.AddDays(company.DaysSeen + 1) }, newcomer.nickname);
+        }
+    }
+
+    /// <summary>In at once, or to the door.</summary>
+    public static void Come(Company company, Member newcomer, string nickname)
+    {
+        if (company.IsOpen) company.Admit(newcomer, nickname);
+        else company.Waiting.Add(newcomer);
+    }
+
+    static bool IsTaken(Call call, long id) => call.Accounts.Companies.All.Any(one => one.Find(id) != null || one.Waiting.Exists(guest => guest.Id == id));
+
+    /// <summary>Between 2 and 12 letters; what joins the parts of a banner or begins a tag is none.</summary>
+    public static void CheckName(Call call, string name)
+    {
+        int letters = new StringInfo(name).LengthInTextElements;
+        if (letters is < 2 or > 12 || name.Length > 48 || name.Any(sign => char.IsWhiteSpace(sign) || char.IsControl(sign) || ";,<>{}".Contains(sign))) throw new Refusal(ErrorCode.BadCompanyName);
+        if (All(call).Any(one => one.Name.Equals(name, StringComparison.OrdinalIgnoreCase))) throw new Refusal(ErrorCode.CompanyNameTaken);
+    }
+
+    [AddsTo("Login")]
+    static object Membership(Call call)
+    {
+        var (mine, awaited) = (Of(call, call.Account.Id), Awaited(call, call.Account.Id));
+        return new { clan_name = (mine ?? awaited)?.Name ?? "", clan_master_nickname = (mine ?? awaited) is { } one ? Person(call, one.Captain.Id)!.Nickname : "", clan_wait = awaited != null };
+    }
+}

@@ -1,0 +1,52 @@
+namespace Fablemarch.Server;
+
+/// <summary>Who marches together. The invented ones begin with the people of content/world/people.json; from then on all live by the same rules.</summary>
+sealed class Company
+{
+    public const int Room = 30;
+
+    public long Id { get; set; }
+    public string Name { get; set; } = "";
+    public string Language { get; set; } = "";
+    public string Greeting { get; set; } = "";
+    public string Notice { get; set; } = "";
+
+    /// <summary>An open one takes whoever comes.</summary>
+    public bool IsOpen { get; set; }
+
+    public DateTime Founded { get; set; }
+    public List<Member> Members { get; set; } = [];
+
+    /// <summary>They have knocked, the first one first.</summary>
+    public List<Member> Waiting { get; set; } = [];
+
+    /// <summary>Invented people who were asked to leave: they do not come again.</summary>
+    public List<long> SentOff { get; set; } = [];
+
+    /// <summary>Of how many days it is known who came by.</summary>
+    public int DaysSeen { get; set; }
+
+    public RollCall RollCall { get; set; } = new();
+
+    /// <summary>The oldest first.</summary>
+    public List<News> News { get; set; } = [];
+
+    public bool HasRoom => Members.Count < Room;
+
+    public Member Captain => Members.Find(one => one.Grade == Grade.Captain)!;
+
+    public Member? Find(long account) => Members.Find(one => one.Id == account);
+
+    public void Admit(Member newcomer, string nickname)
+    {
+        Waiting.RemoveAll(one => one.Id == newcomer.Id);
+        Members.Add(newcomer);
+        Tell(newcomer.Since, Server.News.Of.Joined, nickname);
+    }
+
+    public void Tell(DateTime time, News.Of kind, string first = "", string second = "")
+    {
+        News.Add(new(time, kind, first, second));
+        if (News.Count > Server.News.Most) News.RemoveAt(0);
+    }
+}

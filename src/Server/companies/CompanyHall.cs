@@ -1,0 +1,74 @@
+namespace Fablemarch.Server;
+
+/// <summary>The roll-call and the board of one's own company.</summary>
+[Answers("Game")]
+static class CompanyHall
+{
+    const int LongestNotice = 128, MateAfter = 10;
+
+    public static object ClanInfo(Call call)
+    {
+        var company = Companies.Mine(call);
+        var roll = company.RollCall;
+        return new
+        {
+            my_clan = new
+            {
+                seq = company.Id, name = company.Name, master_nickname = Companies.Person(call, company.Captain.Id)!.Nickname, user_count = company.Members.Count, visible = company.IsOpen,
+                u_a_c = roll.Today.Contains(call.Account.Id), a_c = roll.Answers, a_c_r = roll.Paid.Contains(call.Account.Id),
+            },
+            user_list = company.Members.Select(one => new { nickname = Companies.Person(call, one.Id)!.Nickname, clan_grade = (int)one.Grade, clan_contribution = one.Answers * RollCall.Contribution }),
+        };
+    }
+
+    /// <summary>Whoever has answered ten times in a company of invented people has become one of its mates.</summary>
+    public static object ClanAttendance(Call call)
+    {
+        var company = Companies.Mine(call);
+        if (company.RollCall.Today.Contains(call.Account.Id)) throw new Refusal(ErrorCode.Taken);
+        var me = company.Find(call.Account.Id)!;
+        company.RollCall.Today.Add(me.Id);
+        company.RollCall.Answer(company, me, call.Now);
+        if (me.Answers >= MateAfter && me.Grade == Grade.Member && company.Captain.Id < 0) me.Grade = Grade.Mate;
+        return new { };
+    }
+
+    public static object ClanAttendanceReward(Call call)
+    {
+        var roll = Companies.Mine(call).RollCall;
+        if (roll.Answers < RollCall.Full) throw new Refusal(ErrorCode.Missing);
+        if (roll.Paid.Contains(call.Account.Id)) throw new Refusal(ErrorCode.Taken);
+        roll.Paid.Add(call.Account.Id);
+        int r_gold = call.World.Economy.company.roll_call;
+        call.Account.Gold += r_gold;
+        return call.WithTotals(new { r_gold });
+    }
+
+    public static object ClanHistoryList(Call call)
+    {
+        var company = Companies.Mine(call);
+        return new { notice = company.Notice, list = company.News.Concat(Deeds(call, company)).OrderBy(one => one.Time).TakeLast(News.Most).Select(one => new { kind = (int)one.Kind, v1 = one.First, v2 = one.Second, t = Day.Text(one.Time) }) };
+    }
+
+    /// <summary>One invented member a day has done something worth telling.</summary>
+    static IEnumerable<News> Deeds(Call call, Company company)
+    {
+        People.Person[] all = [.. company.Members.Select(one => call.World.People.Row(one.Id)).OfType<People.Person>()];
+        if (all.Length == 0) yield break;
+        for (int ago = 6; ago >= 0; ago--)
+        {
+            int day = (call.Now - People.Opening).Days - ago;
+            if (day < 0) continue;
+            var who = all[(int)((day + company.Id) % all.Length)];
+            var time = People.Opening.AddDays(day).AddHours(who.hours[0]) - call.Time.LocalTimeZone.GetUtcOffset(call.Now);
+            if (time < call.Now && time > company.Find(-who.id)!.Since) yield return new(time, day % 2 == 0 ? News.Of.Bridge : News.Of.Colossal, who.nickname);
+        }
+    }
+
+    public static object ClanChangeNotice(Call call)
+    {
+        var company = CompanyMembers.Captained(call);
+        company.Notice = call.Text("notice", LongestNotice);
+        return new { notice = company.Notice };
+    }
+}

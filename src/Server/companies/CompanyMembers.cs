@@ -1,0 +1,130 @@
+using System.Globalization;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>Who marches with a company, and what its captain and mates may do with whom.</summary>
+[Answers("Game")]
+static class CompanyMembers
+{
+    public static object ClanIntroduce(Call call)
+    {
+        string name = call.Text("name");
+        var company = Companies.All(call).FirstOrDefault(one => one.Name == name) ?? throw new Refusal(ErrorCode.NotThere);
+        return new
+        {
+            clan = new { seq = company.Id, name, master_nickname = Companies.Person(call, company.Captain.Id)!.Nickname, user_count = company.Members.Count, visible = company.IsOpen },
+            user_list = company.Members.Select(one => Entry(call, one)),
+            wait_user_list = company.Waiting.Select(one => Entry(call, one)),
+        };
+    }
+
+    public static object ClanAccept(Call call)
+    {
+        var (company, guest) = Guest(call);
+        if (!company.HasRoom) throw new Refusal(ErrorCode.CompanyFull);
+        company.Admit(new() { Id = guest.Id, Since = call.Now }, call.Find(call.Text("nickname"))!.Nickname);
+        return new { nickname = call.Text("nickname"), accept_time = Day.Text(call.Now) };
+    }
+
+    public static object ClanReject(Call call)
+    {
+        var (company, guest) = Guest(call);
+        company.Waiting.Remove(guest);
+        if (guest.Id < 0) company.SentOff.Add(guest.Id);
+        return new { nickname = call.Text("nickname"), reject_time = Day.Text(call.Now) };
+    }
+
+    public static object ClanAppointment(Call call)
+    {
+        Wanted(call, Grade.Member).Who.Grade = Grade.Mate;
+        return new { nickname = call.Text("nickname"), appointment_time = Day.Text(call.Now) };
+    }
+
+    public static object ClanDismissal(Call call)
+    {
+        Wanted(call, Grade.Mate).Who.Grade = Grade.Member;
+        return new { nickname = call.Text("nickname"), deconstruction_time = Day.Text(call.Now) };
+    }
+
+    public static object ClanMandate(Call call)
+    {
+        var (company, mate) = Wanted(call, Grade.Mate);
+        (company.Captain.Grade, mate.Grade) = (Grade.Mate, Grade.Captain);
+        company.Tell(call.Now, News.Of.Captain, call.Account.Nickname, call.Find(call.Text("nickname"))!.Nickname);
+        return new { nickname = call.Text("nickname"), accept_time = Day.Text(call.Now) };
+    }
+
+    public static object ClanExile(Call call)
+    {
+        var (company, member) = Wanted(call, Grade.Member);
+        company.Members.Remove(member);
+        company.Tell(call.Now, News.Of.SentOff, call.Find(call.Text("nickname"))!.Nickname, call.Account.Nickname);
+        if (member.Id < 0) company.SentOff.Add(member.Id);
+        return new { deconstruction_time = Day.Text(call.Now) };
+    }
+
+    public static object ClanChangeType(Call call)
+    {
+        var company = Captained(call);
+        company.IsOpen = call.Flag("visible");
+        return new { visible = company.IsOpen };
+    }
+
+    internal static Company Captained(Call call) => Companies.Mine(call) is var company && company.Captain.Id == call.Account.Id ? company : throw new Refusal(ErrorCode.NotYourOffice);
+
+    /// <summary>Somebody of that grade, for his captain.</summary>
+    static (Company Company, Member Who) Wanted(Call call, Grade grade)
+    {
+        var company = Captained(call);
+        return (company, company.Members.Find(one => one.Grade == grade && one.Id == Named(call)) ?? throw new Refusal(ErrorCode.NobodyFound));
+    }
+
+    /// <summary>Somebody at the door, for captain and mates.</summary>
+    static (Company Company, Member Who) Guest(Call call)
+    {
+        var company = Companies.Mine(call);
+        if (company.Find(call.Account.Id)!.Grade < Grade.Mate) throw new Refusal(ErrorCode.NotYourOffice);
+        return (company, company.Waiting.Find(one => one.Id == Named(call)) ?? throw new Refusal(ErrorCode.NobodyFound));
+    }
+
+    static long? Named(Call call) => call.Find(call.Text("nickname"))?.Id;
+
+    static object Entry(Call call, Member member)
+    {
+        var account = Companies.Person(call, member.Id)!;
+        var best = account.Heroes.MaxBy(one => (one.r + one.t, -one.id))!;
+        return new
+        {
+            nickname = account.Nickname,
+            exp = account.Exp,
+            join_date = Day.Text(member.Since),
+            last_login = Day.Text(LastSeen(call, account)),
+            clan_grade = (int)member.Grade,
+            clan_contribution = member.Answers * RollCall.Contribution,
+            l_world = Lineup(account, 1), l_league = Lineup(account, 2), l_defence = Lineup(account, 3),
+            l_summon = Lineup(account, 4), l_conquest = Lineup(account, 5), l_competition = Lineup(account, 6),
+            s_world = Skins(account, 1), s_league = Skins(account, 2), s_defence = Skins(account, 3),
+            s_summon = Skins(account, 4), s_conquest = Skins(account, 5), s_competition = Skins(account, 6),
+            hero_info = new { best.id, rank = best.r, tech = best.t },
+        };
+    }
+
+    /// <summary>Invented people come when their hours begin.</summary>
+    static DateTime LastSeen(Call call, Account account)
+    {
+        if (call.World.People.Row(account.Id) is not { } person) return account.LastLogin;
+        var here = TimeZoneInfo.ConvertTimeFromUtc(call.Now, call.Time.LocalTimeZone);
+        var came = here.Date.AddHours(person.hours[0]);
+        return call.Now - (here - (came <= here ? came : came.AddDays(-1)));
+    }
+
+    static object Lineup(Account account, int kind)
+    {
+        var all = account.Lineups[kind];
+        return new { line_up = all.line_up[all.pos - 1], chain_attack = all.chain_attack[all.pos - 1], formation = all.formation[all.pos - 1] };
+    }
+
+    static int[] Skins(Account account, int kind) =>
+        [.. Call.Numbers(account.Lineups[kind].line_up[account.Lineups[kind].pos - 1], Account.Slots).Select(id => account.Heroes.Find(hero => hero.id == id)?.skin ?? 0)];
+}
