@@ -13,12 +13,14 @@ public sealed class BallDirecting : Component
 
     const int Pieces = 34;
 
+    /// <summary>Of a piece as it is drawn, in units; and how much further it reaches, so that no bend shows a gap.</summary>
+    const float Length = 38, Overlap = 0.3f;
+
     /// <summary>From below the table, where the ball is, to where the thread leaves the picture.</summary>
     static readonly Vector2 from = new(-40, -400), to = new(70, 420);
 
     readonly List<Transform> thread = [];
     float time;
-    bool isSuper;
 
     /// <summary>Something in the ball is worth holding one's breath for.</summary>
     public bool isSpecial { get; private set; }
@@ -29,17 +31,13 @@ public sealed class BallDirecting : Component
 
     public void Show(bool isSuper, bool isSpecial)
     {
-        (this.isSuper, this.isSpecial, time) = (isSuper, isSpecial, 0);
+        (this.isSpecial, time) = (isSpecial, 0);
         Object.Active = true;
         SoundManager.instance.PlayUISound(isSuper ? UISound.ball_open_super : UISound.ball_open_normal);
-        var sprite = Resources.Load<Sprite>(isSuper ? "prop/strand_violet" : "prop/strand_red");
         while (Thread.Children.Count < Pieces) Thread.Children[0].Copy(Thread);
         thread.Clear();
-        foreach (var piece in Thread.Children)
-        {
-            piece.Get<Image>()!.Sprite = sprite;
-            thread.Add(piece.Transform);
-        }
+        foreach (var piece in Thread.Children) thread.Add(piece.Transform);
+        Dye(isSuper ? "prop/strand_violet" : "prop/strand_red");
         Lay();
     }
 
@@ -47,8 +45,15 @@ public sealed class BallDirecting : Component
 
     protected override void OnFrame()
     {
+        bool isDark = time < Glow;
         time += Clock.Delta;
+        if (isSpecial && isDark && time >= Glow) Dye("prop/strand_gold");
         Lay();
+    }
+
+    void Dye(string strand)
+    {
+        foreach (var piece in Thread.Children) piece.Get<Image>()!.Sprite = Resources.Load<Sprite>(strand);
     }
 
     /// <summary>Loose, it lies in wide bends; tight, it still trembles.</summary>
@@ -62,6 +67,7 @@ public sealed class BallDirecting : Component
             var (here, next) = (At(share), At(share + 0.01f));
             Thread.Children[i].Active = share <= run;
             thread[i].LocalPosition = new(here, 0);
+            thread[i].LocalScale = new(Vector2.Distance(here, next) * 100 / Pieces / Length + Overlap, 1, 1);
             thread[i].LocalEuler = new(0, 0, MathF.Atan2(next.Y - here.Y, next.X - here.X) * 180 / MathF.PI);
         }
         float glow = isSpecial ? Math.Clamp((time - Glow) / 0.8f, 0, 1) : 0;
