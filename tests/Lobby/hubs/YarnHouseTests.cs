@@ -105,10 +105,36 @@ public sealed class YarnHouseTests : KeptBed
     }
 
     [Test]
-    public async Task The_snack_box_wakes_in_an_open_panel_and_a_guest_comes_along_until_midnight()
+    public async Task The_guest_comes_along_for_nine_golden_balls_but_not_after_midnight()
     {
         await Begin();
-        Give("'$.BallSuper', 20");
+        Give("'$.BallSuper', 9");
+        Enter();
+        int guest = UIDataManager.Instance.TodayHeroID;
+        Room.OnclickTodayHero();
+        Seconds(0.5f);
+        Loop.Clock.Utc = Loop.Clock.Utc.Date.AddDays(1).AddMinutes(1);
+        Time.Reach(Loop.Clock.Utc);
+        Tap("TodayHeroBuyButton");
+        Until(() => UIViewManager.Instance.IsMain() && UserData.Instance.ValidStandardTime(), "the new day", step: 0.1f);
+        Assert.That((User.BallSuper, HeroData.GET(guest)!.IsOwn), Is.EqualTo((9, false)));
+
+        CloseGreetings();
+        UIViewManager.Instance.PushView(View.relayStation);
+        Seconds(2);
+        guest = UIDataManager.Instance.TodayHeroID;
+        Room.OnclickTodayHero();
+        Seconds(0.5f);
+        Tap("TodayHeroBuyButton");
+        Until(() => HeroData.GET(guest)!.IsOwn, "he comes along", step: 0.1f);
+        Assert.That(User.BallSuper, Is.Zero);
+        Agree();
+    }
+
+    [Test]
+    public async Task The_snack_box_wakes_in_an_open_panel_and_a_pass_ends_there()
+    {
+        await Begin();
         Enter();
         Tap("SnackBox/Box");
         Tap("RewardNormalButton");
@@ -122,8 +148,14 @@ public sealed class YarnHouseTests : KeptBed
         Loop.Clock.Utc = Loop.Clock.Utc.AddHours(8);
         Seconds(0.2f);
         Assert.That(button.Usable);
-        GameMaster.Instance.GoBack();
-        Seconds(0.5f);
+
+        var box = Loop.Scenes.Get<PackageTimeBox>()!;
+        User.SuperPassTime = Loop.Clock.Utc.AddMinutes(1);
+        Seconds(0.2f);
+        Assert.That(box.SuperpassPanel.Active);
+        Loop.Clock.Utc = Loop.Clock.Utc.AddMinutes(2);
+        Seconds(0.2f);
+        Assert.That((box.SuperpassPanel.Active, box.NormalPanel.Active), Is.EqualTo((false, true)));
     }
 
     void Enter()
