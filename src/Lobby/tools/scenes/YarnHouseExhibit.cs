@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>The Yarn House with somebody in it who touches things.</summary>
 public sealed class YarnHouseExhibit : Exhibit
 {
-    public override string About => "the Yarn House: touch=normal, super, unroll, thread, guest, pass, snack or receipt; --set turned=yes shows the receipt's back";
+    public override string About => "the Yarn House: touch=normal, super, unroll, thread, next, guest, pass, snack or receipt; --set turned=yes shows the receipt's back, guest=58 who is there";
 
     public override float Moment => 7;
 
@@ -14,6 +14,7 @@ public sealed class YarnHouseExhibit : Exhibit
     public override void Open(Loop loop, Settings settings) => Visitor.Enter(() =>
     {
         UserData.Instance.UpdateBalls(1216, 38);
+        UIDataManager.Instance.TodayHeroID = (int)settings.Number("guest", UIDataManager.Instance.TodayHeroID);
         GameMaster.Instance.SceneToUIFlow(nameof(View.relayStation));
         GameMaster.Instance.SceneLoaded += _ => UIViewManager.Instance.After(2.5f, () => Touch(UIViewManager.Instance.GetUIView(View.relayStation)!.Object.Get<RelayStationView>()!, settings));
     });
@@ -23,6 +24,7 @@ public sealed class YarnHouseExhibit : Exhibit
         switch (settings.Text("touch", "normal"))
         {
             case "super": room.OnClickSuperBall(); break;
+            case "next": room.TodayHero.OnClickTodayHeroNext(); break;
             case "guest": room.OnclickTodayHero(); break;
             case "pass": room.OnClickPass(); break;
             case "snack": room.OnClickSnackBox(); break;
