@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>A guest of a server that keeps its accounts in a file, so that a test can put something into his.</summary>
 public abstract class KeptBed : OnlineBed
 {
-    static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
+    protected static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
 
     protected async Task Begin()
     {

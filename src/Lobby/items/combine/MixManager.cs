@@ -121,7 +121,7 @@ public sealed class MixManager : Screen
         row.Get<Image>("DetailButton/Picture")!.Sprite = thing.Picture;
         row.Get<Label>("nameText/Label")!.Text = UIColor.OnDark(thing.Name);
         bool isHero = kind == Kind.Hero;
-        if (isHero) row.Get<Label>("countText")!.Text = "";
+        if (isHero) row.Get<Label>("countText")!.Text = HeroData.GET(one.Id) is { } hero ? $"{hero.Rank}·{hero.Tech}" : ""; // Nobody should send away whom he has raised without knowing.
         else row.Get<Label>("countText")!.Show(one.Count - one.Chosen, "'× '0");
         row.Find("DetailButton/Info")!.Active = row.Find("AddAll")!.Active = !isHero;
         row.Find("Mask")!.Active = pile.IsAll(one);
@@ -162,10 +162,11 @@ public sealed class MixManager : Screen
         else HeroMix.Request(four, reply => Answered(reply, reply.hero_id));
     }
 
-    /// <summary>A refusal leaves everything as it lies.</summary>
+    /// <summary>A refusal leaves everything as it lies. Whoever has gone meanwhile finds the new thing on its shelf.</summary>
     void Answered(HttpHandler reply, int id)
     {
-        if (reply.IsSucceed()) Start(PlayMixResult(id));
+        if (reply.IsSucceed() && kind != Kind.Hero) ToChipMixPopup.Tell(kind == Kind.Mod ? Unravelling.Kind.Mod : Unravelling.Kind.Item);
+        if (reply.IsSucceed() && Object.ActiveInScene) Start(PlayMixResult(id));
         else isLock = false;
     }
 
@@ -177,7 +178,6 @@ public sealed class MixManager : Screen
         SoundManager.instance.PlayUISound(SoundManager.UISound.split);
         yield return Wait.Until(() => CombinationAnimator.Ended);
         Popup.ResultPanel.SetData(kind, id);
-        if (kind != Kind.Hero) ToChipMixPopup.Tell(kind == Kind.Mod ? Unravelling.Kind.Mod : Unravelling.Kind.Item);
         Lay();
     }
 }

@@ -19,8 +19,8 @@ public sealed class MixResult : Screen
         if (kind == Kind.Hero) ShowHero(StageUnitScript.GET(id)!);
         else
         {
-            var thing = MixThing.Of(kind, id);
-            (Picture.Sprite, ResultName.Get<Label>("Label")!.Text) = (thing.Picture, UIColor.OnDark(thing.Name));
+            Picture.Sprite = MixThing.Of(kind, id).Picture;
+            ResultName.Get<Label>("Label")!.Text = kind == Kind.Mod ? ModScript.GET(id)!.GetName() : $"{ItemScript.GET(id)!.name} +{ItemScript.GET(id)!.Grade}";
             ResultModDesc.Text = kind == Kind.Mod ? ModScript.GET(id)!.GetBuffStrings() : ItemScript.GET(id)!.GetAbilityText(separation: false);
             bool isSuper = kind == Kind.Mod || ItemScript.GET(id)!.Rank == UIDefine.RANK.SUPER;
             ResultModPanel.Sprite = Resources.Load<Sprite>(isSuper ? "cell/super" : "cell/legendary");

@@ -9,7 +9,7 @@ readonly record struct MixThing(string Name, Sprite? Picture)
     public static MixThing Of(Kind kind, int id) => kind switch
     {
         Kind.Mod => ModScript.GET(id)! is var mod ? new(mod.GetNameWithColor(), mod.GetImage()) : default,
-        Kind.Item => ItemScript.GET(id)! is var item ? new(item.GetNameWithColor(), item.GetImage()) : default,
+        Kind.Item => ItemScript.GET(id)! is var item ? new(item.GetNameWithGrade(), item.GetImage()) : default,
         _ => StageUnitScript.GET(id)! is var hero ? new(hero.name, HeroFace.GET_FACE_SPRITE(hero.template)) : default,
     };
 

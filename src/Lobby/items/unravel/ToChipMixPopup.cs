@@ -23,7 +23,7 @@ public sealed class ToChipMixPopup : Screen
 
     public void OpenUI(Unravelling.Kind division)
     {
-        DetailPanel.Active = false;
+        DetailPanel.Active = ResultPanel.Object.Active = false;
         Object.Active = true;
         Turn(isCombining: false);
         ToChipManager.OpenUI(division);

@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>The shelves of somebody who has a bit of everything. It shows what the server would answer, without one.</summary>
 public sealed class ThingsExhibit : Exhibit
 {
-    public override string About => "the shelves: of=Item or Mod, for a hero with data=5 or data=5,2, tap=Tab3,Cell2,PathButton; tap=ToChips,DivisionButton1,Row0,Row0,Row1,Row2 lays down four to combine";
+    public override string About => "the shelves: of=Item or Mod, scroll=yes, for a hero with data=5 or data=5,2, tap=Tab3,Cell2,PathButton; tap=ToChips,DivisionButton1,Row0,Row0,Row1,Row2 lays down four to combine; Knot260 shows that hero 60 came of them, Knot0… a bookmark, Knot1… a weapon";
 
     public override float Moment => 3;
 
@@ -23,12 +23,14 @@ public sealed class ThingsExhibit : Exhibit
         var view = Resources.Load<SceneObject>($"{settings.Text("of", "Item")}View")!.Copy(frame.Object).Get<ThingsView>()!;
         view.InitAction(settings.Text("data"));
         var taps = new Queue<string>(settings.Text("tap").Split(',', StringSplitOptions.RemoveEmptyEntries));
+        if (settings.Text("scroll") != "") view.Every(1 / 60f, () => view.Shown.View.Area.Share = new(0, 0.5f + MathF.Sin((float)view.Clock.Now) / 2));
         view.Every(0.3f, () => { if (taps.TryDequeue(out string? button)) Touch(loop, view, button); }, first: 0.5f);
     }
 
     static void Touch(Loop loop, ThingsView view, string button)
     {
         if (button.StartsWith("Row", StringComparison.Ordinal)) loop.Scenes.Get<MixManager>()!.SourceScroll.RowOf(button[3] - '0')!.Get<Button>("Add")!.Tap();
+        else if (button.StartsWith("Knot", StringComparison.Ordinal)) loop.Scenes.Get<ToChipMixPopup>()!.ResultPanel.SetData((Combining.Kind)(button[4] - '0'), int.Parse(button.AsSpan(5)));
         else if (button.StartsWith("Cell", StringComparison.Ordinal)) view.Shown.View.RowOf(int.Parse(button.AsSpan(4)))!.Get<Button>("Thing")!.Tap();
         else Interface.Of(loop).Click(button);
     }
