@@ -52,6 +52,12 @@ public sealed class TopPanel : Screen
         if (instance.OrNull()?.Object.GetOrAdd<Group>() is { Destroyed: false } group) (group.Alpha, group.Touchable) = (isEnable ? 1 : 0.5f, isEnable);
     }
 
+    /// <summary>While something has the whole picture for itself.</summary>
+    public static void SetHidden(bool isHidden)
+    {
+        if (instance.OrNull()?.Object.GetOrAdd<Group>() is { Destroyed: false } group) (group.Alpha, group.Touchable) = (isHidden ? 0 : 1, !isHidden);
+    }
+
     /// <summary>Whether the player sees what he owns.</summary>
     public static void ShowGoods(bool isShown) => instance.OrNull()?.Right.Active = isShown;
 
@@ -164,7 +170,6 @@ public sealed class TopPanel : Screen
     void OnNewDay(TimeUpdate day)
     {
         if (!day.IsSucceed()) return;
-        UIDataManager.Instance.setTodayHero(day.t_h_id, day.t_h_price, day.t_h_date ?? "");
         if (GameMaster.Instance.IsTutorialDue()) return;
         execNotice = true;
         if (isArrived) CheckNotice(); // A slow answer brings the day no less.

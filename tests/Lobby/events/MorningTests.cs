@@ -5,10 +5,13 @@ public sealed class MorningTests : LivedBed
     bool Shows(string path) => Loop.Scenes.Find(path)?.ActiveInScene == true;
 
     [Test]
-    public void The_first_visit_of_a_day_meets_the_board_and_then_the_calendar_and_the_second_nobody()
+    public void The_first_visit_of_a_day_meets_the_snack_box_the_board_and_the_calendar_and_the_second_nobody()
     {
         SignIn(() => new GuestLoginHandler().register("Early"));
         GameMaster.Instance.SceneToUIFlow("main");
+        Until(() => Shows("PackagePopup"), "a ripe snack box", step: 0.1f);
+        Seconds(0.5f);
+        Ui.Press(Key.Back);
         Until(() => Shows("EventPopup/Close"), "the wall at the inn", step: 0.1f);
         Assert.That(Shows("Attendance"), Is.False);
         Seconds(0.5f);
@@ -31,6 +34,9 @@ public sealed class MorningTests : LivedBed
         Loop.Clock.Utc = Loop.Clock.Utc.Date.AddDays(1).AddMinutes(-20);
         SignIn(() => new GuestLoginHandler().register("Late"));
         GameMaster.Instance.SceneToUIFlow("main");
+        Until(() => Shows("PackagePopup"), "a ripe snack box", step: 0.1f);
+        Seconds(0.5f);
+        Ui.Press(Key.Back);
         Until(() => Shows("EventPopup/Close"), "the wall at the inn", step: 0.1f);
         for (int i = 0; i < 5; i++) Tell(1, isWon: false);
         EventPopupManager.SetEvent(EVENT_KIND.JPN_WORD);

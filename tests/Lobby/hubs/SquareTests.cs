@@ -120,7 +120,11 @@ public sealed class SquareTests : OnlineBed
         Ui.Click(door);
         Seconds(0.8f);
         Assert.That(UIViewManager.Instance.IsMain() && !PopupManager.Instance.ClosePopup(), Is.False, $"{door} leads nowhere");
-        if (!UIViewManager.Instance.IsMain()) Master.GoBack();
+        for (int steps = 0; steps < 3 && !UIViewManager.Instance.IsMain(); steps++) // Some doors lead to something that lies open in a room.
+        {
+            Master.GoBack();
+            Seconds(0.8f);
+        }
         Until(() => IsInSquare, $"the way back from {door}", step: 0.1f);
     }
 

@@ -55,7 +55,7 @@ public sealed class PopupAttendance : Screen
     public void ClickSuperPassBuy()
     {
         Object.Active = false;
-        UIViewManager.Instance.PushView(View.relayStation);
+        RelayStationView.ShowPass();
     }
 
     protected override void OnCreate() => Object.Add<Popup>().CloseAction = Leave;

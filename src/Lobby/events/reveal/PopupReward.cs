@@ -31,6 +31,9 @@ public sealed partial class PopupReward : Screen
     PopupRewardItem[] rewardItem = [];
     Routine? going;
 
+    /// <summary>How it goes on, as the player has decided since.</summary>
+    public OpenType Way => openType;
+
     public required SceneObject Hush { get; set; }
 
     /// <summary>The place of a single book.</summary>

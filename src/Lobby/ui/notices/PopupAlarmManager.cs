@@ -58,7 +58,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     public void Show()
     {
         var master = GameMaster.Instance;
-        if (NowShowData is not { } news || !master.isLoadingComplete || PopupAlarm.IsAnyShown || DayArrival.IsOn || master.IsTutorialPlaying()) return;
+        if (NowShowData is not { } news || !master.isLoadingComplete || PopupAlarm.IsAnyShown || DayArrival.IsOn || BallSeries.IsOn || master.IsTutorialPlaying()) return;
         NowShowData = null;
         if (TextOf(news) is { } text) PopupAlarm.SHOW(null, text.Title, text.Desc, master.LoadedScene != GameMaster.SceneType.WARISLAND_DEFENCE, () => Go(news));
         Save();

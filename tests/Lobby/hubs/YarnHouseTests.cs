@@ -1,0 +1,206 @@
+using System.Text.Json;
+using Fablemarch.Server;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>An evening at the Yarn House, by clicks. After each step game and server know of the same things.</summary>
+public sealed class YarnHouseTests : KeptBed
+{
+    static UserData User => UserData.Instance;
+
+    static RelayStationView Room => UIViewManager.Instance.GetUIView(View.relayStation)!.Object.Get<RelayStationView>()!;
+
+    static bool IsReceiptThere => Room.RewardHistory.Object.ActiveInScene;
+
+    [Test]
+    public async Task Three_golden_balls_five_plain_ones_and_the_rest_come_out_on_receipts()
+    {
+        await Begin();
+        Enter();
+        Choose("SuperBall");
+        Tap("Till/AutoButton");
+        Unroll(balls: 3);
+        Assert.That(User.BallSuper, Is.Zero);
+
+        Choose("NormalBall");
+        for (int i = 0; i < 4; i++) Tap("Till/PlusButton");
+        Unroll(balls: 5);
+        Assert.That(User.Ball, Is.EqualTo(15));
+
+        Choose("NormalBall");
+        Tap("Till/AutoButton");
+        Unroll(balls: 15);
+        SignInAnew();
+        Agree();
+    }
+
+    [Test]
+    public async Task A_touch_stops_a_series_after_the_ball_in_hand()
+    {
+        await Begin();
+        Enter();
+        Choose("NormalBall");
+        Tap("Till/AutoButton");
+        Tap("Till/OpenButton");
+        Until(() => User.Ball == 18, "the second ball", step: 0.1f);
+        GameMaster.Instance.GoBack();
+        Seconds(5);
+        Assert.That((User.Ball, PopupReward.IsOn()), Is.EqualTo((18, true)));
+        Finish(balls: 2);
+    }
+
+    [Test]
+    public async Task Thousands_go_at_once_while_there_are_thousands()
+    {
+        await Begin();
+        Give("'$.Ball', 2500");
+        Enter();
+        Choose("NormalBall");
+        Tap("Till/AutoButton");
+        Tap("Till/AutoButton");
+        Tap("Till/OpenButton");
+        Tap("Answers/Yes");
+        for (int left = 1500; left >= 500; left -= 1000)
+        {
+            AwaitOffer();
+            Assert.That(User.Ball, Is.EqualTo(left));
+            Ui.Click("Again/More");
+        }
+        Until(() => IsReceiptThere, "the receipt", step: 0.1f);
+        Assert.That((Room.RewardHistory.OpenCount.Text, User.Ball, UserRecord.Instance.BallOpen), Is.EqualTo(("-2,000", 500, 2000)));
+        int told = RecordManager.Instance.History.Count;
+        Agree();
+        SignInAnew();
+        Assert.That(RecordManager.Instance.History, Has.Count.EqualTo(told));
+        Agree();
+    }
+
+    [Test]
+    public async Task Whoever_leaves_or_is_refused_finds_the_table_laid()
+    {
+        await Begin();
+        Enter();
+        Choose("NormalBall");
+        Ui.Click("Till/OpenButton");
+        UIViewManager.Instance.GoMain();
+        Until(() => User.Ball == 19, "the ball is in the bag", step: 0.1f);
+        Seconds(5);
+        Assert.That((PopupReward.IsOn(), UIViewManager.Instance.IsMain()), Is.EqualTo((false, true)));
+        Agree();
+
+        UIViewManager.Instance.PushView(View.relayStation);
+        Seconds(1);
+        Choose("SuperBall");
+        User.UpdateBalls(User.Ball, 5); // As if another device had been quicker.
+        Give("'$.BallSuper', 0");
+        User.UpdateBalls(User.Ball, 5);
+        Tap("Till/OpenButton");
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "why not", step: 0.1f);
+        Loop.Scenes.Get<PopupMessage>()!.clickOk();
+        Seconds(1);
+        Choose("NormalBall");
+        Tap("Till/OpenButton");
+        AwaitOffer();
+        Assert.That(User.Ball, Is.EqualTo(18));
+    }
+
+    [Test]
+    public async Task The_guest_comes_along_for_nine_golden_balls_but_not_after_midnight()
+    {
+        await Begin();
+        Give("'$.BallSuper', 9");
+        Enter();
+        int guest = UIDataManager.Instance.TodayHeroID;
+        Room.OnclickTodayHero();
+        Seconds(0.5f);
+        Loop.Clock.Utc = Loop.Clock.Utc.Date.AddDays(1).AddMinutes(1);
+        Time.Reach(Loop.Clock.Utc);
+        Tap("TodayHeroBuyButton");
+        Until(() => UIViewManager.Instance.IsMain() && UserData.Instance.ValidStandardTime(), "the new day", step: 0.1f);
+        Assert.That((User.BallSuper, HeroData.GET(guest)!.IsOwn), Is.EqualTo((9, false)));
+
+        CloseGreetings();
+        UIViewManager.Instance.PushView(View.relayStation);
+        Seconds(2);
+        guest = UIDataManager.Instance.TodayHeroID;
+        Room.OnclickTodayHero();
+        Seconds(0.5f);
+        Tap("TodayHeroBuyButton");
+        Until(() => HeroData.GET(guest)!.IsOwn, "he comes along", step: 0.1f);
+        Assert.That(User.BallSuper, Is.Zero);
+        Agree();
+    }
+
+    [Test]
+    public async Task The_snack_box_wakes_in_an_open_panel_and_a_pass_ends_there()
+    {
+        await Begin();
+        Enter();
+        Tap("SnackBox/Box");
+        Tap("RewardNormalButton");
+        AwaitOffer();
+        GameMaster.Instance.GoBack();
+        Seconds(1);
+        Agree();
+        Tap("SnackBox/Box");
+        var button = Loop.Scenes.Get<PackageTimeBox>()!.RewardNormalButton;
+        Assert.That(button.Usable, Is.False);
+        Loop.Clock.Utc = Loop.Clock.Utc.AddHours(8);
+        Seconds(0.2f);
+        Assert.That(button.Usable);
+
+        var box = Loop.Scenes.Get<PackageTimeBox>()!;
+        User.SuperPassTime = Loop.Clock.Utc.AddMinutes(1);
+        Seconds(0.2f);
+        Assert.That(box.SuperpassPanel.Active);
+        Loop.Clock.Utc = Loop.Clock.Utc.AddMinutes(2);
+        Seconds(0.2f);
+        Assert.That((box.SuperpassPanel.Active, box.NormalPanel.Active), Is.EqualTo((false, true)));
+    }
+
+    void Enter()
+    {
+        GameMaster.Instance.SceneToUIFlow("main");
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, "the square", step: 0.1f);
+        CloseGreetings();
+        UIViewManager.Instance.PushView(View.relayStation);
+        Until(() => !UIViewManager.Instance.IsChangingView(), "the Yarn House", step: 0.1f);
+        Seconds(1);
+    }
+
+    void Choose(string basket) => Tap($"{basket}/Basket");
+
+    void Unroll(int balls)
+    {
+        Tap("Till/OpenButton");
+        Until(() => Room.RewardHistory.addCount == balls, $"{balls} balls", step: 0.1f);
+        Finish(balls);
+    }
+
+    void Finish(int balls)
+    {
+        AwaitOffer();
+        GameMaster.Instance.GoBack();
+        Until(() => IsReceiptThere, "the receipt", step: 0.1f);
+        Assert.That(Room.RewardHistory.OpenCount.Text, Is.EqualTo($"-{balls}"));
+        Agree();
+        Seconds(1);
+        Ui.Click("Buttons/Button");
+        Seconds(0.3f);
+        Assert.That(Room.RewardHistory.HistoryDetailPanel.Active, Is.EqualTo(Room.RewardHistory.Button.Usable));
+        Ui.Click("Buttons/Close");
+        Until(() => !IsReceiptThere, "the table", 10, step: 0.1f);
+    }
+
+    void AwaitOffer() => Until(() => Loop.Scenes.Get<PopupReward>() is { Again.Active: true }, "the player may go on", step: 0.1f);
+
+    static void Agree()
+    {
+        using var accounts = SafeFile.Connect(Path.Combine(FileInOutput.Folder, "accounts.db"));
+        var kept = JsonSerializer.Deserialize<Account>((string)accounts.Ask("SELECT state FROM account")!)!;
+        Assert.That((User.Gold, User.Chip, User.Ball, User.BallSuper, UIDataManager.Instance.SuperBallOpenCount), Is.EqualTo((kept.Gold, kept.Chip, kept.Ball, kept.BallSuper, kept.Scraps)));
+        Assert.That(User.GetAllMods(), Is.EquivalentTo(kept.Mods));
+        Assert.That(User.GetAllSprays(), Is.EquivalentTo(kept.Sprays));
+        Assert.That(HeroData.HEROES_LIST.Where(hero => hero.IsOwn).Select(hero => (hero.ID, hero.Rank, hero.Tech)), Is.EquivalentTo(kept.Heroes.Select(hero => (hero.id, hero.r, hero.t))));
+    }
+}
