@@ -50,6 +50,23 @@ public sealed partial class EventPageTests : GameBed
     }
 
     [Test]
+    public void A_held_plus_fills_the_basket_as_far_as_the_points_go()
+    {
+        Show(Loop, EVENT_KIND.JOE_TRADE, State.ripe);
+        Seconds(0.3f);
+        Ui.Click("Wares/Ware0");
+        Seconds(0.3f);
+        var count = Loop.Scenes.Find("Box/RewardCountText")!.Get<Label>()!;
+        Ui.Click("Box/Plus");
+        Assert.That(count.Text, Is.EqualTo("2"), "one for a tap");
+        var plus = Loop.Scenes.Find("Box/Plus")!.Get<Rect>()!.ScreenBox().Center;
+        Ui.Pointer.Down(plus);
+        Seconds(1);
+        Ui.Pointer.Up(plus);
+        Assert.That(int.Parse(count.Text, System.Globalization.CultureInfo.InvariantCulture), Is.InRange(7, 9));
+    }
+
+    [Test]
     public void A_footprint_is_stamped_once_with_its_sound()
     {
         var weeks = Enumerable.Range(1, 5).Select(value => new AttendaceWeekReward { kind = "super_ball", value = value }).ToArray();

@@ -90,7 +90,7 @@ public sealed class ResearchPanel : Screen
         if (study.Kind is KIND.HERO or KIND.SKIN)
         {
             var skin = study.Kind == KIND.SKIN ? SkinScript.GET(study.Reward) : null;
-            UIViewManager.Instance.PushView(View.book, BookView.BuildInitData(skin?.HeroID ?? study.Reward, skin?.ID ?? 0));
+            UIViewManager.Instance.PushView(View.book, BookView.BuildInitData(skin?.HeroID ?? study.Reward, showCommentView: true, skin?.ID ?? 0));
             return;
         }
         string about = study.Kind switch
