@@ -50,7 +50,7 @@ public sealed partial class ScreenTests : GameBed
 
     [TestCase("square")]
     [TestCase("heroes")]
-    [TestCase("letters")]
+    [TestCase("questions")]
     [TestCase("settings")]
     [TestCase("name")]
     public void A_screen_leaves_nothing_behind_and_a_steady_frame_makes_no_garbage(string name)
