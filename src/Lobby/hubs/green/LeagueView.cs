@@ -15,6 +15,9 @@ public sealed class LeagueView : Screen
 
     bool isLastWeek;
 
+    /// <summary>Counts what was asked for: only the newest is shown when it comes.</summary>
+    int wish;
+
     public required SceneObject Boxs { get; set; }
     public required SceneObject Platform { get; set; }
     public required SceneObject RankList { get; set; }
@@ -43,25 +46,25 @@ public sealed class LeagueView : Screen
         OwnBanner.SetDataByNickName(UserData.Instance.Nickname ?? "");
     }
 
-    public void OnClickRankList() => LeagueRankList.Request(reply =>
+    public void OnClickRankList() => LeagueRankList.Request(Newest<LeagueRankList>(reply =>
     {
         if (reply.IsSucceed()) ShowTable(Table.ThisWeek = LeagueTable.RowsOf(reply.rank, reply.nickname, reply.clanname, reply.wp, reply.banner), isLast: false);
-    }, _ => ShowTable(Table.ThisWeek, isLast: false));
+    }), _ => ShowTable(Table.ThisWeek, isLast: false));
 
-    public void OnClickLastWeekRankList() => LeagueLastWeekRankList.Request(reply =>
+    public void OnClickLastWeekRankList() => LeagueLastWeekRankList.Request(Newest<LeagueLastWeekRankList>(reply =>
     {
         if (reply.IsSucceed()) ShowTable(Table.LastWeek = LeagueTable.RowsOf(reply.rank, reply.nickname, reply.clanname, reply.wp, null), isLast: true);
-    }, _ => ShowTable(Table.LastWeek, isLast: true));
+    }), _ => ShowTable(Table.LastWeek, isLast: true));
 
     public void OnClickRules() => Show(Rules, Lang.MSG("HELP_TITLE"));
 
-    public void OnClickPointRecord() => LeagueBattleLogList.Request(reply =>
+    public void OnClickPointRecord() => LeagueBattleLogList.Request(Newest<LeagueBattleLogList>(reply =>
     {
         if (!reply.IsSucceed()) return;
         reply.info.Reverse(); // The newest first.
         PointRecord.Get<LeagueMatches>()!.Show(reply.info);
         Show(PointRecord, Lang.MSG("BATTLE_RECORD"));
-    }, _ => Show(PointRecord, Lang.MSG("BATTLE_RECORD")));
+    }), _ => Show(PointRecord, Lang.MSG("BATTLE_RECORD")));
 
     /// <summary>The Reading Lantern shows all that the five on the green carry.</summary>
     public void OnClickAnalysis()
@@ -149,8 +152,8 @@ public sealed class LeagueView : Screen
     void ShowFive(string nickname, int points, string title, bool isLast)
     {
         if (Platform.Active && shown == nickname && isLastWeek == isLast) return;
-        if (isLast) LeagueLastWeekRankInfo.Request(nickname, reply => Arrive(reply.hero_id, reply.hero_skin));
-        else LeagueLineup.Request(nickname, reply => Arrive(reply.hero_id, reply.hero_skin));
+        if (isLast) LeagueLastWeekRankInfo.Request(nickname, Newest<LeagueLastWeekRankInfo>(reply => Arrive(reply.hero_id, reply.hero_skin)));
+        else LeagueLineup.Request(nickname, Newest<LeagueLineup>(reply => Arrive(reply.hero_id, reply.hero_skin)));
 
         void Arrive(int[] heroes, int[] skins)
         {
@@ -161,6 +164,15 @@ public sealed class LeagueView : Screen
             OtherBanner.SetDataByNickName(nickname);
             Show(Platform, title);
         }
+    }
+
+    Action<T> Newest<T>(Action<T> show)
+    {
+        int own = ++wish;
+        return reply =>
+        {
+            if (own == wish) show(reply);
+        };
     }
 
     void Read()
@@ -189,6 +201,7 @@ public sealed class LeagueView : Screen
     /// <summary>One of the pages, and the part of the green that goes with it.</summary>
     void Show(SceneObject page, string title, SceneObject? behind = null)
     {
+        wish++;
         foreach (var one in (ReadOnlySpan<SceneObject>)[Boxs, Platform, RankList, Rules, Analysis, PointRecord]) one.Active = one == page || one == behind;
         bool isFive = page == Platform;
         (Five.Active, Best.Active, Posts.Active) = (isFive, behind == null && !isFive, page == Boxs);

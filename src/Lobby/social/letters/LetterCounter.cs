@@ -111,7 +111,7 @@ public sealed class LetterCounter : Component
     {
         if (letters.Count == 0) return;
         ReceiveAll.Usable = false;
-        MessageRecvAll.Request(letters.Where(letter => !taken.Contains(letter.seq)), reply =>
+        MessageRecvAll.Request([.. letters.Where(letter => !taken.Contains(letter.seq))], reply =>
         {
             ReceiveAll.Usable = true;
             if (!reply.IsSucceed()) return;

@@ -57,6 +57,8 @@ public sealed class MessageRecv : HttpHandler
 
     public int r_skin_id { get; set; }
 
+    protected override string[] Needed => ["r_gold"];
+
     /// <summary>The history tells where the letter came from.</summary>
     public static void Request(MessageData letter, Action<MessageRecv>? callback)
     {

@@ -5,7 +5,7 @@ namespace Fablemarch.Game.Net.Http;
 /// <summary>Takes what all letters bring, as far as there is room. Lists of ids and counts pair up by their places.</summary>
 public sealed class MessageRecvAll : HttpHandler
 {
-    static MessageData[] shown = [];
+    static List<MessageData> shown = [];
 
     public int r_gold { get; set; }
 
@@ -58,10 +58,12 @@ public sealed class MessageRecvAll : HttpHandler
     /// <summary>The letters that found no room.</summary>
     public long[] left { get; set; } = [];
 
+    protected override string[] Needed => ["r_gold"];
+
     /// <param name="letters">Those that the player has seen: the history tells each of them that was taken.</param>
-    public static void Request(IEnumerable<MessageData> letters, Action<MessageRecvAll>? callback)
+    public static void Request(List<MessageData> letters, Action<MessageRecvAll>? callback)
     {
-        shown = [.. letters];
+        shown = letters;
         Ask(new { EMPTY = "" }, callback);
     }
 
