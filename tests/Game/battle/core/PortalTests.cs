@@ -1,8 +1,8 @@
 namespace Fablemarch.Game.Tests;
 
-public sealed class PortalTests : BattleBed
+public sealed class PortalTests : BuffBed
 {
-    const int Joan = 3, Portal = 9370, Trojan = 9400;
+    const int Portal = 9370, Trojan = 9400;
 
     static readonly int[] blessings = [7200, 7201, 7202, 7203];
 
@@ -79,12 +79,21 @@ public sealed class PortalTests : BattleBed
         Assert.That(At(), Is.EqualTo(-1), "called back");
         windows.ClickHero(data);
         Assert.That(At(), Is.EqualTo(3));
-        hero.Get<StageUnitStatus>()!.updateCurrentHP(1_000_000);
-        hero.Get<StageAnimationHandler>()!.checkDie(null);
+        Field.buffmanager.addPassiveBuff(hero, Row(Unit.BUFF_KIND.BUFF_REVIVAL, 50, value2: 1), HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.PASSIVE, 6, 0, true, false);
+        Fall();
+        Seconds(8);
+        Assert.That((hero.Get<StageUnitStatus>()!.isEnd(), At()), Is.EqualTo((false, 3)), "back at work");
+        Fall();
         Assert.That((At(), windows.Object.Find("Objects/BottomRight/heroSet")!.Active), Is.EqualTo((-1, false)), "fallen at work");
         Interface.Of(Loop).Click("Windows/Close");
         Seconds(1);
         Assert.That((BattleManager.IsInteractionMode(), Loop.Clock.Scale), Is.EqualTo((false, 1f)));
+
+        void Fall()
+        {
+            hero.Get<StageUnitStatus>()!.updateCurrentHP(1_000_000);
+            hero.Get<StageAnimationHandler>()!.checkDie(null);
+        }
 
         int At() => Enumerable.Range(0, 4).Where(i => Field.interactionManager!.GetInteractionHandler(i)!.IsInteractionAttacker(hero.Get<StageAIHandler>()!)).DefaultIfEmpty(-1).Single();
     }
