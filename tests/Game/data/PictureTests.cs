@@ -43,4 +43,11 @@ public sealed class PictureTests : GameBed
         Assert.That(Speakers.Count(), Is.GreaterThan(10));
         Assert.That(asked.Where(one => one.Picture == null).Select(one => one.Name), Is.Empty);
     }
+
+    [Test]
+    public void A_skill_without_a_picture_has_a_plain_one()
+    {
+        var plain = Resources.Load<Sprite>("skill_icon/icon_none");
+        Assert.That((plain, SkillIconManager.getSkillIcon("never drawn"), SkillIconManager.getSkillIcon()), Is.EqualTo((plain, plain, plain)).And.Not.EqualTo(((Sprite?)null, (Sprite?)null, (Sprite?)null)));
+    }
 }
