@@ -45,6 +45,18 @@ public abstract class KeptBed : OnlineBed
         });
     }
 
+    /// <summary>The company with which he marches.</summary>
+    internal static void ChangeCompany(Action<Company> change)
+    {
+        using var store = new AccountStore(Accounts);
+        store.Together(() =>
+        {
+            long ada = store.ByNickname("ada")!.Id;
+            change(store.Companies.All.First(one => one.Find(ada) != null));
+            return true;
+        });
+    }
+
     /// <summary>As soon as nothing shields it.</summary>
     protected void Tap(string button)
     {

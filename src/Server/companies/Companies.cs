@@ -57,6 +57,7 @@ static class Companies
         company.RollCall.Reach(call, company);
         company.Errand.Reach(call, company);
         company.Studies.Reach(call, company);
+        company.Garden.Reach(call, company);
     }
 
     static bool IsGone(Call call, Member member) => member.Id > 0 && call.Accounts.Find(member.Id) == null;

@@ -134,6 +134,6 @@ static class CompanyMembers
         return new { line_up = all.line_up[all.pos - 1], chain_attack = all.chain_attack[all.pos - 1], formation = all.formation[all.pos - 1] };
     }
 
-    static int[] Skins(Account account, int kind) =>
+    internal static int[] Skins(Account account, int kind) =>
         [.. Call.Numbers(account.Lineups[kind].line_up[account.Lineups[kind].pos - 1], Account.Slots).Select(id => account.Heroes.Find(hero => hero.id == id)?.skin ?? 0)];
 }
