@@ -26,11 +26,15 @@ sealed class AccountStore : IDisposable
         file.Run("PRAGMA journal_mode = WAL");
         Versions.Upgrade(file);
         Notes = new(file, () => isAhead = true);
-        Companies = new CompanyShelf(file);
+        Companies = new(file, "company");
+        Parties = new(file, "party");
     }
 
     /// <summary>They are read and kept in the same turns.</summary>
-    public CompanyShelf Companies { get; }
+    public Shelf<Company> Companies { get; }
+
+    /// <summary>Those who meet for a march, or are on it.</summary>
+    public Shelf<Party> Parties { get; }
 
     /// <summary>What players have written about heroes.</summary>
     public NoteStore Notes { get; }
@@ -48,7 +52,7 @@ sealed class AccountStore : IDisposable
             var result = change();
             foreach (var (account, before) in known.Values)
                 if (JsonSerializer.Serialize(account) is var state && state != before) Save(account, state);
-            isAhead |= Companies.Keep();
+            isAhead |= Companies.Keep() | Parties.Keep();
             all.Commit();
             foreach (var tell in whenKept) tell();
             return result;
@@ -57,6 +61,7 @@ sealed class AccountStore : IDisposable
         {
             known.Clear();
             Companies.Forget();
+            Parties.Forget();
             whenKept.Clear();
         }
     }

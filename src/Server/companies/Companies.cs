@@ -29,7 +29,7 @@ static class Companies
 
     public static Account? Person(Call call, long id) => id > 0 ? call.Accounts.Find(id) : call.World.People.Row(id) is { } person ? call.World.People.Of(person) : null;
 
-    static void Begin(Call call, CompanyShelf shelf)
+    static void Begin(Call call, Shelf<Company> shelf)
     {
         foreach (var row in call.World.People.Companies)
         {

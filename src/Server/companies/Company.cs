@@ -1,7 +1,7 @@
 namespace Fablemarch.Server;
 
 /// <summary>Who marches together. The invented ones begin with the people of content/world/people.json; from then on all live by the same rules.</summary>
-sealed class Company
+sealed class Company : IShared
 {
     public const int Room = 30;
 
