@@ -22,14 +22,16 @@ public sealed class ClanDonationPopup : Screen
 
     public void OnClickDonationButton()
     {
-        if (!Chosen.Any()) return;
-        ClanResearchDonation.Request(study, Things(isBookmark: true), Things(isBookmark: false), _ =>
+        var (mods, items) = (Chosen.Where(one => one.Piece.IsBookmark).ToArray(), Chosen.Where(one => !one.Piece.IsBookmark).ToArray());
+        if (mods.Length + items.Length == 0) return;
+        ClanResearchDonation.Request(study, Ids(mods), Counts(mods), Ids(items), Counts(items), _ =>
         {
             Object.Active = false;
             done();
         });
 
-        (int, int)[] Things(bool isBookmark) => [.. Chosen.Where(one => one.Piece.IsBookmark == isBookmark).Select(one => (one.Piece.ID, one.Count))];
+        static int[] Ids((StudyPiece Piece, int Count)[] things) => [.. things.Select(one => one.Piece.ID)];
+        static int[] Counts((StudyPiece Piece, int Count)[] things) => [.. things.Select(one => one.Count)];
     }
 
     public void OnClickClose() => Object.Active = false;
