@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>A player among companies, by what he touches.</summary>
 public sealed class CompanyTests : KeptBed
 {
-    const string Lane = "ClanListView", Shelf = "MemberView";
+    const string Lane = "ClanListView", Shelf = "MemberView", Garden = "FriendlyView";
 
     /// <summary>A bookmark, and the study that asks for it.</summary>
     const int Sorrel = 1, Discount = 112;
@@ -50,7 +50,18 @@ public sealed class CompanyTests : KeptBed
         Tap("MainView/Tabs/Row/Research");
         Tap($"ResearchView/Left/Cloth/{Discount}");
         Until(() => Sheet("DetailDesc").Get<Label>()!.Text.Contains(">3</color>/30", StringComparison.Ordinal), "it lies in the basket");
-        Tap("ResearchView/Tabs/Row/Member");
+        Tap("ResearchView/Tabs/Row/Friendly");
+        Until(() => Find(Garden, "MossyKettle") != null, "the garden");
+        Tap($"{Garden}/Left/View/Content/MossyKettle");
+        Tap($"{Garden}/HeroLineupController/BattlePanel/BattleButton");
+        Until(() => IsResultShown, "the match", 120, step: 0.5f);
+        LeaveFor(View.clan);
+        Until(() => Find(Garden, "MossyKettle") != null, "the garden again");
+        SignInAnew();
+        Enter();
+        Tap("MainView/Tabs/Row/Friendly");
+        Until(() => Room(Garden).Find("Right/Board/View/Content")!.Children[0].Get<Label>("Content")!.Text.Contains("Ada", StringComparison.Ordinal), "what is told of it");
+        Tap($"{Garden}/Tabs/Row/Member");
         Until(() => Find(Shelf, "Ada") != null, "the mug is still there");
         Tap($"{Shelf}/Left/View/Content/Ada");
         Tap($"{Shelf}/Left/View/Content/Ada/Buttons/Button1");
@@ -129,7 +140,7 @@ public sealed class CompanyTests : KeptBed
 
     void Say(string button)
     {
-        Seconds(0.5f);
+        Until(() => Ui.Reaches(button), button, step: 0.1f);
         Tap(button);
     }
 

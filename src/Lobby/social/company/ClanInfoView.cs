@@ -67,6 +67,7 @@ public sealed class ClanInfoView : Screen
     void Take(ClanIntroduce reply)
     {
         if (!reply.IsSucceed() || reply.clan.name != clanName || !Object.ActiveInScene) return;
+        var (before, grade) = (selectedMemberName, Chosen?.clan_grade);
         clan = reply.clan;
         ShowFlags();
         members = [.. reply.user_list.OrderByDescending(one => one.clan_grade).ThenByDescending(one => one.clan_contribution)];
@@ -74,8 +75,8 @@ public sealed class ClanInfoView : Screen
         JoinButton.Active = Company.state == State.None;
         JoinConditionButton.Object.Active = IsOwn && Company.IsClanMaster;
         JoinConditionCheckmark.Active = !clan.visible;
-        hasButtons = false;
         if (Chosen == null) selectedMemberName = IsOwn ? UserData.Instance.Nickname ?? "" : clan.master_nickname;
+        hasButtons &= selectedMemberName == before && Chosen?.clan_grade == grade; // Whatever others do, what one is about to do stays.
         Draw();
         Show(Chosen);
     }
