@@ -1,3 +1,4 @@
+using System.Text;
 using Fablemarch.Game.Net.Http;
 using Fablemarch.Game.Net.WebSocket;
 using Fablemarch.Server.Tests;
@@ -8,6 +9,9 @@ namespace Fablemarch.Lobby.Tests;
 public sealed class CompanionTests : KeptBed
 {
     const int Pepper = 11, Lunchbox = 1105, Lunch = 111;
+
+    /// <summary>A bookmark that everybody would tell of.</summary>
+    int great;
 
     static ClanData Company => ClanData.Instance;
 
@@ -26,7 +30,11 @@ public sealed class CompanionTests : KeptBed
         Assert.That(Mug!.Find("Steam")!.Active, Is.False);
         using (var line = await Ear.Open(login, "Connect"))
         {
+            foreach (var place in (ReadOnlySpan<RecordManager.Place>)[RecordManager.Place.World, RecordManager.Place.Ball]) UserData.Instance.IncResouce(place, new AddResourceData().AddMod(great), "", true);
             Until(() => Mug!.Find("Steam")!.Active, "he is there");
+            string heard = "";
+            while (!heard.Contains("mod_id", StringComparison.Ordinal)) heard = Encoding.UTF8.GetString(Convert.FromBase64String((string)(await line.Hear("ClanEventChat"))["data"]!));
+            Assert.That(heard, Does.Contain($"\"place\":{(int)RecordManager.Place.Ball},\"mod_id\":{great}"), "of what battles bring nobody boasts");
             await line.Say("ClanChat", new { msg = "<b>Tea?</b>" });
             Until(() => ChattingPopupManager.Instance.ClanChatDataList.Exists(said => said.nickname == "Momo" && said.contents.Contains("Tea?", StringComparison.Ordinal)), "what he says");
         }
@@ -89,7 +97,8 @@ public sealed class CompanionTests : KeptBed
     async Task Found()
     {
         await Begin();
-        Give("'$.Gold', 3000");
+        great = ModScript.GET_LIST().First(mod => mod.Rank == UIDefine.RANK.SUPER).ID;
+        Give($$"""'$.Gold', 3000, '$.Mods', json('{"{{great}}":1}')""");
         ClanCreate.Request("OddSocks", true, _ => Company.setClanData("OddSocks", "Ada", false));
         Until(() => Nets.IsOpenClanChatting, "the flag");
         GameMaster.Instance.SceneToUIFlow("clan", null);
