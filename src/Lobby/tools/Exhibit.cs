@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Fablemarch.Lobby;
 
 /// <summary>
@@ -29,6 +31,9 @@ public abstract class Exhibit
     /// <summary>Builds the scene; it is swept away as a whole afterwards.</summary>
     public abstract void Open(Loop loop, Settings settings);
 
+    /// <summary>The back key would leave it: whether there is something to put down or to ask before.</summary>
+    public virtual bool KeepsBack() => false;
+
     /// <summary>Ends the scene, as when a battle is won. Only the first end counts.</summary>
     public void End(string outcome, int exitCode = 0)
     {
@@ -48,6 +53,25 @@ public abstract class Exhibit
             loop.Advance(Step);
         }
         return Outcome != null || until != null || Longest == null;
+    }
+
+    /// <summary>Taps what <c>--set tap=Signs/RankList,640x300</c> names, one after the other: buttons, or points of the screen.</summary>
+    /// <param name="by">As long as it lives.</param>
+    protected static void Tap(Settings settings, Component by, float pause, float first)
+    {
+        var taps = new Queue<string>(settings.Text("tap").Split(',', StringSplitOptions.RemoveEmptyEntries));
+        if (taps.Count > 0) by.Every(pause, () => { if (taps.TryDequeue(out string? what)) Tap(Interface.Of(by.Loop), what); }, first);
+
+        static void Tap(Interface ui, string what)
+        {
+            if (what.Split('x') is not [var x, var y] || !float.TryParse(x, CultureInfo.InvariantCulture, out float across) || !float.TryParse(y, CultureInfo.InvariantCulture, out float up))
+            {
+                ui.Click(what);
+                return;
+            }
+            ui.Pointer.Down(new(across, up));
+            ui.Pointer.Up(new(across, up));
+        }
     }
 
     /// <summary>Writes a file, if the player named one: <c>--set record=FILE</c>.</summary>
