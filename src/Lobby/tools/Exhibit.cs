@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Fablemarch.Lobby;
 
 /// <summary>
@@ -53,25 +51,6 @@ public abstract class Exhibit
             loop.Advance(Step);
         }
         return Outcome != null || until != null || Longest == null;
-    }
-
-    /// <summary>Taps what <c>--set tap=Signs/RankList,640x300</c> names, one after the other: buttons, or points of the screen.</summary>
-    /// <param name="by">As long as it lives.</param>
-    protected static void Tap(Settings settings, Component by, float pause, float first)
-    {
-        var taps = new Queue<string>(settings.Text("tap").Split(',', StringSplitOptions.RemoveEmptyEntries));
-        if (taps.Count > 0) by.Every(pause, () => { if (taps.TryDequeue(out string? what)) Tap(Interface.Of(by.Loop), what); }, first);
-
-        static void Tap(Interface ui, string what)
-        {
-            if (what.Split('x') is not [var x, var y] || !float.TryParse(x, CultureInfo.InvariantCulture, out float across) || !float.TryParse(y, CultureInfo.InvariantCulture, out float up))
-            {
-                ui.Click(what);
-                return;
-            }
-            ui.Pointer.Down(new(across, up));
-            ui.Pointer.Up(new(across, up));
-        }
     }
 
     /// <summary>Writes a file, if the player named one: <c>--set record=FILE</c>.</summary>

@@ -36,7 +36,7 @@ public sealed class HeroExhibit : Exhibit
             screen.HeroList.UpdateHeroFace(); // They have come after it.
             screen.InitAction(HeroBookView.BuildInitData(shown, LineupManager.KIND.MAX, false));
         });
-        Tap(settings, screen, pause: 0.4f, first: 0.8f);
+        Taps.Follow(loop, settings, pause: 0.4f);
         if (settings.Number("leaf") is > 0 and var pause) screen.Every(pause, () => screen.HeroList.SelectHeroFromData(HeroData.GET(heroes[shown++ % heroes.Count].id)), first: 1);
         if (settings.Text("show") is { Length: > 0 } moment) screen.After(2, () => Show(screen, moment));
     }

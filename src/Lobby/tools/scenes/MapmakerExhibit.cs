@@ -11,7 +11,7 @@ public sealed class MapmakerExhibit : Exhibit
         UIDataManager.Instance.Init();
         manager = Resources.Load<SceneObject>("tools/mapmaker")!.Copy().Get<MapToolManager>()!;
         if (!manager.LoadJsonfile(settings.Text("map", "1-1"))) manager.LoadJsonfile("1-1");
-        Tap(settings, manager, pause: 0.2f, first: 0.5f);
+        Taps.Follow(loop, settings, pause: 0.2f);
     }
 
     public override bool KeepsBack()
