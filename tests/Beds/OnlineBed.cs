@@ -59,10 +59,13 @@ public abstract class OnlineBed : GameBed
     /// <summary>Whoever comes to the square for the first time that day finds a board and a calendar over it, and closes them.</summary>
     protected void CloseGreetings()
     {
-        for (int quiet = 0; quiet < 20; quiet++)
+        for (int quiet = 0; quiet < 4; quiet++)
         {
-            Loop.TakeExpected().Wait(Patience); // A busy machine's server greets later.
-            Seconds(0.1f);
+            for (int i = 0; i < 5; i++) // Half a second, in which what is closed can go.
+            {
+                Loop.TakeExpected().Wait(Patience); // A busy machine's server greets later.
+                Seconds(0.1f);
+            }
             if (!IgnoreClicks.isOn && PopupManager.Instance.ClosePopup()) quiet = 0;
         }
     }
