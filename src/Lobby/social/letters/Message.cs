@@ -22,6 +22,9 @@ public sealed class Message : Component
     public void SetData(MessageData data, bool isResting, bool isTaken, Action taken)
     {
         take = taken;
+        var hop = Object.Get<TweenPlayer>()!;
+        if (!isTaken) hop.Reset();
+        else if (!ReceiveEffect.Active) hop.Play("taken");
         (GetButton.Usable, ShowButton.Usable, ReceiveEffect.Active) = (!isResting, !isResting, isTaken);
         if (letter == data) return;
         letter = data;
