@@ -51,6 +51,7 @@ static class SignIn
         if (call.Find(nickname) != null) throw new Refusal(ErrorCode.NameTaken);
         var account = NewAccount.Of(nickname, RandomNumberGenerator.GetHexString(32, lowercase: true), call.Now, call.World);
         account.WriteAsWarden("first", call.World, call.Now);
+        if (call.HasFirstDay) FirstDay.Begin(account, call.World);
         call.Accounts.Add(account, call.Text("machine_id"));
         return account;
     }

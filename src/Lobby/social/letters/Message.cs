@@ -30,7 +30,7 @@ public sealed class Message : Component
         letter = data;
         Kind.Sprite = Record.GET_PLACE_SPRITE(data.Place);
         Title.Text = data.IsWritten ? data.subject : Record.GET_PLACE_TITLE(data.Place, data.Words);
-        Description.Text = data.IsWritten ? data.contents : Record.GET_PLACE_DESC(data.Place, data.Words);
+        Description.Text = data.IsWritten ? data.sender : Record.GET_PLACE_DESC(data.Place, data.Words);
         (GetButton.Object.Active, ShowButton.Object.Active) = (!data.IsWritten, data.IsWritten);
         Time.Text = UIDefine.COUNTDOWN_STRING(data.remain_time, addText: true, onlyDay: false);
         ShowGifts(data);
