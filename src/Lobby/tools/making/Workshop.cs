@@ -21,6 +21,12 @@ public sealed class Workshop : Component
 
     public static Workshop Of(Loop loop) => loop.Scenes.Kept.GetOrAdd<Workshop>();
 
+    /// <summary>Tells whoever opens a tool when nothing can be kept there.</summary>
+    public void Welcome()
+    {
+        if (Folder == null) Tell("MAKING_PUBLISHED");
+    }
+
     /// <summary>A plain name, which leads nowhere else.</summary>
     public static bool IsName(string name) => name.Length is > 0 and <= 60 && name.All(sign => char.IsLetterOrDigit(sign) || sign is '-' or '_');
 

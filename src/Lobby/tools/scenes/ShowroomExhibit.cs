@@ -14,6 +14,7 @@ public sealed class ShowroomExhibit : Exhibit
         arena.Fight();
         var room = Resources.Load<SceneObject>("tools/showroom")!.Copy().Get<SceneShowRoom>()!;
         room.Open(arena, (int)settings.Number("unit", Siegfried));
+        Workshop.Of(loop).Welcome();
         Taps.Follow(loop, settings, pause: 0.3f);
     }
 }
