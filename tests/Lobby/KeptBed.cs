@@ -22,12 +22,12 @@ public abstract class KeptBed : OnlineBed
         SignInAnew();
     }
 
-    protected static void Change(string changes)
+    protected static void Change(string changes, string table = "account")
     {
         using var file = new SqliteConnection($"Data Source={Accounts};Pooling=False");
         file.Open();
         using var command = file.CreateCommand();
-        command.CommandText = $"UPDATE account SET state = json_set(state, {changes})";
+        command.CommandText = $"UPDATE {table} SET state = json_set(state, {changes})";
         command.ExecuteNonQuery();
     }
 
@@ -43,6 +43,18 @@ public abstract class KeptBed : OnlineBed
             change(account);
             return account;
         });
+    }
+
+    /// <summary>From the result of a battle back to where he set out.</summary>
+    protected void LeaveFor(View view)
+    {
+        for (int steps = 0; steps < 9 && GameMaster.Instance.LoadedScene != GameMaster.SceneType.UIFLOW; steps++) // Advice or finds come first.
+        {
+            Seconds(1.5f);
+            Ui.Press(Key.Back);
+            Seconds(0.2f);
+        }
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && UIViewManager.Instance.NowView() == view, $"{view}", step: 0.1f);
     }
 
     /// <summary>As soon as nothing shields it.</summary>

@@ -23,10 +23,13 @@ public sealed class ClanMainView : Screen
     public required SceneObject NoticeChangeButton { get; set; }
     public required Column Content { get; set; }
     public required Button SituationAttendanceIcon { get; set; }
+    public required TweenPlayer Bell { get; set; }
     public required Label SituationAttendanceText1 { get; set; }
     public required Rect Fill { get; set; }
     public required Button Answer { get; set; }
     public required SceneObject NoticeMsg { get; set; }
+    public required SceneObject Middle { get; set; }
+    public required SceneObject SituationCompetition { get; set; }
     public required SceneObject MissionMaster { get; set; }
     public required SceneObject Bubble { get; set; }
     public required Label MissionDesc { get; set; }
@@ -76,6 +79,9 @@ public sealed class ClanMainView : Screen
         });
     }
 
+    /// <summary>What the drum on the table is for.</summary>
+    public void OnclickSituationCompetition() => Guides.Asked?.Invoke(TutorialScript.SORT.GUIDE_CONQUEST_COMPETITION, []);
+
     public void onClickShowNotice()
     {
         Notice.Text = clanNotice;
@@ -94,7 +100,11 @@ public sealed class ClanMainView : Screen
 
     protected override void OnShow()
     {
+        Company.ChangeBuffEvent += ShowFlags;
+        Company.Renewed += Reload;
+        ShowFlags();
         requesting = false;
+        SituationCompetition.Active = Guides.Asked != null;
         (ClanName.Tags, ClanName.Text) = (false, Company.clan_name);
         NoticeChangeButton.Active = NoticeMsg.Active = false;
         SetNotice("");
@@ -104,10 +114,18 @@ public sealed class ClanMainView : Screen
         Reload();
     }
 
+    protected override void OnHide()
+    {
+        Company.ChangeBuffEvent -= ShowFlags;
+        Company.Renewed -= Reload;
+    }
+
     protected override void OnFrame()
     {
         if (NoticeMsg.Active) NoticeMsg.Get<Label>("Box/Count")!.Text = $"{Notice.Text.Length} / {ClanData.CLAN_NOTICE_TEXT_MAX}";
     }
+
+    void ShowFlags() => StudyFlags.ShowOwn(Middle);
 
     void Reload() => ClanInfo.Request(reply =>
     {
@@ -136,7 +154,16 @@ public sealed class ClanMainView : Screen
         SituationAttendanceText1.Text = $"{Math.Min(clan.a_c, Full)}/{Full}";
         Fill.Size = new(Longest * Math.Min(clan.a_c, Full) / Full, Fill.Size.Y);
         Answer.Usable = SituationAttendanceIcon.Usable = canAnswer || canFetch;
+        Ring(canAnswer || canFetch);
         Answer.Object.Get<Label>("Label")!.Text = Lang.MSG(canAnswer ? "ATTENDANCE_POSSIBLE" : canFetch ? "Receive" : "ATTENDANCE_COMPLELTE");
+    }
+
+    /// <summary>It calls until it was answered.</summary>
+    void Ring(bool calls)
+    {
+        SituationAttendanceIcon.Object.Get<Image>()!.Grey = !calls;
+        if (!calls) Bell.Reset();
+        else if (Bell.Ended) Bell.Play(Bell.First);
     }
 
     /// <summary>Whoever brings it has something to say about it.</summary>
@@ -157,8 +184,11 @@ public sealed class ClanMainView : Screen
     static void ShowNews(SceneObject slip, ClanHistoryList.ClanHistory news)
     {
         slip.Get<Label>("Title")!.Text = Lang.MSG($"CLAN_HISTORY_TYPE_{news.kind switch { <= 3 => 0, <= 11 => 1, <= 14 => 2, _ => 3 }}");
-        ClanGuestView.Write(slip.Find("Content")!, Lang.FILLED($"CLAN_HISTORY_{news.kind}", news.kind is 15 or 16 && int.TryParse(news.v1, out int errand) ? ClanMissionScript.GET(errand)?.name : news.v1, news.v2));
-        if (!DateTime.TryParse(news.t, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var time)) return;
-        slip.Get<Label>("Date")!.Text = time.ToString(time.Date == Loop.Current.Clock.Utc.ToLocalTime().Date ? "HH:mm" : "MM.dd", CultureInfo.InvariantCulture);
+        slip.Get<Label>("Content")!.Text = ClanChatting.GetClanHistoryContent(news.kind, news.v1, news.v2).Split('\n')[0]; // What a study does is told by its flag.
+        slip.Get<Label>("Date")!.Text = When(news.t);
     }
+
+    /// <summary>The hour of what happened today, else the day.</summary>
+    internal static string When(string time) => DateTime.TryParse(time, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var moment)
+        ? moment.ToString(moment.Date == Loop.Current.Clock.Utc.ToLocalTime().Date ? "HH:mm" : "MM.dd", CultureInfo.InvariantCulture) : "";
 }
