@@ -1,0 +1,8 @@
+namespace Fablemarch.Game;
+
+public sealed class ConquestSummonSettingManager : SummonSettingManager
+{
+    protected override float CellSize => 3;
+
+    public override void AddPlayController(SceneObject parent) => parent.Add<ComquestSummonPlayController>();
+}
