@@ -114,7 +114,7 @@ sealed class AccountStore : IDisposable
 
     /// <summary>Keeps what players say for as long as newcomers are told of it.</summary>
     /// <param name="company">0 for what everybody hears.</param>
-    public void Keep(Saying saying, int company = 0)
+    public void Keep(Saying saying, long company = 0)
     {
         file.Run("DELETE FROM saying WHERE time < $old", ("old", (saying.Time - Saying.Lasts).Ticks));
         file.Run("INSERT INTO saying VALUES ($time, $company, $nickname, $kind, $body)",
@@ -123,7 +123,7 @@ sealed class AccountStore : IDisposable
     }
 
     /// <summary>What was said after a moment, in its order.</summary>
-    public List<Saying> Said(DateTime after, int company = 0)
+    public List<Saying> Said(DateTime after, long company = 0)
     {
         using var command = file.Command("SELECT time, nickname, kind, body FROM saying WHERE time > $after AND company = $company ORDER BY time", ("after", after.Ticks), ("company", company));
         using var rows = command.ExecuteReader();
