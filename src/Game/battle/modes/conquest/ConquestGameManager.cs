@@ -10,7 +10,7 @@ public sealed partial class ConquestGameManager : Singleton<ConquestGameManager>
     const float Step = 0.5f, FirstFury = 0.2f;
     const int FirstActionPoints = 3, Blessing = 7116, Famous = 9410, MoreFamous = 9400, HisPlace = 17, Errands = 6, Percent = 100;
 
-    double end, next;
+    DateTime end;
 
     public enum SignalKind { None, Battle, Help }
 
@@ -40,7 +40,7 @@ public sealed partial class ConquestGameManager : Singleton<ConquestGameManager>
 
     public List<Record> Records { get; } = [];
 
-    /// <summary>In real seconds: a fight at double speed makes it no shorter.</summary>
+    /// <summary>By the clock on the wall, as the server counts it: a fight at double speed makes it no shorter.</summary>
     public float LimitTime { get; private set => Told(field = value); }
 
     public float SkeletonKingFury { get; private set => Told(field = value); }
@@ -62,7 +62,7 @@ public sealed partial class ConquestGameManager : Singleton<ConquestGameManager>
         {
             id = i + 1, mission = Math.Clamp(i, 1, Errands), buff = Blessing, named_id = i + 1 == HisPlace ? MoreFamous : Famous,
         })];
-        (IsMarching, end, next) = (true, Clock.RealNow + left, Clock.RealNow + Step);
+        (IsMarching, end) = (true, Clock.Utc.AddSeconds(left));
         (LimitTime, SkeletonKingFury, ActionPoint) = (left, FirstFury, FirstActionPoints);
     }
 
@@ -102,9 +102,9 @@ public sealed partial class ConquestGameManager : Singleton<ConquestGameManager>
 
     protected override void OnFrame()
     {
-        if (LimitTime <= 0 || Clock.RealNow < next) return;
-        next += Step;
-        LimitTime = Math.Max(0, MathF.Ceiling((float)(end - Clock.RealNow) / Step) * Step);
+        if (LimitTime <= 0) return;
+        float left = Math.Max(0, MathF.Ceiling((float)(end - Clock.Utc).TotalSeconds / Step) * Step);
+        if (left < LimitTime) LimitTime = left;
     }
 
     static void Told<T>(T _) => OnChangeGameData();

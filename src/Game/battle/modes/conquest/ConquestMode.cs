@@ -8,6 +8,9 @@ public sealed class ConquestMode : BattleMode
     /// <summary>How much harder the heroes hit with three, four and five of one company at the fire.</summary>
     public static IReadOnlyList<float> CompanyStrength { get; } = [0, 0, 0, 0.05f, 0.08f, 0.12f];
 
+    /// <summary>What weapons and bookmarks make of heroes who are up to each class. Enemies have none, and are worth as much.</summary>
+    static readonly IReadOnlyList<float> Equipment = [1.27f, 1.55f, 2, 2.2f, 2.95f, 3.65f];
+
     public override GameMaster.SceneType Type => GameMaster.SceneType.CONQUEST;
 
     public override LineupManager.KIND Lineup => LineupManager.KIND.CONQUEST;
@@ -83,9 +86,12 @@ public sealed class ConquestMode : BattleMode
     public override Handicap HandicapOf(HeroData unit, bool isBlue)
     {
         if (isBlue) return Handicap.None with { Atk = 1 + (BuffScript.GET(March.GetSelectStageData()?.buff ?? 0)?.Value ?? 0) / 100f + CompanyStrength[Math.Min(March.Companions, CompanyStrength.Count - 1)] };
-        if (IsDefence) return DefenceMode.Many(unit);
-        if (unit.UNIT_SCRIPT.kind != Unit.KIND.BOSS || March.GetSelectStageData() is not { IsOneFoe: true } state) return Handicap.None;
-        return Handicap.None with { Hp = state.Health / 100f, Atk = Place!.stage_kind == ConquestScript.StageKind.BOSS ? 1 + March.SkeletonKingFury : 1 };
+        var (hp, atk, def, damage) = IsDefence ? DefenceMode.Many(unit) : Handicap.None;
+        atk *= Equipment[March.rank];
+        if (!IsHunt) hp *= Equipment[March.rank]; // A colossal is large enough, and says itself what it has left.
+        if (!IsHunt && unit.UNIT_SCRIPT.kind == Unit.KIND.BOSS && March.GetSelectStageData() is { IsOneFoe: true } state)
+            (hp, atk) = (hp * state.Health / 100, Place!.stage_kind == ConquestScript.StageKind.BOSS ? atk * (1 + March.SkeletonKingFury) : atk);
+        return new(hp, atk, def, damage);
     }
 
     public override Collider Wall(StageResourceManager field) => IsDefence ? field.defenceWall : IsHunt ? field.summonWall : field.worldWall;
