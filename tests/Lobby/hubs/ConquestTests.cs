@@ -103,6 +103,29 @@ public sealed class ConquestTests : KeptBed
         Assert.That((UserData.Instance.Gold, UserRecord.Instance.TotalConquest), Is.EqualTo((10_000 - Price + Share, 1)));
     }
 
+    [Test]
+    public async Task Who_is_called_leaves_his_battle_for_it_and_who_is_never_ready_is_left_behind()
+    {
+        await Enter();
+        using var other = new Player(Server, "there");
+        using var momo = await Come(other);
+        GameMaster.Instance.Choose(1, 1, "1");
+        GameMaster.Instance.LoadScene(GameMaster.SceneType.STAGE, "", null, CommandManager.Mode.RECODING);
+        Until(() => Battle.IsOpen && GameMaster.Instance.isLoadingComplete, "a battle", step: 0.2f);
+        await momo.Say("ConquestCreate", new { rank = 0, secret = true });
+        await momo.Hear("ConquestCreate");
+        await momo.Say("ConquestInvite", new { nickname = "Ada" });
+        Until(() => Loop.Scenes.Get<PopupAlarm>() != null, "the call");
+        Loop.Scenes.Get<PopupAlarm>()!.Okbutton.Tap();
+        Seconds(0.5f);
+        Ui.Click("Answers/Yes");
+        AwaitRoom();
+        Assert.That((Party.UserList.Count, Party.IsPartyMaster("Momo"), UserData.Instance.Gold), Is.EqualTo((2, true, 10_000 - Price)));
+        Seconds(60);
+        Assert.That(Party.PatienceLeft, Is.InRange(50, 60));
+        Until(() => !Party.HasParty && UIViewManager.Instance.NowView() == View.WarIsland && UserData.Instance.Gold == 10_000, "the milestone, with the money", step: 1);
+    }
+
     /// <summary>The server goes, and comes back at the same address.</summary>
     async Task Restart()
     {

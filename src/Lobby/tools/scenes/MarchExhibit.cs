@@ -8,7 +8,7 @@ public sealed class MarchExhibit : Exhibit
     static readonly IReadOnlyList<(string Name, string Company, int Marches, int[] Five)> others =
         [("TomThimble", "Lanterns", 128, [36, 28, 19, 35, 49]), ("雨やどり", "", 64, [10, 22, 16, 5, 57]), ("LunaTorcida", "LaSobremesa", 41, [18, 62, 54, 46, 34]), ("호박전", "", 12, [27, 29, 11, 51, 4])];
 
-    public override string About => "a march together: left=1104 (seconds; none for the fire) place=2 (its card) panel=Macro (Box, Record, Buff, Invite) member=1";
+    public override string About => "a march together: left=1104 (seconds; none for the fire) place=2 (its card) fight=yes (and its result) panel=Macro (Box, Record, Buff, Invite) member=1";
 
     public override float Moment => 6;
 
@@ -25,13 +25,17 @@ public sealed class MarchExhibit : Exhibit
             line_up_skin = [.. all.Select(_ => new int[5])], ready = [false, true, true, false, true], connect = [.. all.Select(_ => true)],
         });
         GameMaster.Instance.SceneToConquestMain();
-        GameMaster.Instance.SceneLoaded += _ => Show(settings);
+        GameMaster.Instance.SceneLoaded += scene =>
+        {
+            if (scene == GameMaster.SceneType.UIFLOW) Show(settings);
+        };
     });
 
     static void Show(Settings settings)
     {
         var view = UIViewManager.Instance.GetUIView(View.conquest_main)!.Object.Get<ConquestMainView>()!;
         if (settings.Number("place") is > 0 and var place) view.StageDetail.init((int)place);
+        if (settings.Text("fight") != "") GameMaster.Instance.SceneToConquest();
         if (Enum.TryParse(settings.Text("panel"), out ConquestRightPanel.PanelDivision panel)) view.RightPanel.Open(panel);
         if (settings.Number("member") is > 0 and var member) view.OnClickMember((int)member);
     }

@@ -77,7 +77,7 @@ public sealed class ConquestMode : BattleMode
             Title = place.name,
             Progress = state.IsOneFoe ? string.Create(CultureInfo.InvariantCulture, $"{state.Health}%") : string.Create(CultureInfo.InvariantCulture, $"{state.progress} / {state.Steps}"),
             Weather = weather,
-            Enemies = colossal == "" ? [.. place.map_face.Select(StageUnitScript.GET).OfType<StageUnitScript>().Select(unit => unit.template)] : [],
+            Enemies = place.stage_kind is not (ConquestScript.StageKind.CONTROL or ConquestScript.StageKind.NAMED) ? [.. place.map_face.Select(StageUnitScript.GET).OfType<StageUnitScript>().Select(unit => unit.template)] : [],
             Colossal = colossal,
         };
     }
