@@ -6,14 +6,19 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>Somebody new, who is led through his first day by clicks alone.</summary>
 public abstract class DayBed : OnlineBed
 {
-    /// <summary>A match and a march with their endings, in seconds of the game.</summary>
-    const float LongestBattle = 400;
+    /// <summary>The longest wait between two touches is a battle, in seconds of the game.</summary>
+    const float LongestWait = 400;
 
     protected static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
 
     protected static TutorialManager Guide => TutorialManager.Instance;
 
     protected static int Row => Guide.getTutorialID();
+
+    /// <summary>Whether the first day is behind him, and nobody speaks any more.</summary>
+    protected static bool IsOver => Guide.IsFirstLoginTutorialEnd() && !Guide.isPlayTutorial();
+
+    protected static bool IsFighting => Guide.isPause && Battle.IsOpen && !Battle.IsOver && GameMaster.Instance.isLoadingComplete;
 
     static bool IsAsked => UIPopupManager.GET_TRANSFORM() != null && UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.TUTORIAL_SKIP) is { ActiveInScene: true };
 
@@ -28,13 +33,19 @@ public abstract class DayBed : OnlineBed
         }
     }
 
-    /// <summary>Whether the first day is behind him.</summary>
-    protected static bool IsOver => Guide.IsFirstLoginTutorialEnd() && !Guide.isPlayTutorial();
-
     protected async Task Begin()
     {
         await ServeFrom(Accounts, firstDay: true);
         SignIn(() => new GuestLoginHandler().register("Ada"));
+        GameMaster.Instance.SceneToUIFlow("main");
+    }
+
+    /// <summary>Game and server were closed, and are there again.</summary>
+    protected async Task Return()
+    {
+        StartAgain();
+        await ServeFrom(Accounts, firstDay: true);
+        SignIn(() => new GuestLoginHandler().login("", null, false));
         GameMaster.Instance.SceneToUIFlow("main");
     }
 
@@ -46,18 +57,19 @@ public abstract class DayBed : OnlineBed
     }
 
     /// <summary>Does what the day asks for, until something holds.</summary>
-    protected void Follow(Func<bool> holds, string what)
+    /// <param name="touch">In place of a mere touch.</param>
+    protected void Live(Func<bool> until, string what, Action? touch = null)
     {
-        float end = (float)Loop.Clock.Now + LongestBattle * 3;
-        while (!holds())
+        while (!until())
         {
-            Assert.That(Loop.Clock.Now, Is.LessThan(end), $"at row {Row} still not: {what}");
-            Until(() => holds() || CanTouch(), $"row {Row} can be touched on the way to {what}", step: 0.2f);
-            if (!holds()) Touch();
+            double end = Loop.Clock.Now + LongestWait;
+            Until(() => until() || CanTouch || Loop.Clock.Now > end, $"row {Row} can be touched on the way to {what}", step: 0.2f);
+            Assert.That(Loop.Clock.Now, Is.LessThan(end), $"row {Row} waits for ever, and never comes {what}");
+            if (!until()) (touch ?? Touch)();
         }
     }
 
-    static bool CanTouch() => !IgnoreClicks.isOn && GameMaster.Instance.isLoadingComplete && (IsAsked || Book != null || Guide.tutorialCanvas is { Destroyed: false, IsReady: true });
+    protected static bool CanTouch => !IgnoreClicks.isOn && GameMaster.Instance.isLoadingComplete && (IsAsked || Book != null || Guide.tutorialCanvas is { Destroyed: false, IsReady: true });
 
     protected void Touch()
     {

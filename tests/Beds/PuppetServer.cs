@@ -6,7 +6,7 @@ using Microsoft.AspNetCore.Http;
 using Microsoft.Extensions.Hosting;
 using Microsoft.Extensions.Logging;
 
-namespace Fablemarch.Game.Tests;
+namespace Fablemarch.Tests;
 
 /// <summary>A server that answers what the test tells it, and when.</summary>
 public sealed class PuppetServer : IAsyncDisposable
@@ -23,9 +23,11 @@ public sealed class PuppetServer : IAsyncDisposable
         app = builder.Build();
         app.Run(Serve);
         app.Start();
-        ContentManager.SET_GAME_SERVER_URL(app.Urls.First() + "/");
+        ContentManager.SET_GAME_SERVER_URL(Address);
         ContentManager.SET_SERVER_URL("GAME1");
     }
+
+    public string Address => app.Urls.First() + "/";
 
     /// <summary>Path and fields of what came, as they stood on the wire.</summary>
     public List<string> Asked { get; } = [];
@@ -72,10 +74,12 @@ public sealed class PuppetServer : IAsyncDisposable
     async Task PassOn(HttpContext context, string body)
     {
         string path = context.Request.Path;
-        using var request = new HttpRequestMessage(HttpMethod.Post, new Uri(Behind!, path)) { Content = new StringContent(body, new MediaTypeHeaderValue("application/x-www-form-urlencoded")) };
+        using var request = new HttpRequestMessage(new(context.Request.Method), new Uri(Behind!, path));
+        if (body != "") request.Content = new StringContent(body, new MediaTypeHeaderValue("application/x-www-form-urlencoded"));
         request.Headers.TryAddWithoutValidation("Cookie", context.Request.Headers.Cookie.ToString());
         using var answer = await carrier.SendAsync(request);
         if (answer.Headers.TryGetValues("Set-Cookie", out var cookies)) context.Response.Headers.SetCookie = cookies.ToArray();
+        context.Response.StatusCode = (int)answer.StatusCode;
         await context.Response.WriteAsync(Spoil(path, await answer.Content.ReadAsStringAsync()));
     }
 }
