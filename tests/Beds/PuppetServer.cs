@@ -37,6 +37,9 @@ public sealed class PuppetServer : IAsyncDisposable
     /// <summary>A true server that answers in its place.</summary>
     public Uri? Behind { get; set; }
 
+    /// <summary>What it says itself, by path and fields; null where the one behind it is asked.</summary>
+    public Func<string, string, string?> Instead { get; set; } = (_, _) => null;
+
     /// <summary>What becomes of an answer on its way, by the path that was asked.</summary>
     public Func<string, string, string> Spoil { get; set; } = (_, answer) => answer;
 
@@ -63,7 +66,8 @@ public sealed class PuppetServer : IAsyncDisposable
             context.Abort();
             return;
         }
-        if (Behind != null) await PassOn(context, body);
+        if (Instead(context.Request.Path, body) is { } own) await context.Response.WriteAsync(own);
+        else if (Behind != null) await PassOn(context, body);
         else
         {
             context.Response.Headers.SetCookie = "session=other";

@@ -78,13 +78,31 @@ public static class LessonDeeds
         TopPanel.SetHidden(words != null);
     }
 
+    /// <summary>The old stones rise beside the road.</summary>
+    static void ShowStones(WorldView map)
+    {
+        const float BurstTime = 0.4f;
+        var stones = map.Object.FindBelow("Tombstone")!;
+        var burst = stones.Find("TombstoneAppearEffect")!;
+        stones.Active = burst.Active = true;
+        map.After(BurstTime, () => burst.Active = false);
+    }
+
+    /// <summary>His screen shows what can be done for him, wherever it was left.</summary>
+    static void OpenHero()
+    {
+        var known = UIViewManager.Instance.Views.GetBelow<HeroBookView>(hiddenToo: true);
+        if (known != null) known.InitForTutorial();
+        On(View.main, "Heroes")!.Get<Button>()!.Tap();
+    }
+
     static LessonDeed ToView(string button, View view, Func<string?>? data = null) => new(() => On(View.main, button), () => Push(view, data?.Invoke()));
 
     [Attaches]
     static void Attach()
     {
         // The square.
-        Enter(SELECT.HERO, new(() => On(View.main, "Heroes")));
+        Enter(SELECT.HERO, new(() => On(View.main, "Heroes"), OpenHero));
         Enter(SELECT.BOOK, ToView("Book", View.book));
         Enter(SELECT.MOD, ToView("Mods", View.mod));
         Enter(SELECT.MISSION, ToView("Missions", View.mission));
@@ -123,6 +141,8 @@ public static class LessonDeeds
         Enter(SELECT.WORLD_CLOSE_STAGE_INFO, new(null, () => On<WorldView>(View.world)!.WorldStageInfo.Close()));
         Enter(SELECT.WORLD_MAIN_LINEUP_DR_SPARK_WEEKLY_MISSION, new(() => On<EventStage>(View.world)?.Object));
         Enter(SELECT.WORLD_SUPER_BALL_1_CLICK, all[SELECT.WORLD_MAIN_LINEUP_DR_SPARK_WEEKLY_MISSION]);
+        Enter(SELECT.WORLD_TOMBSTONE, new(() => On(View.world, "TombstoneButton01") ?? On(View.world, "TombstoneButton02")));
+        Enter(SELECT.WORLD_TOMBSTONE_CREATE, new(null, () => ShowStones(On<WorldView>(View.world)!)));
         Enter(SELECT.WORLD_SUPER_BALL_1_CLOSE, new(null, () => Loop.Current.Scenes.Get<PopupReward>()!.OnClick()));
         Enter(SELECT.WORLD_JOE_HIDE, new(null, () => On<CaptainOnRoad>(View.world)!.PlayJoeButtonOff()));
         Enter(SELECT.WORLD_MAIN_EXPLORATION_HISTORY, new(() => On<ExplorationPost>(View.world)?.Object));
@@ -166,6 +186,7 @@ public static class LessonDeeds
         Enter(SELECT.RESEARCH_START, new(() => On(View.research, "ResearchButton")));
         Enter(SELECT.CLICK_SCHOOL_START, new(() => On(View.click_school, "studyButton")));
         Enter(SELECT.CLICK_SCHOOL_END, all[SELECT.CLICK_SCHOOL_START]);
+        Enter(SELECT.CLICK_SCHOOL_SET_BUTTON_END, new(() => On(View.click_school, "studyButton"), () => On<ClickSchoolListData>(View.click_school)!.studyButton.Object.Get<Label>("Label")!.Text = Lang.MSG("CLICK_SCHOOL_LEARNING_END")));
         Enter(SELECT.ITEM_FIRST, new(() => On(View.item, "Thing")));
         Enter(SELECT.ITEM_ROUTE, new(() => On(View.item, "PathButton")));
         Enter(SELECT.ITEM_HERO, new(() => On(View.item, "HeroButton")));

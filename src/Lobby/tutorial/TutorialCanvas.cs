@@ -215,7 +215,7 @@ public sealed class TutorialCanvas : Screen
     static Box BoxOf(SceneObject? control) => control is { Destroyed: false } ? control.Get<Rect>()!.ScreenBox() : default;
 
     /// <summary>Where the table says that it is.</summary>
-    Box BoxOf(TutorialScript row)
+    internal Box BoxOf(TutorialScript row)
     {
         float wide = Interface.Size.X;
         float X(float x) => row.anchor_x switch { ANCHOR_X.LEFT => x, ANCHOR_X.RIGHT => wide - Wide + x, _ => (wide - Wide) / 2 + x };

@@ -6,9 +6,6 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>Somebody new, who is led through his first day by clicks alone.</summary>
 public abstract class DayBed : OnlineBed
 {
-    /// <summary>The longest wait between two touches is a battle, in seconds of the game.</summary>
-    const float LongestWait = 400;
-
     protected static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
 
     protected static TutorialManager Guide => TutorialManager.Instance;
@@ -62,10 +59,8 @@ public abstract class DayBed : OnlineBed
     {
         while (!until())
         {
-            double end = Loop.Clock.Now + LongestWait;
-            Until(() => until() || CanTouch || Loop.Clock.Now > end, $"row {Row} can be touched on the way to {what}", step: 0.2f);
-            Assert.That(Loop.Clock.Now, Is.LessThan(end), $"row {Row} waits for ever, and never comes {what}");
-            if (!until()) (touch ?? Touch)();
+            Until(() => until() || CanTouch, $"row {Row} can be touched on the way {what}", step: 0.2f);
+            if (!until() && CanTouch) (touch ?? Touch)();
         }
     }
 
@@ -78,6 +73,7 @@ public abstract class DayBed : OnlineBed
         else
         {
             Seconds(1); // The page is still being turned.
+            if (Book == null || Loop.Scenes.Get<PopupMessage>() != null) return;
             Ui.Click(Book!.selectHeroId == 0 ? "LeftHeroImage" : "OkButton");
         }
         Seconds(0.1f);

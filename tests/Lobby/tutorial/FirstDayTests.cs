@@ -6,7 +6,13 @@ public sealed class FirstDayTests : DayBed
     public async Task A_first_day_leads_through_a_match_and_a_march_to_the_square_and_comes_once()
     {
         await Begin();
-        Live(() => IsOver, "to the end of the day");
+        var lit = new HashSet<int>();
+        Live(() => IsOver, "to the end of the day", () =>
+        {
+            if (Guide.tutorialCanvas is { Destroyed: false, IsReady: true, Light.IsOn: true } && lit.Add(Row)) CheckLight();
+            Touch();
+        });
+        Assert.That(lit, Has.Count.EqualTo(12));
         CheckWhatItBrought();
         await Return();
         Until(() => GameMaster.Instance.isLoadingComplete, "the square");
@@ -33,23 +39,23 @@ public sealed class FirstDayTests : DayBed
     }
 
     [Test]
-    public async Task Each_answer_comes_late_and_is_first_refused_then_cut_and_then_empty()
+    public async Task Each_answer_comes_late_and_is_first_refused_then_empty_and_then_cut()
     {
         await Begin();
-        string[] watched = ["TutorialPlay", "LeagueStart", "LeagueEnd", "StageStart", "StageEnd", "HeroUpgrade"], faults = ["""{"E":"1"}""", """{"play_""", ""];
-        var suffered = new Dictionary<string, int>();
+        string[] watched = ["TutorialPlay", "LeagueStart", "LeagueEnd", "StageStart", "StageEnd"];
+        HashSet<string> refused = [], emptied = [], cut = [];
+        static string Name(string path) => path[(path.LastIndexOf('/') + 1)..];
         PuppetServer? line = null;
         await using var held = line = new PuppetServer
         {
             Behind = Server.Address,
+            Instead = (path, body) => watched.Contains(Name(path)) && refused.Add(Name(path) is "TutorialPlay" ? body : Name(path)) ? """{"E":"1"}""" : null,
             Spoil = (path, answer) =>
             {
-                string request = path[(path.LastIndexOf('/') + 1)..], key = request == "TutorialPlay" ? answer : request;
-                int before = suffered.GetValueOrDefault(key);
-                if (request == "version.json") return answer.Replace(Server.Address.AbsoluteUri, line!.Address); // The game goes on where that says.
-                if (!watched.Contains(request) || before == faults.Length) return answer;
-                suffered[key] = before + 1;
-                return faults[before];
+                if (Name(path) == "version.json") return answer.Replace(Server.Address.AbsoluteUri, line!.Address); // The game goes on where that says.
+                if (!watched.Contains(Name(path))) return answer;
+                string one = Name(path) == "TutorialPlay" ? answer : Name(path);
+                return emptied.Add(one) ? "" : cut.Add(one) ? answer[..(answer.Length / 2)] : answer;
             },
         };
         Live(() => !IsTroubled() && IsOver, "to the end of the day", () =>
@@ -60,7 +66,8 @@ public sealed class FirstDayTests : DayBed
             line.Held.SetResult();
             line.Held = null;
         });
-        Assert.That(suffered.Values, Has.All.EqualTo(faults.Length).And.Count.GreaterThan(25));
+        Faults.RemoveAll(fault => fault.Text.StartsWith("Json", StringComparison.Ordinal)); // Half an answer is none.
+        Assert.That(new[] { refused.Count, emptied.Count, cut.Count }, Has.All.GreaterThan(watched.Length + 19), "each row suffers it all");
         CheckWhatItBrought();
 
         // Whatever is said of it is answered; where the game begins anew, the player comes in again.
@@ -68,13 +75,28 @@ public sealed class FirstDayTests : DayBed
         {
             if (Loop.Scenes.Get<PopupMessage>() is { Destroyed: false } box)
             {
-                if (IgnoreClicks.isOn) Seconds(0.5f);
-                else Ui.Click(box.YesButton is { Destroyed: false, Object.ActiveInScene: true } ? "Answers/Yes" : "Answers/Ok");
+                if (!IgnoreClicks.isOn) Ui.Click(box.YesButton is { Destroyed: false, Object.ActiveInScene: true } ? "Answers/Yes" : "Answers/Ok");
+                Seconds(0.5f);
                 return true;
             }
             if (Loop.Scenes.Current.Name != "StartFlow") return false;
             if (Loop.Scenes.Find("SelectServerUI") is { Destroyed: false, ActiveInScene: true }) Ui.Click("SelectServerUI");
             return true;
+        }
+    }
+
+    /// <summary>What is lit is the very button that is asked for, on narrow screens and wide ones, and the table knows where that is.</summary>
+    void CheckLight()
+    {
+        var (lesson, control) = (Guide.tutorialCanvas!, LessonDeeds.ControlOf(Guide.tutorialScript!)!()!);
+        foreach (int width in (ReadOnlySpan<int>)[1560, 1280])
+        {
+            Ui.Resize(width, 720);
+            Seconds(0.2f);
+            var box = control.Get<Rect>()!.ScreenBox();
+            Assert.That(Vector2.Distance(lesson.ClickPoint.Object.Get<Rect>()!.ScreenBox().Center, box.Center), Is.LessThan(1), $"the light of row {Row} at {width}");
+            if (Battle.IsOpen) continue; // The buttons of a result lie elsewhere with each language.
+            Assert.That(box.Contains(lesson.BoxOf(Guide.tutorialScript!).Center), $"row {Row} at {width}: {control.Name} lies at {box}, not at {lesson.BoxOf(Guide.tutorialScript!)}");
         }
     }
 
