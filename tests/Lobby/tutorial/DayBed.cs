@@ -47,10 +47,17 @@ public abstract class DayBed : OnlineBed
     }
 
     /// <summary>What the server knows of him.</summary>
-    internal static Account Known()
+    internal static Account Known() => Change(_ => { });
+
+    internal static Account Change(Action<Account> change)
     {
         using var store = new AccountStore(Accounts);
-        return store.Together(() => store.ByNickname("ada")!);
+        return store.Together(() =>
+        {
+            var account = store.ByNickname("ada")!;
+            change(account);
+            return account;
+        });
     }
 
     /// <summary>Does what the day asks for, until something holds.</summary>
