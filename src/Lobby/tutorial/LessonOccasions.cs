@@ -54,7 +54,6 @@ static class LessonOccasions
         UIViewManager.Opened += view =>
         {
             if (view == View.WarIsland) Want(OnDrumrock());
-            if (view == View.conquest_main) Want([SORT.FIRST_CONQUEST_VIEW]);
         };
         ClickSchoolListData.Paid += lesson => Want(AtSchool(lesson));
     }

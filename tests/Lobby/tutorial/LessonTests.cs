@@ -115,7 +115,6 @@ public sealed class LessonTests : OnlineBed
     /// <summary>Its place is still to come.</summary>
     static bool IsClosed(SELECT select) => select switch
     {
-        SELECT.WARISLAND_CONQUEST => !UIViewManager.Has(View.conquest_main),
         SELECT.SMART_GOGGLE => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.SMART_GOGGLE)!.Children.Count == 0,
         _ => false,
     };
