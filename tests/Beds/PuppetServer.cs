@@ -1,0 +1,81 @@
+using System.Net;
+using System.Net.Http.Headers;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Hosting;
+using Microsoft.AspNetCore.Http;
+using Microsoft.Extensions.Hosting;
+using Microsoft.Extensions.Logging;
+
+namespace Fablemarch.Tests;
+
+/// <summary>A server that answers what the test tells it, and when.</summary>
+public sealed class PuppetServer : IAsyncDisposable
+{
+    static readonly HttpClient carrier = new(new SocketsHttpHandler { UseCookies = false });
+
+    readonly WebApplication app;
+
+    public PuppetServer()
+    {
+        var builder = WebApplication.CreateSlimBuilder();
+        builder.Logging.ClearProviders();
+        builder.WebHost.ConfigureKestrel(options => options.Listen(IPAddress.Loopback, 0));
+        app = builder.Build();
+        app.Run(Serve);
+        app.Start();
+        ContentManager.SET_GAME_SERVER_URL(app.Urls.First() + "/");
+        ContentManager.SET_SERVER_URL("GAME1");
+    }
+
+    /// <summary>Path and fields of what came, as they stood on the wire.</summary>
+    public List<string> Asked { get; } = [];
+
+    public string Reply { get; set; } = "{}";
+
+    /// <summary>A true server that answers in its place.</summary>
+    public Uri? Behind { get; set; }
+
+    /// <summary>What becomes of an answer on its way, by the path that was asked.</summary>
+    public Func<string, string, string> Spoil { get; set; } = (_, answer) => answer;
+
+    /// <summary>Whether it ends in the middle of a request.</summary>
+    public bool Dies { get; set; }
+
+    /// <summary>While there is one, no answer goes out before it is set.</summary>
+    public TaskCompletionSource? Held { get; set; }
+
+    public ValueTask DisposeAsync()
+    {
+        Held?.TrySetResult();
+        return app.DisposeAsync();
+    }
+
+    async Task Serve(HttpContext context)
+    {
+        using var reader = new StreamReader(context.Request.Body);
+        string body = await reader.ReadToEndAsync();
+        lock (Asked) Asked.Add($"{context.Request.Path} {body}");
+        if (Held != null) await Held.Task;
+        if (Dies)
+        {
+            context.Abort();
+            return;
+        }
+        if (Behind != null) await PassOn(context, body);
+        else
+        {
+            context.Response.Headers.SetCookie = "session=other";
+            await context.Response.WriteAsync(Reply);
+        }
+    }
+
+    async Task PassOn(HttpContext context, string body)
+    {
+        string path = context.Request.Path;
+        using var request = new HttpRequestMessage(HttpMethod.Post, new Uri(Behind!, path)) { Content = new StringContent(body, new MediaTypeHeaderValue("application/x-www-form-urlencoded")) };
+        request.Headers.TryAddWithoutValidation("Cookie", context.Request.Headers.Cookie.ToString());
+        using var answer = await carrier.SendAsync(request);
+        if (answer.Headers.TryGetValues("Set-Cookie", out var cookies)) context.Response.Headers.SetCookie = cookies.ToArray();
+        await context.Response.WriteAsync(Spoil(path, await answer.Content.ReadAsStringAsync()));
+    }
+}
