@@ -213,7 +213,7 @@ public sealed class MapmakerTests : GameBed
         Ui.Type("formation_a");
         Ui.Click("Confirm");
         Seconds(0.5f);
-        Ui.Click("Palette/Content/snorehound"); // Whoever it is, only where he stands counts.
+        Ui.Click("Palette/Content/siegfried"); // Whoever it is, only where he stands counts.
         Press(3, 2);
         Press(0, 8);
         Assert.That(Manager.SaveFile("formation_a"));
