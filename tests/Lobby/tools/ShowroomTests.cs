@@ -87,7 +87,11 @@ public sealed class ShowroomTests : GameBed
         Seconds(0.3f);
         Ui.Click("Tabs/Weapons");
         Seconds(0.3f);
-        for (int i = 0; i < 4; i++) Ui.Click("MAKING_Y/More");
+        Ui.Click("MAKING_X/Input");
+        Ui.Press(Key.Tab);
+        Ui.Press(Key.All);
+        Ui.Type("0,2");
+        Ui.Press(Key.Enter);
         Ui.Click("SaveItem");
         Seconds(0.3f);
         PopupManager.Instance.ClosePopup();
