@@ -32,8 +32,6 @@ public sealed class ConquestMainView : Screen
 
     static ConquestGameManager March => ConquestGameManager.Instance;
 
-    public void OnClickSecret() => Party.ChangeSecret();
-
     public void OnClickBattleSignal() => Arm(SignalKind.Battle);
 
     public void OnClickHelpSignal() => Arm(SignalKind.Help);
@@ -77,6 +75,11 @@ public sealed class ConquestMainView : Screen
         {
             if (on != Party.isSecret) Party.ChangeSecret();
         };
+        for (int i = 0; i < Divisions.Children.Count; i++)
+        {
+            var division = (ConquestRightPanel.PanelDivision)i;
+            Divisions.Children[i].Get<Button>()!.Tapped = () => RightPanel.OnClickDivisionButton(division);
+        }
     }
 
     protected override void OnShow()
