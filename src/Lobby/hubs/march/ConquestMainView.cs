@@ -111,7 +111,8 @@ public sealed class ConquestMainView : Screen
     {
         StartCountingPanel.Active = Party.StartCount != null;
         Divisions.Active = !StageDetail.Object.Active;
-        battleSignalPanel.Active = Strength.Active = isMap && Divisions.Active;
+        stagePanel.Active = isMap && !Camp.IsUnrolling;
+        battleSignalPanel.Active = Strength.Active = stagePanel.Active && Divisions.Active;
         if (Party.StartCount is { } left) StartCountingText.Show(left);
         (Secret.On, Secret.Enabled) = (Party.isSecret, Party.IsPartyMaster());
         if (!Party.HasParty && !UIViewManager.Instance.IsChangingView()) GameMaster.Instance.ToWarIsland("conquest");
@@ -136,7 +137,7 @@ public sealed class ConquestMainView : Screen
     void Show(bool isMap, bool unrolls)
     {
         this.isMap = isMap;
-        (stagePanel.Active, Mask.Active, SecretPanel.Active) = (isMap, !isMap, !isMap);
+        Mask.Active = SecretPanel.Active = !isMap;
         Camp.Show(isMap, unrolls);
         if (!isMap) return;
         foreach (var stage in stages) stage.init(stage.id == 0 ? Array.IndexOf(stages, stage) + 1 : stage.id);

@@ -66,6 +66,7 @@ public sealed partial class ConquestPartyManager
         if (NowState != State.None) return;
         March.rank = rank;
         ChangeState(State.Search);
+        partySearchPopup.OrNull()?.StartSearch(0);
         ConquestJoin.REQ(rank);
     }
 
