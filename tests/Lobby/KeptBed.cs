@@ -52,4 +52,16 @@ public abstract class KeptBed : OnlineBed
         Ui.Click(button);
         Seconds(0.2f);
     }
+
+    /// <summary>From the result back into the lobby; advice or finds may come first.</summary>
+    protected void LeaveBattle()
+    {
+        for (int steps = 0; steps < 9 && GameMaster.Instance.LoadedScene != GameMaster.SceneType.UIFLOW; steps++)
+        {
+            Seconds(1.5f);
+            Ui.Press(Key.Back);
+            Seconds(0.2f);
+        }
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, "the lobby", step: 0.1f);
+    }
 }

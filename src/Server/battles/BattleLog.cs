@@ -59,6 +59,9 @@ sealed class BattleLog
     /// <summary>The same for the enemies who fell.</summary>
     public IEnumerable<int> Beaten => fallen.Where(units.ContainsKey).Select(name => units[name]).Where(unit => unit.IsRed).Select(unit => unit.Id);
 
+    /// <summary>Nobody of the lineup against them was left.</summary>
+    public bool HasBeatenFoes => !foes.Where((_, i) => i % PartsOfHero == 0).Select(Number).Except(Beaten).Any();
+
     public int Kills => (int)Math.Clamp(stats.GetValueOrDefault(Stat.Kills), 0, MostKills);
 
     public int Deaths => fallen.Count(IsHero);

@@ -50,5 +50,13 @@ static class Battles
         return battle.Reply;
     }
 
+    /// <summary>Whoever says that he has beaten another lineup has beaten each of them.</summary>
+    public static bool IsDuelWon(BattleLog log) => log.Ending switch
+    {
+        ["0"] => false,
+        ["1"] when log.HasBeatenFoes => true,
+        _ => throw new Refusal(ErrorCode.Unclear),
+    };
+
     sealed record Packet(int value);
 }

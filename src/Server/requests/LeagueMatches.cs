@@ -39,9 +39,8 @@ static class LeagueMatches
 
     public static object LeagueEnd(Call call) => Battles.End(call, OpenBattle.Kind.League, (battle, log) =>
     {
-        if (log.Ending is not ["0" or "1"]) throw new Refusal(ErrorCode.Unclear);
         var (account, records, green, pay) = (call.Account, call.Account.Records, GreenSeason.Of(call), call.World.Economy.league);
-        bool isWon = log.Ending[0] == "1";
+        bool isWon = Battles.IsDuelWon(log);
         int before = GreenSeason.Points(account), grade = Grades.OfPoints(before);
         int l_r_wp = isWon ? Math.Clamp(Won + (battle.Place - before) / Better, Least, Most) : -Math.Min(before, Lost);
         GreenSeason.Add(account, l_r_wp);

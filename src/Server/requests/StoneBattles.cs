@@ -38,8 +38,7 @@ static class StoneBattles
 
     public static object TombstoneEnd(Call call) => Battles.End(call, OpenBattle.Kind.Tombstone, (battle, log) =>
     {
-        if (log.Ending is not ["0" or "1"]) throw new Refusal(ErrorCode.Unclear);
-        var (account, pay, isWon) = (call.Account, call.World.Economy.tombstone, log.Ending[0] == "1");
+        var (account, pay, isWon) = (call.Account, call.World.Economy.tombstone, Battles.IsDuelWon(log));
         account.Tombstone.d_t_p++;
         var (r_gold, r_chip, r_ball) = isWon ? (pay.gold, pay.chip, Companies.Effects(call).Yarn(MarchKind.Stones, pay.balls)) : default;
         (account.Gold, account.Chip, account.Ball) = (account.Gold + r_gold, account.Chip + r_chip, account.Ball + r_ball);

@@ -83,13 +83,8 @@ public sealed class GreenTests : KeptBed
 
     void LeaveFor(View view)
     {
-        for (int steps = 0; steps < 9 && GameMaster.Instance.LoadedScene != GameMaster.SceneType.UIFLOW; steps++) // Advice or finds come first.
-        {
-            Seconds(1.5f);
-            Ui.Press(Key.Back);
-            Seconds(0.2f);
-        }
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && UIViewManager.Instance.NowView() == view, $"{view}", step: 0.1f);
+        LeaveBattle();
+        Until(() => UIViewManager.Instance.NowView() == view, $"{view}", step: 0.1f);
     }
 
     void Enter()

@@ -14,5 +14,9 @@ public sealed class TombstoneDetoxMod : HttpHandler
 
     public static void Request(int rank, Action<TombstoneDetoxMod>? callback) => Ask(new { rank }, callback);
 
-    public override void Succeed() => UserData.Instance.IncResouce(RecordManager.Place.TombstoneDecryption, new AddResourceData().AddMod(InHand(r_mod_id, mod_message)), "", true);
+    public override void Succeed()
+    {
+        UserRecord.Instance.RemoveDecryptionMod(Asked("rank"));
+        UserData.Instance.IncResouce(RecordManager.Place.TombstoneDecryption, new AddResourceData().AddMod(InHand(r_mod_id, mod_message)), "", true);
+    }
 }
