@@ -76,6 +76,7 @@ sealed class Account
     public Dictionary<int, int> Points { get; set; } = [];
 
     public Green Green { get; set; } = new();
+    public Contestant Contests { get; set; } = new();
     public TombstoneInfo Tombstone { get; set; } = new();
 
     /// <summary>Null for whoever was never at the stones.</summary>

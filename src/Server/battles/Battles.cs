@@ -45,6 +45,7 @@ static class Battles
         if (battle is { Log: not null, GoesOn: false } || log.Team != battle.Team || log.Foes != battle.Foes) throw new Refusal(ErrorCode.Unclear);
         battle.Reply = settle(battle, log);
         battle.Log = mark;
+        if (log.Ending is ["1", ..] || mode == OpenBattle.Kind.World && log.IsWon) Contests.AddGuests(call, log.Heroes);
         call.Account.Fair.Count(EventBattles.OfLineup((int)mode + 1), call.Account.Records.d_d);
         Companies.Of(call, call.Account.Id)?.Errand.Help(call, mode);
         return battle.Reply;

@@ -44,6 +44,7 @@ static class LeagueMatches
         int before = GreenSeason.Points(account), grade = Grades.OfPoints(before);
         int l_r_wp = isWon ? Math.Clamp(Won + (battle.Place - before) / Better, Least, Most) : -Math.Min(before, Lost);
         GreenSeason.Add(account, l_r_wp);
+        Contests.Add(call, Contest.Green, l_r_wp);
         green.Note(new(account.Nickname, green.Rivals[0], l_r_wp, 0));
         Count(account, log, isWon, call.Now);
 

@@ -43,6 +43,7 @@ static class StoneBattles
         var (r_gold, r_chip, r_ball) = isWon ? (pay.gold, pay.chip, Companies.Effects(call).Yarn(MarchKind.Stones, pay.balls)) : default;
         (account.Gold, account.Chip, account.Ball) = (account.Gold + r_gold, account.Chip + r_chip, account.Ball + r_ball);
 
+        if (isWon) Contests.Add(call, Contest.Stones, battle.Place + 1);
         int found = isWon ? FindOn(call, battle, log) : 0, rank = found > 0 ? call.World.ModRanks[found] : 0;
         var (r_mod_id, detox_mod_id, detox_mod_time) = (found, 0, 0L);
         if (rank >= Reading.Legendary)
