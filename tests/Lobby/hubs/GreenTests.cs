@@ -81,12 +81,6 @@ public sealed class GreenTests : KeptBed
         LeaveFor(View.clan);
     }
 
-    void LeaveFor(View view)
-    {
-        LeaveBattle();
-        Until(() => UIViewManager.Instance.NowView() == view, $"{view}", step: 0.1f);
-    }
-
     void Enter()
     {
         GameMaster.Instance.SceneToUIFlow("league");

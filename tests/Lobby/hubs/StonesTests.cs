@@ -29,7 +29,7 @@ public sealed class StonesTests : KeptBed
         Assert.That((Known().Battle!.Rival, Known().Tombstone.d_t_p, Record.DailyTombstone, Record.TombstoneTry), Is.EqualTo((march, 1, 1, 1)));
         Assert.That((UserData.Instance.Gold, UserData.Instance.Chip), Is.EqualTo((Known().Gold, Known().Chip)));
         Assert.That(Known().Gold, Is.GreaterThan(10_000), "it was won, and the first of a day is free");
-        LeaveBattle();
+        LeaveFor(View.world);
         Until(() => Loop.Scenes.Get<TombStoneOfTheDead>() != null, "back at the stones");
 
         const int Legendary = 3;
