@@ -4,7 +4,7 @@ namespace Fablemarch.Balance;
 
 static class Stages
 {
-    public const string Bridge = "bridge", Colossal = "colossal";
+    public const string Bridge = "bridge", Colossal = "colossal", Green = "green";
 
     const int All = 15, Pages = 3, Levels = 9;
 
@@ -19,6 +19,7 @@ static class Stages
         "all" => Tales.SelectMany(PagesOf).Concat(Tales.SelectMany(ChallengesOf)),
         "bridge" => [$"{Bridge}-1"],
         "colossals" => from row in SummonRows select $"{Colossal}-{row}-1",
+        "green" => Season.Days.Select(day => $"{Green}-{day}"),
         _ when one.Contains('-') => [one],
         _ when int.TryParse(one, NumberStyles.None, CultureInfo.InvariantCulture, out int stage) => PagesOf(stage),
         _ => throw new FormatException($"{one}: there is no such stage"),

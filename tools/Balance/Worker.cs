@@ -32,17 +32,19 @@ static class Worker
         var progress = Known(fight);
         var settings = new Settings();
         string[] place = fight.Stage.Split('-');
-        FoughtExhibit battle = place[0] switch { Stages.Bridge => new BridgeExhibit(), Stages.Colossal => new ColossalExhibit(), _ => new BattleExhibit() };
+        FoughtExhibit battle = place[0] switch { Stages.Bridge => new BridgeExhibit(), Stages.Colossal => new ColossalExhibit(), Stages.Green => new GreenExhibit(), _ => new BattleExhibit() };
         string[] where = battle switch
         {
             BridgeExhibit => [$"round={place[1]}", $"hero={progress.Rank}"],
             ColossalExhibit => [$"unit={place[1]}", $"rank={place[2]}", $"hero={progress.Rank}"],
+            GreenExhibit => [$"foes={fight.Foes}", $"places={fight.Places}", $"hero={progress.Rank}"],
             _ => [$"stage={fight.Stage}", $"rank={progress.Rank}"],
         };
         string[] options = [.. where, $"seed={fight.Seed}", $"lineup={(fight.Lineup == Options.Starters ? Starters(fight.Seed) : fight.Lineup)}", $"tech={progress.Tech}", $"gear={progress.Gear}", $"raised={progress.Raised}", $"vanish={fight.Vanish}"];
         foreach (string option in options) settings.Add(option);
         battle.Open(loop, settings);
         if (!battle.Run(loop) || battle.Result is not { } result) return new(null, progress, [.. faults, "came to no end"]);
+        if (battle is GreenExhibit && result.IsWon && !new Server.BattleLog(result.Log).HasBeatenFoes) faults.Add("won, but its log tells of somebody who still stands");
         return new(result with { Log = "" }, progress, [.. faults, .. result.Idle.Select(idle => $"stood idle: {idle}")], battle.Reached);
     }
 
@@ -52,7 +54,7 @@ static class Worker
 
     static Progress Known(Fight fight)
     {
-        var by = Progress.At(fight.Stage[0] is 'b' or 'c' ? DrumrockOpens : fight.Stage);
+        var by = Progress.At(fight.Stage[0] is 'b' or 'c' or 'g' ? DrumrockOpens : fight.Stage);
         return new(fight.Rank ?? by.Rank, fight.Tech ?? by.Tech, fight.Gear ?? by.Gear, fight.Rank == null ? by.Raised : 0);
     }
 }
