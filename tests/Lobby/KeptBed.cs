@@ -22,12 +22,12 @@ public abstract class KeptBed : OnlineBed
         SignInAnew();
     }
 
-    protected static void Change(string changes)
+    protected static void Change(string changes, string table = "account")
     {
         using var file = new SqliteConnection($"Data Source={Accounts};Pooling=False");
         file.Open();
         using var command = file.CreateCommand();
-        command.CommandText = $"UPDATE account SET state = json_set(state, {changes})";
+        command.CommandText = $"UPDATE {table} SET state = json_set(state, {changes})";
         command.ExecuteNonQuery();
     }
 
@@ -42,18 +42,6 @@ public abstract class KeptBed : OnlineBed
             var account = store.ByNickname("ada")!;
             change(account);
             return account;
-        });
-    }
-
-    /// <summary>The company with which he marches.</summary>
-    internal static void ChangeCompany(Action<Company> change)
-    {
-        using var store = new AccountStore(Accounts);
-        store.Together(() =>
-        {
-            long ada = store.ByNickname("ada")!.Id;
-            change(store.Companies.All.First(one => one.Find(ada) != null));
-            return true;
         });
     }
 

@@ -6,7 +6,7 @@ using Microsoft.AspNetCore.Http;
 using Microsoft.Extensions.Hosting;
 using Microsoft.Extensions.Logging;
 
-namespace Fablemarch.Game.Tests;
+namespace Fablemarch.Tests;
 
 /// <summary>A server that answers what the test tells it, and when.</summary>
 public sealed class PuppetServer : IAsyncDisposable
