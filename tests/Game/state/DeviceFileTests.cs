@@ -54,7 +54,7 @@ public sealed class DeviceFileTests : GameBed
         Assert.That(File.ReadAllText(locks + ".spoilt"), Is.EqualTo("[null,"));
     }
 
-    static void SignIn()
+    internal static void SignIn()
     {
         Records.Object.DestroyNow();
         SettingManager.Instance.Object.DestroyNow();
@@ -84,33 +84,18 @@ public sealed class DeviceFileTests : GameBed
         FileInOutput.Folder = own;
     }
 
-    /// <summary>Lives in a process of its own, until <see cref="Die"/> ends it.</summary>
-    [Test, Explicit]
-    public void Saves_on_and_on()
-    {
-        FileInOutput.Folder = Environment.GetEnvironmentVariable(Grave)!;
-        SignIn();
-        using var told = new StreamWriter(Console.OpenStandardOutput()) { AutoFlush = true };
-        for (int n = 1; ; n++)
-        {
-            Keep(n);
-            told.WriteLine($"{Grave}{n}");
-        }
-    }
-
-    const string Grave = "FABLEMARCH_SAVED_";
-
+    /// <summary>This program again, which only saves until it is ended: see <see cref="ShortLife"/>.</summary>
     static (string Folder, int Saved) Die(int life)
     {
         string folder = Directory.CreateTempSubdirectory("fablemarch-").FullName;
-        var start = new ProcessStartInfo("dotnet", [typeof(DeviceFileTests).Assembly.Location, "--filter", $"Name={nameof(Saves_on_and_on)}"]) { RedirectStandardOutput = true };
-        start.Environment[Grave] = folder;
+        var start = new ProcessStartInfo("dotnet", [typeof(DeviceFileTests).Assembly.Location]) { RedirectStandardOutput = true };
+        start.Environment[ShortLife.Folder] = folder;
         using var process = Process.Start(start)!;
         int saved = 0;
         while (process.StandardOutput.ReadLine() is { } line)
         {
-            if (!line.StartsWith(Grave)) continue;
-            saved = int.Parse(line[Grave.Length..]);
+            if (!line.StartsWith(ShortLife.Told)) continue;
+            saved = int.Parse(line[ShortLife.Told.Length..]);
             if (saved != 2) continue;
             Thread.Sleep(life * 3);
             process.Kill();
@@ -119,7 +104,7 @@ public sealed class DeviceFileTests : GameBed
     }
 
     /// <summary>Something in each of the files; every time something else.</summary>
-    static void Keep(int n)
+    internal static void Keep(int n)
     {
         SettingManager.Instance.settingData.GuestID = $"guest-{n}";
         SettingManager.Instance.SaveSetting();
