@@ -68,7 +68,7 @@ static class LeagueMatches
 
     /// <param name="own">What one had before.</param>
     /// <param name="rival">What the other has.</param>
-    public static int Points(int own, int rival, bool isWon) => isWon ? Math.Clamp(Won + (rival - own) / Better, Least, Most) : -Math.Min(own, Lost);
+    internal static int Points(int own, int rival, bool isWon) => isWon ? Math.Clamp(Won + (rival - own) / Better, Least, Most) : -Math.Min(own, Lost);
 
     static void Count(Account account, BattleLog log, bool isWon, DateTime now)
     {

@@ -12,7 +12,7 @@ public sealed class DuelEndTests : OnlineBed
     {
         await using var server = new PuppetServer { Behind = Server.Address };
         int told = 0;
-        server.Spoil = (path, answer) => path != $"/Game/{mode}End" ? answer : told++ switch { 0 => "", 1 => """{"E":"1"}""", _ => answer };
+        server.Spoil = (path, answer) => path != $"/Game/{mode}End" ? answer : told++ switch { 0 => "{", 1 => """{"E":"1"}""", _ => answer };
         SignInAs("ElZurdo");
         var (record, gold) = (UserRecord.Instance, UserData.Instance.Gold);
         int matches = record.TotalLeague;
@@ -33,6 +33,7 @@ public sealed class DuelEndTests : OnlineBed
         Assert.That(paid, mode == "Friendly" ? Is.EqualTo(gold) : Is.GreaterThanOrEqualTo(gold));
         SignInAs("ElZurdo");
         Assert.That(UserData.Instance.Gold, Is.EqualTo(paid), "the server knows the same");
+        Faults.Clear(); // Half an answer is in the log.
     }
 
     void Begin(string mode)
