@@ -49,7 +49,7 @@ static class Battles
         if (log.Ending is ["1", ..] || mode == OpenBattle.Kind.World && log.IsWon) Contests.AddGuests(call, log.Heroes);
         call.Account.Fair.Count(EventBattles.OfLineup((int)mode + 1), call.Account.Records.d_d);
         Companies.Of(call, call.Account.Id)?.Errand.Help(call, mode);
-        Feats.Tell(call, before);
+        Feats.Tell(call, before, battle.Reply);
         return battle.Reply;
     }
 
