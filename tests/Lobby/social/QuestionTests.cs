@@ -89,6 +89,11 @@ public sealed class QuestionTests : KeptBed
         Seconds(0.7f);
         Tap("Question");
         Until(() => Lobby.NowView() == View.question && !Lobby.IsChangingView(), "the book of answers", step: 0.1f);
+        Until(() =>
+        {
+            if (TutorialManager.Instance.tutorialCanvas is { Destroyed: false, IsReady: true } word) Ui.Click(word.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea");
+            return !TutorialManager.Instance.isPlayTutorial();
+        }, "Rubadub has said his word", step: 0.1f);
     }
 
     void Open(string button)

@@ -7,7 +7,7 @@ public sealed class SettingSenses : Component
 {
     const int Percent = 100;
 
-    static readonly string[] pushes = ["advertising", "notice", "mission_complete", "customer"];
+    static readonly IReadOnlyList<string> pushes = ["advertising", "notice", "mission_complete", "customer"];
 
     bool isLock;
 
