@@ -7,7 +7,7 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>A guest of a server that keeps its accounts in a file, so that a test can put something into his.</summary>
 public abstract class KeptBed : OnlineBed
 {
-    static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
+    protected static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
 
     protected async Task Begin()
     {
@@ -22,38 +22,28 @@ public abstract class KeptBed : OnlineBed
         SignInAnew();
     }
 
-    protected static void Change(string changes)
+    protected static void Change(string changes, string table = "account")
     {
         using var file = new SqliteConnection($"Data Source={Accounts};Pooling=False");
         file.Open();
         using var command = file.CreateCommand();
-        command.CommandText = $"UPDATE account SET state = json_set(state, {changes})";
+        command.CommandText = $"UPDATE {table} SET state = json_set(state, {changes})";
         command.ExecuteNonQuery();
     }
 
     /// <summary>What the server knows of him.</summary>
     internal static Account Known() => Change(_ => { });
 
-    internal static Account Change(Action<Account> change)
+    internal static Account Change(Action<Account> change) => Change("ada", change);
+
+    internal static Account Change(string nickname, Action<Account> change)
     {
         using var store = new AccountStore(Accounts);
         return store.Together(() =>
         {
-            var account = store.ByNickname("ada")!;
+            var account = store.ByNickname(nickname)!;
             change(account);
             return account;
-        });
-    }
-
-    /// <summary>The company with which he marches.</summary>
-    internal static void ChangeCompany(Action<Company> change)
-    {
-        using var store = new AccountStore(Accounts);
-        store.Together(() =>
-        {
-            long ada = store.ByNickname("ada")!.Id;
-            change(store.Companies.All.First(one => one.Find(ada) != null));
-            return true;
         });
     }
 
