@@ -75,9 +75,11 @@ public sealed class NoteTests : KeptBed
                 Assert.That(places.Aggregate(default(Footsteps.Tally), (sum, place) => sum + Ledger.In(World, person, today, mode, place.Item1, place.Item2)), Is.EqualTo(Footsteps.Until(person, today)[(int)mode]), $"{person.nickname}, {mode}");
             foreach (string table in (string[])["AnalyticsHeroRankList", "AnalyticsHeroLineUpRankList"])
             {
-                var (v1, v2) = places[^1];
-                var rows = Player.Ask($"Game/{table}", ("sort", 2), ("v1", v1), ("v2", v2), ("kind", (int)mode + 1))["list"]!.AsArray();
-                Assert.That(rows.Select(row => (int)row!["win_rate"]!), Is.Ordered.Descending);
+                foreach (var (v1, v2) in places)
+                {
+                    var rows = Player.Ask($"Game/{table}", ("sort", 2), ("v1", v1), ("v2", v2), ("kind", (int)mode + 1))["list"]!.AsArray();
+                    Assert.That(rows.Select(row => (int)row!["win_rate"]!), Is.Ordered.Descending);
+                }
             }
         }
     }
