@@ -16,13 +16,10 @@ public sealed class BookTests : KeptBed
         CloseGreetings();
         Tap("Book");
         Until(() => UIViewManager.Instance.NowView() == View.book && !UIViewManager.Instance.IsChangingView(), "the book");
-        foreach (var hero in HeroData.HEROES_LIST)
-        {
-            Tap(hero.UNIT_SCRIPT.template);
-            Assert.That((Book.ListView.Active, Book.HeroInfoView.HeroLineupPanel.HeroName.Shows), Is.EqualTo((false, hero.UNIT_SCRIPT.name)));
-            Tap("BackButton");
-            Assert.That((Book.ListView.Active, Marked()), Is.EqualTo((true, hero.UNIT_SCRIPT.template)));
-        }
+        Leaf();
+        long before = GC.GetTotalMemory(forceFullCollection: true);
+        Leaf();
+        Assert.That(GC.GetTotalMemory(forceFullCollection: true) - before, Is.LessThan(1_000_000), "leafing once more leaves nothing behind");
         Until(() => HeroData.HEROES_LIST[0].WorldCountFromServer > 0, "the footsteps");
 
         // Whoever comes for one hero alone goes back to where he came from.
@@ -34,6 +31,17 @@ public sealed class BookTests : KeptBed
         Assert.That(Book.HeroInfoView.HeroLineupPanel.HeroName.Text, Is.EqualTo(dressed.GetNameWithColor()));
         Tap("BackButton");
         Until(() => UIViewManager.Instance.IsMain(), "the way back");
+    }
+
+    void Leaf()
+    {
+        foreach (var hero in HeroData.HEROES_LIST)
+        {
+            Tap(hero.UNIT_SCRIPT.template);
+            Assert.That((Book.ListView.Active, Book.HeroInfoView.HeroLineupPanel.HeroName.Shows), Is.EqualTo((false, hero.UNIT_SCRIPT.name)));
+            Tap("BackButton");
+            Assert.That((Book.ListView.Active, Marked()), Is.EqualTo((true, hero.UNIT_SCRIPT.template)));
+        }
     }
 
     [Test]
