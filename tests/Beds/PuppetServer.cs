@@ -23,9 +23,11 @@ public sealed class PuppetServer : IAsyncDisposable
         app = builder.Build();
         app.Run(Serve);
         app.Start();
-        ContentManager.SET_GAME_SERVER_URL(app.Urls.First() + "/");
+        ContentManager.SET_GAME_SERVER_URL(Address);
         ContentManager.SET_SERVER_URL("GAME1");
     }
+
+    public string Address => app.Urls.First() + "/";
 
     /// <summary>Path and fields of what came, as they stood on the wire.</summary>
     public List<string> Asked { get; } = [];
@@ -34,6 +36,9 @@ public sealed class PuppetServer : IAsyncDisposable
 
     /// <summary>A true server that answers in its place.</summary>
     public Uri? Behind { get; set; }
+
+    /// <summary>What it says itself, by path and fields; null where the one behind it is asked.</summary>
+    public Func<string, string, string?> Instead { get; set; } = (_, _) => null;
 
     /// <summary>What becomes of an answer on its way, by the path that was asked.</summary>
     public Func<string, string, string> Spoil { get; set; } = (_, answer) => answer;
@@ -61,7 +66,8 @@ public sealed class PuppetServer : IAsyncDisposable
             context.Abort();
             return;
         }
-        if (Behind != null) await PassOn(context, body);
+        if (Instead(context.Request.Path, body) is { } own) await context.Response.WriteAsync(own);
+        else if (Behind != null) await PassOn(context, body);
         else
         {
             context.Response.Headers.SetCookie = "session=other";
@@ -72,10 +78,12 @@ public sealed class PuppetServer : IAsyncDisposable
     async Task PassOn(HttpContext context, string body)
     {
         string path = context.Request.Path;
-        using var request = new HttpRequestMessage(HttpMethod.Post, new Uri(Behind!, path)) { Content = new StringContent(body, new MediaTypeHeaderValue("application/x-www-form-urlencoded")) };
+        using var request = new HttpRequestMessage(new(context.Request.Method), new Uri(Behind!, path));
+        if (body != "") request.Content = new StringContent(body, new MediaTypeHeaderValue("application/x-www-form-urlencoded"));
         request.Headers.TryAddWithoutValidation("Cookie", context.Request.Headers.Cookie.ToString());
         using var answer = await carrier.SendAsync(request);
         if (answer.Headers.TryGetValues("Set-Cookie", out var cookies)) context.Response.Headers.SetCookie = cookies.ToArray();
+        context.Response.StatusCode = (int)answer.StatusCode;
         await context.Response.WriteAsync(Spoil(path, await answer.Content.ReadAsStringAsync()));
     }
 }
