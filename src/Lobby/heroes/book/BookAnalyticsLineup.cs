@@ -1,3 +1,4 @@
+using System.Globalization;
 using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
@@ -11,6 +12,8 @@ public sealed class BookAnalyticsLineup : Component
     public required Label Use { get; set; }
     public required Label Win { get; set; }
     public required SceneObject Chain { get; set; }
+    public required SceneObject LinkA { get; set; }
+    public required SceneObject LinkB { get; set; }
 
     public void SetData(AnalyticsHeroLineUpRankList.Row row, int[] five, int rank, Action open)
     {
@@ -19,8 +22,9 @@ public sealed class BookAnalyticsLineup : Component
         Comment.Show(row.vote);
         Use.Show(row.use_rate, "0'%'");
         Win.Show(row.win_rate, "0'%'");
-        string[] tellers = row.chain_attack.Split(',');
-        for (int i = 0; i < Chain.Children.Count; i++) BookLedger.ShowFace(Chain.Children[i], int.TryParse(tellers.ElementAtOrDefault(i), out int hero) ? hero : 0);
+        int[] tellers = [.. row.chain_attack.Split(',').Select(id => int.TryParse(id, CultureInfo.InvariantCulture, out int hero) ? hero : 0)];
+        Chain.Active = LinkA.Active = LinkB.Active = tellers.Any(hero => hero > 0); // Somebody new knows no ending yet.
+        for (int i = 0; i < Chain.Children.Count; i++) BookLedger.ShowFace(Chain.Children[i], tellers.ElementAtOrDefault(i));
         Object.Get<Button>()!.Tapped = open;
     }
 }

@@ -38,7 +38,7 @@ public sealed class BookHeroCommentPanel : Screen
     public bool CanWrite => subject is { CanWrite: true };
 
     /// <summary>Only who could wear it copies it.</summary>
-    bool CanCopy => subject is { IsOwned: true } && (!subject.IsFive || subject.CanWrite) && subject.Heroes.All(id => NoteSubject.IsGrown(HeroData.GET(id)!));
+    bool CanCopy => subject is { IsOwned: true } about && (about.IsFive ? about.Heroes.All(id => NoteSubject.IsGrown(HeroData.GET(id)!)) : about.CanWrite);
 
     public static bool IsOwn(Review note) => note.nickname == UserData.Instance.Nickname;
 
