@@ -45,6 +45,18 @@ public abstract class KeptBed : OnlineBed
         });
     }
 
+    /// <summary>Game and server know of the same things.</summary>
+    protected static void Agree()
+    {
+        var (user, known) = (UserData.Instance, Known());
+        Assert.That((user.Gold, user.Chip, user.Ball, user.BallSuper, user.Exp, UIDataManager.Instance.SuperBallOpenCount), Is.EqualTo((known.Gold, known.Chip, known.Ball, known.BallSuper, known.Exp, known.Scraps)));
+        Assert.That((Dictionary<int, int>[])[user.GetAllMods(), user.GetAllItems(), user.GetAllSprays()], Is.EqualTo((Dictionary<int, int>[])[known.Mods, known.Items, known.Sprays]));
+        Assert.That(HeroData.HEROES_LIST.Where(hero => hero.IsOwn).Select(hero => (hero.ID, hero.Rank, hero.Tech, hero.Item!.ID, string.Join(',', hero.ModID))),
+            Is.EquivalentTo(known.Heroes.Select(hero => (hero.id, hero.r, hero.t, hero.i, $"{hero.m0},{hero.m1},{hero.m2},{hero.m3},{hero.m4}"))));
+        Assert.That(known.Lessons.Where(lesson => !UserRecord.Instance.IsAlreadyRewardSchool(lesson)), Is.Empty);
+        Assert.That(known.Today.MissionsPaid.Select((paid, slot) => paid > 0 != UserRecord.Instance.IsCompletedMission(slot)), Has.None.True);
+    }
+
     /// <summary>As soon as nothing shields it.</summary>
     protected void Tap(string button)
     {

@@ -6,7 +6,7 @@ using Microsoft.AspNetCore.Http;
 using Microsoft.Extensions.Hosting;
 using Microsoft.Extensions.Logging;
 
-namespace Fablemarch.Game.Tests;
+namespace Fablemarch.Tests;
 
 /// <summary>A server that answers what the test tells it, and when.</summary>
 public sealed class PuppetServer : IAsyncDisposable
@@ -14,6 +14,9 @@ public sealed class PuppetServer : IAsyncDisposable
     static readonly HttpClient carrier = new(new SocketsHttpHandler { UseCookies = false });
 
     readonly WebApplication app;
+
+    /// <summary>When the true server answered last: the game sets its clock by that.</summary>
+    string date = "";
 
     public PuppetServer()
     {
@@ -35,8 +38,11 @@ public sealed class PuppetServer : IAsyncDisposable
     /// <summary>A true server that answers in its place.</summary>
     public Uri? Behind { get; set; }
 
-    /// <summary>What becomes of an answer on its way, by the path that was asked.</summary>
-    public Func<string, string, string> Spoil { get; set; } = (_, answer) => answer;
+    /// <summary>What becomes of an answer on its way, by the path that was asked; null for one that never arrives.</summary>
+    public Func<string, string, string?> Spoil { get; set; } = (_, answer) => answer;
+
+    /// <summary>What it answers itself, by the path that was asked; null for what it passes on.</summary>
+    public Func<string, string?> Instead { get; set; } = _ => null;
 
     /// <summary>Whether it ends in the middle of a request.</summary>
     public bool Dies { get; set; }
@@ -61,7 +67,12 @@ public sealed class PuppetServer : IAsyncDisposable
             context.Abort();
             return;
         }
-        if (Behind != null) await PassOn(context, body);
+        if (Instead(context.Request.Path!) is { } own)
+        {
+            context.Response.Headers.Date = date;
+            await context.Response.WriteAsync(own);
+        }
+        else if (Behind != null) await PassOn(context, body);
         else
         {
             context.Response.Headers.SetCookie = "session=other";
@@ -75,7 +86,9 @@ public sealed class PuppetServer : IAsyncDisposable
         using var request = new HttpRequestMessage(HttpMethod.Post, new Uri(Behind!, path)) { Content = new StringContent(body, new MediaTypeHeaderValue("application/x-www-form-urlencoded")) };
         request.Headers.TryAddWithoutValidation("Cookie", context.Request.Headers.Cookie.ToString());
         using var answer = await carrier.SendAsync(request);
+        context.Response.Headers.Date = date = $"{answer.Headers.Date:R}";
         if (answer.Headers.TryGetValues("Set-Cookie", out var cookies)) context.Response.Headers.SetCookie = cookies.ToArray();
-        await context.Response.WriteAsync(Spoil(path, await answer.Content.ReadAsStringAsync()));
+        if (Spoil(path, await answer.Content.ReadAsStringAsync()) is { } arrived) await context.Response.WriteAsync(arrived);
+        else context.Abort();
     }
 }

@@ -1,0 +1,202 @@
+using Fablemarch.Game.Net.Http;
+using Fablemarch.Rules;
+using Fablemarch.Server;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>Refused, late or lost: whatever becomes of an answer, nothing is gone or paid twice, and the next press works.</summary>
+public sealed class AnswerTests : KeptBed
+{
+    /// <summary>By the request that it sends: where somebody presses something, and what. The second time it may have to be something else.</summary>
+    static readonly Dictionary<string, (View Place, Func<string> Data, Action<AnswerTests, bool> Press)> deeds = new()
+    {
+        ["MissionReward"] = (View.mission, () => "", (player, isAgain) => player.Tap($"Errand{(isAgain ? 0 : 1)}/RewardButton")),
+        ["ResearchReward"] = (View.research, () => nameof(ResearchScript.KIND.MOD), (player, _) => player.Press(Loop.Current.Scenes.Get<ResearchView>()!.HeroList.RowOf(0)!.Get<ResearchPanel>("Study")!.ResearchButton)),
+        ["ClickSchoolReward"] = (View.click_school, () => ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.VICTORY, 0), (player, _) => player.Press(Loop.Current.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object)),
+        ["ItemEquip"] = (View.item, () => $"{Hero.ID}", (player, _) => player.Give<ItemView>(cell => cell is ItemPanel item && item.ItemId != Hero.Item!.ID)),
+        ["ModEquip"] = (View.mod, () => ModView.BuildInitData(Hero.ID, 0), (player, _) => player.Give<ModView>(cell => cell is ModPanel { ModID: > 0 } mod && !Hero.ModID.Contains(mod.ModID))),
+        ["SprayToChip"] = (View.main, () => "", (player, _) => player.Unravel(Unravelling.Kind.Spray)),
+        ["ModToChip"] = (View.main, () => "", (player, _) => player.Unravel(Unravelling.Kind.Mod)),
+        ["ItemToChip"] = (View.main, () => "", (player, _) => player.Unravel(Unravelling.Kind.Item)),
+        ["ModMix"] = (View.main, () => "", (player, _) => player.Combine(0)),
+        ["ItemMix"] = (View.main, () => "", (player, _) => player.Combine(1)),
+        ["HeroMix"] = (View.main, () => "", (player, _) => player.Combine(2)),
+        ["BallOpen"] = (View.relayStation, () => "", (player, isAgain) => player.Unroll(isMany: isAgain)),
+        ["TodayHeroPurchase"] = (View.relayStation, () => "", (player, isAgain) => player.Invite(costume: isAgain)),
+        ["TimeBoxOpen"] = (View.relayStation, () => "", (player, isAgain) => player.OpenSnack(isAgain)),
+    };
+
+    static UIViewManager Lobby => UIViewManager.Instance;
+
+    static HeroData Hero => HeroData.HEROES_LIST.First(hero => hero.IsOwn);
+
+    static IEnumerable<string> Requests => deeds.Keys;
+
+    [TestCaseSource(nameof(Requests))]
+    public async Task Nothing_is_gone_or_paid_twice(string request)
+    {
+        await Begin();
+        Change(Enrich);
+        SignInAnew();
+        await using var road = new PuppetServer { Behind = Server.Address };
+        int Asked()
+        {
+            lock (road.Asked) return road.Asked.Count(line => line.Contains($"/{request} ", StringComparison.Ordinal));
+        }
+        var deed = deeds[request];
+        GameMaster.Instance.SceneToUIFlow("main");
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !Lobby.IsChangingView(), "the square", step: 0.1f);
+        CloseGreetings();
+        Until(UserData.Instance.ValidStandardTime, "the game knows how long today lasts");
+        Enter(deed.Place, deed.Data());
+
+        road.Instead = path => path.EndsWith($"/{request}", StringComparison.Ordinal) ? """{"E":"12"}""" : null;
+        deed.Press(this, false);
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the refusal", step: 0.1f);
+        Tap("Answers/Ok");
+        road.Instead = _ => null;
+        Agree();
+        Seconds(3);
+
+        var before = Totals();
+        road.Held = new();
+        deed.Press(this, false);
+        _ = Loop.TakeExpected(); // Nobody waits for it.
+        Until(() => Asked() == 2, "it is asked for", 20);
+        for (int i = 0; i < 6; i++)
+        {
+            Ui.Pointer.Down(Ui.Pointer.At);
+            Ui.Pointer.Up(Ui.Pointer.At);
+            Seconds(0.5f);
+        }
+        road.Held.SetResult();
+        road.Held = null;
+        Until(() => Loop.Scenes.Get<HttpAgent>() == null, "all answers", step: 0.1f);
+        Seconds(6);
+        Assert.That((Asked(), Totals() != before), Is.EqualTo((2, true)), "once");
+        Agree();
+
+        CloseGreetings();
+        Enter(deed.Place, deed.Data());
+        road.Spoil = (path, answer) => path.EndsWith($"/{request}", StringComparison.Ordinal) ? null : answer;
+        deed.Press(this, true);
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the player is told that it is lost", step: 0.1f);
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.MSG("ERROR_6")));
+        Tap("Answers/Ok");
+        Until(() => Loop.Scenes.Current.Name == "StartFlow", "the gate", step: 0.1f);
+        road.Spoil = (_, answer) => answer;
+        Until(() => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete, "the lobby", step: 0.1f);
+        Assert.That(Asked(), Is.EqualTo(3));
+        Agree();
+    }
+
+    /// <summary>Somebody who can do all of it at least three times.</summary>
+    static void Enrich(Account account)
+    {
+        var world = World.Find();
+        (account.Gold, account.Chip, account.Ball, account.BallSuper, account.Exp) = (10_000_000, 1_000_000, 5000, 100, 10_000);
+        account.Today.Hero = SkinScript.GET_LIST().First(skin => skin.SpecialDrop == 0 && !account.Heroes.Exists(hero => hero.id == skin.HeroID)).HeroID; // A guest with a wardrobe.
+        foreach (int id in world.ModRanks.Keys) account.Mods[id] = 50;
+        foreach (int id in world.Items.Keys) account.Items[id] = 50;
+        foreach (int id in world.SprayRanks.Keys) account.Sprays[id] = 50;
+        foreach (int id in world.Heroes.Where(one => !one.Value.IsSpecial && one.Key != account.Today.Hero).Select(one => one.Key).Take(16)) account.Join(id, world);
+        account.Heroes[0].t = 60;
+        account.Stages = [.. world.Stages.Select(tale => new StageInfo { id = tale.Key, stage_now = tale.Value.Pages + 1, s_f = new int[Retelling.Levels] })];
+        (account.Today.Missions, account.Today.MissionsPaid, account.Records.d_w) = ([1, 11, 21], [0, 0, 0], 5);
+    }
+
+    static (int, int, int, int, int, int) Totals()
+    {
+        var user = UserData.Instance;
+        return (user.Gold, user.Chip, user.Ball, user.BallSuper, user.GetAllMods().Values.Sum(), user.GetAllItems().Values.Sum());
+    }
+
+    void Enter(View place, string data)
+    {
+        if (Lobby.NowView() == place) return;
+        Lobby.PushView(place, data);
+        Until(() => Lobby.NowView() == place && !Lobby.IsChangingView(), $"{place}", step: 0.1f);
+        Seconds(1);
+    }
+
+    void Press(SceneObject button)
+    {
+        Vector2 at = default;
+        Until(() =>
+        {
+            at = button.Get<Rect>()!.ScreenBox().Center;
+            return Ui.At(at) is { } under && under.IsBelow(button);
+        }, "nothing lies over it", step: 0.2f);
+        Ui.Pointer.Down(at);
+        Ui.Pointer.Up(at);
+    }
+
+    void Give<T>(Func<OwnedCell, bool> isWanted) where T : ThingsView
+    {
+        var cells = new List<OwnedCell>();
+        Loop.Scenes.Get<T>()!.Shown.View.Object.CollectBelow(cells);
+        var cell = cells.First(isWanted).Object;
+        while (Loop.Scenes.Get<PopupMessage>() == null)
+        {
+            Press(cell);
+            Seconds(0.2f);
+        }
+        Tap("Answers/Yes");
+    }
+
+    void Unravel(Unravelling.Kind kind)
+    {
+        Lay(kind);
+        Loop.Scenes.Get<ToChipManager>()!.SourceScroll.RowOf(0)!.Get<Button>("AddAll")!.Tap();
+        Hold("ExcuteManager/Hold");
+    }
+
+    void Combine(int kind)
+    {
+        Lay(Unravelling.Kind.Mod);
+        Tap("DivisionButton1");
+        for (int i = 0; i < kind; i++) Tap("RightButton");
+        var rows = Loop.Scenes.Get<MixManager>()!.SourceScroll;
+        for (int row = 0; row < 4; row++) rows.RowOf(row)!.Get<Button>("Add")!.Tap();
+        Hold("CombinationAnimator/Hold");
+    }
+
+    void Lay(Unravelling.Kind kind)
+    {
+        ToChipMixPopup.SHOW(kind);
+        Seconds(0.5f);
+    }
+
+    void Hold(string button)
+    {
+        Until(() => !IgnoreClicks.isOn, "it can be held", step: 0.1f);
+        var at = Loop.Scenes.Find(button)!.Get<Rect>()!.ScreenBox().Center;
+        Ui.Pointer.Down(at);
+        Seconds(2.1f);
+        Ui.Pointer.Up(at);
+    }
+
+    void Unroll(bool isMany)
+    {
+        Tap("NormalBall/Basket");
+        if (isMany) Tap("Till/AutoButton");
+        if (isMany) Tap("Till/AutoButton");
+        Tap("Till/OpenButton");
+        if (isMany) Tap("Answers/Yes");
+    }
+
+    void Invite(bool costume)
+    {
+        if (!Loop.Scenes.Get<RelayStationView>()!.TodayHeroDetail.Object.Active) Tap("TodayHero");
+        if (costume) Press(Loop.Scenes.Get<TodayHeroDetailPanel>()!.TodayHeroSkinListConetnt.Object.Children[1]);
+        Tap("TodayHeroBuyButton");
+    }
+
+    void OpenSnack(bool isLater)
+    {
+        if (isLater) Loop.Clock.Utc = Loop.Clock.Utc.AddHours(8);
+        Time.Reach(Loop.Clock.Utc);
+        if (Loop.Scenes.Get<PackageTimeBox>() is not { Running: true }) Tap("SnackBox/Box");
+        Tap("RewardNormalButton");
+    }
+}
