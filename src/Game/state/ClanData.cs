@@ -4,7 +4,7 @@ using Fablemarch.Game.Net.WebSocket;
 namespace Fablemarch.Game;
 
 /// <summary>With which company the player marches, or at whose door he waits, and what he may do there.</summary>
-public sealed class ClanData : Singleton<ClanData>
+public sealed partial class ClanData : Singleton<ClanData>
 {
     public const int CLAN_CREATE_PRICE = 3000, CLAN_NAME_MAX = 12, CLAN_GREETING_TEXT_MAX = 256, CLAN_NOTICE_TEXT_MAX = 128, CLAN_JOIN_COUNT_MAX = 30;
 
@@ -45,6 +45,15 @@ public sealed class ClanData : Singleton<ClanData>
 
     public event Action AttendanceChanged = delegate { };
 
+    /// <summary>Somebody has done something: whoever shows the company asks how it stands now.</summary>
+    public event Action? Renewed;
+
+    /// <summary>Something that the player should not forget.</summary>
+    public event Action<string> NoticeAdded = delegate { };
+
+    /// <summary>Since he came in, he was reminded of what there is to do.</summary>
+    internal bool IsAddNotice { get; set; }
+
     public string GetJoinedClanName() => state == State.Join ? clan_name : "";
 
     public void SetClanGrade(int grade) => clanGrade = grade;
@@ -64,7 +73,8 @@ public sealed class ClanData : Singleton<ClanData>
         (clan_name, master_nickname) = (clan, master);
         var (before, now) = (state, clan == "" ? State.None : waits ? State.JoinWait : State.Join);
         if (now == before) return;
-        (state, clanGrade, joinWaitCount) = (now, 0, 0);
+        (state, clanGrade, joinWaitCount, IsAddNotice) = (now, 0, 0, false);
+        SetClanBuffs([], [], []);
         ChangeStateEvent(before, now);
         SetClanButtonNew(false);
         Nets.ResetClanChatting();
@@ -90,11 +100,14 @@ public sealed class ClanData : Singleton<ClanData>
         if (connect_member_list.Remove(nickname)) OnChangeClanMember();
     }
 
+    internal void AddNoticeChat(string text) => NoticeAdded(text);
+
     /// <summary>Somebody has changed the company: perhaps the player is no longer in it.</summary>
-    void Renew() => ClanInfo.Request(reply =>
+    public void RefreshDatas()
     {
-        if (reply.IsSucceed() && state == State.Join) ClanIntroduce.Request(clan_name, null);
-    });
+        if (Renewed != null) Renewed();
+        else ClanInfo.Request(null);
+    }
 
     [Attaches]
     static void Attach()
@@ -103,9 +116,10 @@ public sealed class ClanData : Singleton<ClanData>
         {
             Instance.setClanData("", "", false); // The connections of an earlier login have ended.
             Instance.setClanData(login.clan_name ?? "", login.clan_master_nickname ?? "", login.clan_wait);
+            if (login.clan_buff_info is { } studies) Instance.SetClanBuffs(studies.a_b_l, studies.p_b_l, null);
         };
         Connect.Came += said => Instance.Hear(said);
         ExitMember.Came += said => Instance.Miss(said.nickname);
-        ClanEventChat.Came += _ => Instance.Renew();
+        ClanChat.Doubted += () => ClanInfo.Request(null);
     }
 }

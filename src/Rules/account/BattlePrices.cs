@@ -22,5 +22,6 @@ public static class BattlePrices
     /// <summary>The first try of a day is free, and each one costs more than the one before.</summary>
     static int Series(int price, int tries, int count, float discount) => count <= 0 ? 0 : Left(price * (count * tries + count * (count - 1) / 2), discount);
 
-    static int Left(int price, float discount) => (int)MathF.Ceiling(price * discount);
+    /// <summary>Discounts are whole percents: counted with them, no part of a coin is left that is none.</summary>
+    static int Left(int price, float discount) => (int)((price * (long)MathF.Round(discount * 100) + 99) / 100);
 }

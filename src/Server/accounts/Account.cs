@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>All that the server knows of one player. What a battle or a screen counts is kept in the records in which it travels.</summary>
 sealed class Account
 {
-    public const int Slots = 5, Rambles = 9, WorldLineup = 1;
+    public const int Slots = 5, Rambles = 9, WorldLineup = 1, MarchLineup = 5;
 
     public long Id { get; set; }
     public string Nickname { get; set; } = "";
@@ -68,6 +68,9 @@ sealed class Account
     public Dictionary<int, int[]> Giants { get; set; } = [];
 
     public OpenBattle? Battle { get; set; }
+
+    /// <summary>The march together that he has paid for, until he has heard that it is over for him.</summary>
+    public PaidMarch? March { get; set; }
 
     /// <summary>The best of each stage that was told again, and of whatever else has a table.</summary>
     public Dictionary<int, int> Points { get; set; } = [];

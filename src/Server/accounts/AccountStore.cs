@@ -26,11 +26,15 @@ sealed class AccountStore : IDisposable
         file.Run("PRAGMA journal_mode = WAL");
         Versions.Upgrade(file);
         Notes = new(file, () => isAhead = true);
-        Companies = new CompanyShelf(file);
+        Companies = new(file, "company");
+        Parties = new(file, "party");
     }
 
     /// <summary>They are read and kept in the same turns.</summary>
-    public CompanyShelf Companies { get; }
+    public Shelf<Company> Companies { get; }
+
+    /// <summary>Those who meet for a march, or are on it.</summary>
+    public Shelf<Party> Parties { get; }
 
     /// <summary>What players have written about heroes.</summary>
     public NoteStore Notes { get; }
@@ -48,7 +52,7 @@ sealed class AccountStore : IDisposable
             var result = change();
             foreach (var (account, before) in known.Values)
                 if (JsonSerializer.Serialize(account) is var state && state != before) Save(account, state);
-            isAhead |= Companies.Keep();
+            isAhead |= Companies.Keep() | Parties.Keep();
             all.Commit();
             foreach (var tell in whenKept) tell();
             return result;
@@ -57,6 +61,7 @@ sealed class AccountStore : IDisposable
         {
             known.Clear();
             Companies.Forget();
+            Parties.Forget();
             whenKept.Clear();
         }
     }
@@ -109,7 +114,7 @@ sealed class AccountStore : IDisposable
 
     /// <summary>Keeps what players say for as long as newcomers are told of it.</summary>
     /// <param name="company">0 for what everybody hears.</param>
-    public void Keep(Saying saying, int company = 0)
+    public void Keep(Saying saying, long company = 0)
     {
         file.Run("DELETE FROM saying WHERE time < $old", ("old", (saying.Time - Saying.Lasts).Ticks));
         file.Run("INSERT INTO saying VALUES ($time, $company, $nickname, $kind, $body)",
@@ -118,7 +123,7 @@ sealed class AccountStore : IDisposable
     }
 
     /// <summary>What was said after a moment, in its order.</summary>
-    public List<Saying> Said(DateTime after, int company = 0)
+    public List<Saying> Said(DateTime after, long company = 0)
     {
         using var command = file.Command("SELECT time, nickname, kind, body FROM saying WHERE time > $after AND company = $company ORDER BY time", ("after", after.Ticks), ("company", company));
         using var rows = command.ExecuteReader();

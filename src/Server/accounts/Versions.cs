@@ -11,7 +11,7 @@ namespace Fablemarch.Server;
 static class Versions
 {
     /// <summary>Each step makes one version into the next. None is ever changed or taken away.</summary>
-    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle, KeepTalk, FreeTheMiddle, KeepCompanies, KeepNotes];
+    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle, KeepTalk, FreeTheMiddle, KeepCompanies, KeepNotes, KeepParties];
 
     public static void Upgrade(SqliteConnection file)
     {
@@ -72,6 +72,8 @@ static class Versions
         CREATE TABLE IF NOT EXISTS vote (seq INTEGER NOT NULL, account INTEGER NOT NULL, time INTEGER NOT NULL, vote INTEGER NOT NULL, PRIMARY KEY (seq, account));
         INSERT INTO sqlite_sequence (name, seq) SELECT 'note', 10000 WHERE NOT EXISTS (SELECT * FROM sqlite_sequence WHERE name = 'note');
         """);
+
+    static void KeepParties(SqliteConnection file) => file.Run("CREATE TABLE IF NOT EXISTS party (id INTEGER PRIMARY KEY AUTOINCREMENT, state TEXT NOT NULL)");
 
     static void Change(SqliteConnection file, Action<JsonObject> change)
     {

@@ -19,6 +19,9 @@ static class Companies
     /// <summary>With whom somebody marches.</summary>
     public static Company? Of(Call call, long account) => All(call).FirstOrDefault(one => one.Find(account) != null);
 
+    /// <summary>What his company has studied for him.</summary>
+    public static StudyEffects Effects(Call call) => Of(call, call.Account.Id)?.Studies.Effects(call.World, call.Now) ?? new([], call.Now);
+
     /// <summary>At whose door he waits.</summary>
     public static Company? Awaited(Call call, long account) => All(call).FirstOrDefault(one => one.Waiting.Exists(guest => guest.Id == account));
 
@@ -26,7 +29,7 @@ static class Companies
 
     public static Account? Person(Call call, long id) => id > 0 ? call.Accounts.Find(id) : call.World.People.Row(id) is { } person ? call.World.People.Of(person) : null;
 
-    static void Begin(Call call, CompanyShelf shelf)
+    static void Begin(Call call, Shelf<Company> shelf)
     {
         foreach (var row in call.World.People.Companies)
         {
@@ -50,8 +53,10 @@ static class Companies
         if (!company.Members.Exists(one => one.Grade == Grade.Captain)) company.Members.OrderByDescending(one => one.Grade).ThenBy(one => one.Since).First().Grade = Grade.Captain;
         if (call.World.People.Row(company.Captain.Id) is { } captain) Answer(call, company, captain);
         else if (company.Founded > People.Opening) ComeBy(call, company);
+        if (company.Founded == People.Opening && company.Studies.Done.Count == 0) company.Studies.Done.AddRange(call.World.People.Companies.First(one => one.name == company.Name).research);
         company.RollCall.Reach(call, company);
         company.Errand.Reach(call, company);
+        company.Studies.Reach(call, company);
     }
 
     static bool IsGone(Call call, Member member) => member.Id > 0 && call.Accounts.Find(member.Id) == null;
@@ -63,7 +68,7 @@ static class Companies
         {
             var said = guest.Since + thinking;
             while (!captain.Plays(TimeZoneInfo.ConvertTimeFromUtc(said, call.Time.LocalTimeZone).Hour)) said = said.Date.AddHours(said.Hour + 1);
-            if (said <= call.Now && company.HasRoom) company.Admit(new() { Id = guest.Id, Since = said }, Person(call, guest.Id)!.Nickname);
+            if (said <= call.Now && company.HasRoom) company.Admit(call, new() { Id = guest.Id, Since = said }, Person(call, guest.Id)!.Nickname);
         }
     }
 
@@ -74,14 +79,14 @@ static class Companies
         {
             var newcomer = call.World.People.All.Where(one => !company.SentOff.Contains(-one.id) && !IsTaken(call, -one.id)).OrderByDescending(one => one.lang == company.Language).FirstOrDefault();
             if (newcomer == null || !company.HasRoom) continue;
-            Come(company, new() { Id = -newcomer.id, Since = company.Founded.AddDays(company.DaysSeen + 1) }, newcomer.nickname);
+            Come(call, company, new() { Id = -newcomer.id, Since = company.Founded.AddDays(company.DaysSeen + 1) }, newcomer.nickname);
         }
     }
 
     /// <summary>In at once, or to the door.</summary>
-    public static void Come(Company company, Member newcomer, string nickname)
+    public static void Come(Call call, Company company, Member newcomer, string nickname)
     {
-        if (company.IsOpen) company.Admit(newcomer, nickname);
+        if (company.IsOpen) company.Admit(call, newcomer, nickname);
         else company.Waiting.Add(newcomer);
     }
 

@@ -1,7 +1,7 @@
 namespace Fablemarch.Server;
 
 /// <summary>Who marches together. The invented ones begin with the people of content/world/people.json; from then on all live by the same rules.</summary>
-sealed class Company
+sealed class Company : IShared
 {
     public const int Room = 30;
 
@@ -28,6 +28,7 @@ sealed class Company
 
     public RollCall RollCall { get; set; } = new();
     public Errand Errand { get; set; } = new();
+    public CompanyStudies Studies { get; set; } = new();
 
     /// <summary>The oldest first.</summary>
     public List<News> News { get; set; } = [];
@@ -38,16 +39,18 @@ sealed class Company
 
     public Member? Find(long account) => Members.Find(one => one.Id == account);
 
-    public void Admit(Member newcomer, string nickname)
+    public void Admit(Call call, Member newcomer, string nickname)
     {
         Waiting.RemoveAll(one => one.Id == newcomer.Id);
         Members.Add(newcomer);
-        Tell(newcomer.Since, Server.News.Of.Joined, nickname);
+        Tell(call, newcomer.Since, Server.News.Of.Joined, nickname);
     }
 
-    public void Tell(DateTime time, News.Of kind, string first = "", string second = "")
+    /// <summary>Pins it to the board, and tells it to whoever is there.</summary>
+    public void Tell(Call call, DateTime time, News.Of kind, string first = "", string second = "")
     {
         News.Add(new(time, kind, first, second));
+        CompanyLine.Tell(call, this, News[^1]);
         if (News.Count > Server.News.Most) News.RemoveAt(0);
     }
 }

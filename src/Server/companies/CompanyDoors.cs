@@ -39,7 +39,7 @@ static class CompanyDoors
         int wanted = call.Int("seq");
         var company = Companies.All(call).FirstOrDefault(one => one.Id == wanted) ?? throw new Refusal(ErrorCode.NotThere);
         if (!company.HasRoom) throw new Refusal(ErrorCode.CompanyFull);
-        Companies.Come(company, new() { Id = call.Account.Id, Since = call.Now }, call.Account.Nickname);
+        Companies.Come(call, company, new() { Id = call.Account.Id, Since = call.Now }, call.Account.Nickname);
         CompanyLine.Renew(call, company);
         return new { name = company.Name, visible = company.IsOpen, join_time = Day.Text(call.Now) };
     }
@@ -57,7 +57,7 @@ static class CompanyDoors
         var company = Companies.Mine(call);
         if (company.Captain.Id == call.Account.Id) throw new Refusal(ErrorCode.CaptainStays);
         company.Members.RemoveAll(one => one.Id == call.Account.Id);
-        company.Tell(call.Now, News.Of.Left, call.Account.Nickname);
+        company.Tell(call, call.Now, News.Of.Left, call.Account.Nickname);
         call.Account.LeftCompany = call.Now;
         CompanyLine.Renew(call, company);
         return new { };
@@ -78,6 +78,7 @@ static class CompanyDoors
         var company = Companies.Mine(call);
         if (company.Find(call.Account.Id)!.Grade < Grade.Mate) throw new Refusal(ErrorCode.NotYourOffice);
         company.Greeting = call.Text("msg", LongestGreeting);
+        CompanyLine.Renew(call, company);
         return new { msg = company.Greeting };
     }
 
@@ -96,5 +97,7 @@ static class CompanyDoors
         user_count = company.Members.Count,
         visible = company.IsOpen,
         wait = company.Waiting.Exists(one => one.Id == call.Account.Id),
+        p_b_l = company.Studies.Lasting(call.World),
+        a_b_l = company.Studies.Active,
     };
 }

@@ -16,9 +16,10 @@ static class CompanyHall
             {
                 seq = company.Id, name = company.Name, master_nickname = Companies.Person(call, company.Captain.Id)!.Nickname, user_count = company.Members.Count, visible = company.IsOpen,
                 u_a_c = roll.Today.Contains(call.Account.Id), a_c = roll.Answers, a_c_r = roll.Paid.Contains(call.Account.Id),
+                p_b_l = company.Studies.Lasting(call.World), a_b_l = company.Studies.Active, r_c_l = company.Studies.Done,
                 mission_id = company.Errand.Number, mission_count = (int)company.Errand.Done, m_r = company.Errand.Paid.Contains(call.Account.Id),
             },
-            user_list = company.Members.Select(one => new { nickname = Companies.Person(call, one.Id)!.Nickname, clan_grade = (int)one.Grade, clan_contribution = one.Answers * RollCall.Contribution }),
+            user_list = company.Members.Select(one => new { nickname = Companies.Person(call, one.Id)!.Nickname, clan_grade = (int)one.Grade, clan_contribution = one.Contribution }),
         };
     }
 
@@ -29,8 +30,9 @@ static class CompanyHall
         if (company.RollCall.Today.Contains(call.Account.Id)) throw new Refusal(ErrorCode.Taken);
         var me = company.Find(call.Account.Id)!;
         company.RollCall.Today.Add(me.Id);
-        company.RollCall.Answer(company, me, call.Now);
+        company.RollCall.Answer(call, company, me, call.Now);
         if (me.Answers >= MateAfter && me.Grade == Grade.Member && company.Captain.Id < 0) me.Grade = Grade.Mate;
+        CompanyLine.Renew(call, company);
         return new { };
     }
 
@@ -81,6 +83,7 @@ static class CompanyHall
     {
         var company = CompanyMembers.Captained(call);
         company.Notice = call.Text("notice", LongestNotice);
+        CompanyLine.Renew(call, company);
         return new { notice = company.Notice };
     }
 }

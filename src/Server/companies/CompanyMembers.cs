@@ -13,7 +13,7 @@ static class CompanyMembers
         var company = Companies.All(call).FirstOrDefault(one => one.Name == name) ?? throw new Refusal(ErrorCode.NotThere);
         return new
         {
-            clan = new { seq = company.Id, name, master_nickname = Companies.Person(call, company.Captain.Id)!.Nickname, user_count = company.Members.Count, visible = company.IsOpen },
+            clan = new { seq = company.Id, name, master_nickname = Companies.Person(call, company.Captain.Id)!.Nickname, user_count = company.Members.Count, visible = company.IsOpen, p_b_l = company.Studies.Lasting(call.World), a_b_l = company.Studies.Active },
             user_list = company.Members.Select(one => Entry(call, one)),
             wait_user_list = company.Waiting.Select(one => Entry(call, one)),
         };
@@ -23,7 +23,7 @@ static class CompanyMembers
     {
         var (company, guest) = Guest(call);
         if (!company.HasRoom) throw new Refusal(ErrorCode.CompanyFull);
-        company.Admit(new() { Id = guest.Id, Since = call.Now }, call.Find(call.Text("nickname"))!.Nickname);
+        company.Admit(call, new() { Id = guest.Id, Since = call.Now }, call.Find(call.Text("nickname"))!.Nickname);
         CompanyLine.Renew(call, company);
         return new { nickname = call.Text("nickname"), accept_time = Day.Text(call.Now) };
     }
@@ -49,7 +49,7 @@ static class CompanyMembers
     {
         var (company, mate) = Wanted(call, Grade.Mate);
         mate.Grade = Grade.Member;
-        CompanyLine.Renew(call, company);
+        CompanyLine.Dismiss(call, company, call.Find(call.Text("nickname"))!.Nickname);
         return new { nickname = call.Text("nickname"), deconstruction_time = Day.Text(call.Now) };
     }
 
@@ -57,7 +57,7 @@ static class CompanyMembers
     {
         var (company, mate) = Wanted(call, Grade.Mate);
         (company.Captain.Grade, mate.Grade) = (Grade.Mate, Grade.Captain);
-        company.Tell(call.Now, News.Of.Captain, call.Account.Nickname, call.Find(call.Text("nickname"))!.Nickname);
+        company.Tell(call, call.Now, News.Of.Captain, call.Account.Nickname, call.Find(call.Text("nickname"))!.Nickname);
         CompanyLine.Renew(call, company);
         return new { nickname = call.Text("nickname"), accept_time = Day.Text(call.Now) };
     }
@@ -66,7 +66,7 @@ static class CompanyMembers
     {
         var (company, member) = Wanted(call, Grade.Member);
         company.Members.Remove(member);
-        company.Tell(call.Now, News.Of.SentOff, call.Find(call.Text("nickname"))!.Nickname, call.Account.Nickname);
+        company.Tell(call, call.Now, News.Of.SentOff, call.Find(call.Text("nickname"))!.Nickname, call.Account.Nickname);
         if (member.Id < 0) company.SentOff.Add(member.Id);
         CompanyLine.Renew(call, company, member.Id);
         return new { deconstruction_time = Day.Text(call.Now) };
@@ -76,6 +76,7 @@ static class CompanyMembers
     {
         var company = Captained(call);
         company.IsOpen = call.Flag("visible");
+        CompanyLine.Renew(call, company);
         return new { visible = company.IsOpen };
     }
 
@@ -109,7 +110,7 @@ static class CompanyMembers
             join_date = Day.Text(member.Since),
             last_login = Day.Text(LastSeen(call, account)),
             clan_grade = (int)member.Grade,
-            clan_contribution = member.Answers * RollCall.Contribution,
+            clan_contribution = member.Contribution,
             l_world = Lineup(account, 1), l_league = Lineup(account, 2), l_defence = Lineup(account, 3),
             l_summon = Lineup(account, 4), l_conquest = Lineup(account, 5), l_competition = Lineup(account, 6),
             s_world = Skins(account, 1), s_league = Skins(account, 2), s_defence = Skins(account, 3),

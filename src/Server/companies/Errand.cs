@@ -55,7 +55,7 @@ sealed class Errand
     {
         if (IsDone(call.World)) return;
         Done += battles;
-        if (IsDone(call.World)) company.Tell(time, News.Of.ErrandDone, $"{Number}");
+        if (IsDone(call.World)) company.Tell(call, time, News.Of.ErrandDone, $"{Number}");
     }
 
     void Turn(Call call, Company company)
@@ -65,6 +65,6 @@ sealed class Errand
         Number = Number % call.World.Goals.clan_missions.Length + 1;
         Done = 0;
         Paid.Clear();
-        company.Tell(Until, News.Of.NewErrand, $"{Number}");
+        company.Tell(call, Until, News.Of.NewErrand, $"{Number}");
     }
 }

@@ -17,11 +17,11 @@ sealed class RollCall
     /// <summary>Those who have fetched their gold for this page.</summary>
     public List<long> Paid { get; set; } = [];
 
-    public void Answer(Company company, Member member, DateTime now)
+    public void Answer(Call call, Company company, Member member, DateTime now)
     {
         member.Answers++;
         if (Answers == Full) return;
-        if (++Answers == Full) company.Tell(now, News.Of.RollCall);
+        if (++Answers == Full) company.Tell(call, now, News.Of.RollCall);
     }
 
     /// <summary>Invented members answer when their hours begin; what nobody has fetched by midnight comes by letter.</summary>
@@ -33,7 +33,7 @@ sealed class RollCall
             var midnight = Until.Date.AddDays(1);
             var next = midnight < call.Now ? midnight : call.Now;
             foreach (var member in company.Members)
-                if (call.World.People.Row(member.Id) is { } person && Begins(person, call.Time.LocalTimeZone) is var hour && member.Since <= hour && Until < hour && hour <= next) Answer(company, member, hour);
+                if (call.World.People.Row(member.Id) is { } person && Begins(person, call.Time.LocalTimeZone) is var hour && member.Since <= hour && Until < hour && hour <= next) Answer(call, company, member, hour);
             Until = next;
             if (next == midnight) Turn(call, company);
         }

@@ -28,6 +28,9 @@ sealed class Line(TextSocket socket, long account)
     /// <summary>Whose battle he watches.</summary>
     public long Follows { get; set; }
 
+    /// <summary>For which class he looks for a party, when somebody calls him, and when he last asked.</summary>
+    public (int Rank, DateTime Found, DateTime Asked) Search { get; set; }
+
     /// <summary>Nobody says more than five things in ten seconds. What he may say counts.</summary>
     public bool MaySpeak(DateTime now)
     {

@@ -17,7 +17,7 @@ static class BridgeRuns
         var (account, records) = (call.Account, call.Account.Records);
         if (records.d_d_p >= Tries.Most(records, records.d_d_p_c)) throw new Refusal(ErrorCode.TooFast);
         int start_round = BridgeRounds.StartAfter(records.t_d_r);
-        account.PayBattle(BattlePrices.Defence(start_round, 1, 1), call.Now);
+        account.PayBattle(BattlePrices.Defence(start_round, 1, Companies.Effects(call).PriceOf(MarchKind.Bridge)), call.Now);
         records.d_d_p = records.d_d_p + 1;
         var battle = Battles.Begin(call, OpenBattle.Kind.Defence, Lineup, start_round, start_round);
         battle.GoesOn = true;
@@ -36,7 +36,8 @@ static class BridgeRuns
         var (r_gold, r_ball, r_mod_id) = (0, 0, 0);
         if (isHeld)
         {
-            (r_gold, r_ball) = (BridgePay.GoldOf(round), BridgePay.BallsOf(BridgePay.BlockOf(round)));
+            (r_gold, r_ball) = (BridgePay.GoldOf(round), Companies.Effects(call).Yarn(MarchKind.Bridge, BridgePay.BallsOf(BridgePay.BlockOf(round))));
+            (account.Gold, account.Ball) = (account.Gold + r_gold, account.Ball + r_ball);
             r_mod_id = world.Drumrock.FindOf(world.Finds.Defence(records.t_d_r, records.d_d_u), world.Economy.defence.drop_mod, 1, Random.Shared);
             Hold(account, round);
         }
@@ -55,7 +56,6 @@ static class BridgeRuns
     static void Hold(Account account, int round)
     {
         var records = account.Records;
-        (account.Gold, account.Ball) = (account.Gold + BridgePay.GoldOf(round), account.Ball + BridgePay.BallsOf(BridgePay.BlockOf(round)));
         (records.t_d_r, records.d_d, records.d_f_e) = (Math.Max(records.t_d_r, round), records.d_d + 1, records.d_f_e + FriendshipOfRound);
         if (account.Wins.d_w >= BondsADay) return;
         account.Wins.d_w++;

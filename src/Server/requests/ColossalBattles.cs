@@ -34,7 +34,7 @@ static class ColossalBattles
         var (account, records) = (call.Account, call.Account.Records);
         if (records.s_rank == 0 || Left(records)[0] == 0 || call.Parameters<Choice>().summon_id != records.s_id) throw new Refusal(ErrorCode.Unclear);
         if (records.d_s >= Tries.Most(records, records.d_s_p_c)) throw new Refusal(ErrorCode.TooFast);
-        account.PayBattle(BattlePrices.Summon(records.s_rank, records.s_try, 1, 1), call.Now);
+        account.PayBattle(BattlePrices.Summon(records.s_rank, records.s_try, 1, Companies.Effects(call).PriceOf(MarchKind.Colossals)), call.Now);
         records.s_try++;
         var battle = Battles.Begin(call, OpenBattle.Kind.Summon, Lineup, records.s_id, records.s_rank);
         return call.WithTotals(new { summon_id = records.s_id, seed = battle.Seed, achievements = 0 });
@@ -52,7 +52,7 @@ static class ColossalBattles
 
         var pay = world.Economy.summon;
         int taken = Enumerable.Range(1, after.Length - 1).Count(i => before[i] > 0 && after[i] == 0), best = call.Facts.GetSummonRank(battle.Place);
-        int r_gold = (int)((long)pay.gold[battle.Step - 1] * (before[0] - after[0]) / whole[0]), r_ball = isWon ? pay.balls : 0, loot_gold = pay.loot_gold * battle.Step * taken;
+        int r_gold = (int)((long)pay.gold[battle.Step - 1] * (before[0] - after[0]) / whole[0]), r_ball = isWon ? Companies.Effects(call).Yarn(MarchKind.Colossals, pay.balls) : 0, loot_gold = pay.loot_gold * battle.Step * taken;
         int r_mod_id = !isWon ? 0 : world.Drumrock.FindOf(world.Finds.Summon(battle.Place, battle.Step, records.s_d_u), pay.drop_mod, 1 + 0.1 * colossal.Body.Where((piece, i) => piece.Rises && after[i] == 0).Count(), Random.Shared);
         (account.Gold, account.Ball) = (account.Gold + r_gold + loot_gold, account.Ball + r_ball);
         records.s_hp = Text(after);

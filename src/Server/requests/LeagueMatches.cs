@@ -21,7 +21,7 @@ static class LeagueMatches
     {
         var (account, green) = (call.Account, GreenSeason.Of(call));
         if (account.Lineup(GreenTable.Lineup).Count() < GreenTable.Five) throw new Refusal(ErrorCode.Missing);
-        account.PayBattle(BattlePrices.League(green.Tries, 1, 1), call.Now);
+        account.PayBattle(BattlePrices.League(green.Tries, 1, Companies.Effects(call).PriceOf(MarchKind.Green)), call.Now);
         green.Tries++;
 
         var rival = GreenTable.Rival(call, green, GreenSeason.Points(account));
@@ -49,7 +49,8 @@ static class LeagueMatches
         Count(account, log, isWon, call.Now);
 
         var share = isWon ? pay.win : pay.loss;
-        int r_gold = (int)(share.gold * pay.grade_gold[Grades.Letters[grade].ToString()]), r_ball = share.balls;
+        var studies = Companies.Effects(call);
+        int r_gold = studies.Gold(MarchKind.Green, (int)(share.gold * pay.grade_gold[Grades.Letters[grade].ToString()])), r_ball = studies.Yarn(MarchKind.Green, share.balls);
         (account.Gold, account.Ball, green.Boxes) = (account.Gold + r_gold, account.Ball + r_ball, green.Boxes + share.boxes);
 
         var table = GreenTable.Of(call, green.Season);

@@ -9,6 +9,7 @@ sealed class Unrolling(Call call, Random dice)
 
     readonly Account account = call.Account;
     readonly World world = call.World;
+    readonly StudyEffects studies = Companies.Effects(call);
     readonly Dictionary<(FindKind Kind, int Id), int> things = [];
     readonly List<int> gold = [], chip = [], heroes = [], skins = [];
     readonly List<object> grown = [];
@@ -17,7 +18,7 @@ sealed class Unrolling(Call call, Random dice)
     {
         var find = world.Yarn.FromPlain(dice);
         if (find != default) Take(find);
-        else if (world.Yarn.IsGold(dice)) gold.Add(Amount("gold"));
+        else if (world.Yarn.IsGold(dice)) gold.Add(Amount("gold") + studies.GoldInYarn);
         else chip.Add(Amount("chip"));
 
         int Amount(string kind) => Between(world.Economy.ball.odds.First(row => row.kind == kind).amount!);

@@ -37,6 +37,8 @@ static class WorldBattles
         var progress = Progress(account, stage.Id);
         bool s_f = log.IsWon && Advance(progress, stage, battle.Step);
         var reward = WorldReward.Of(world, stage, level, log.IsWon, s_f, Random.Shared);
+        var studies = Companies.Effects(call);
+        reward = reward with { Gold = studies.Gold(MarchKind.Tales, reward.Gold), Ball = studies.Yarn(MarchKind.Tales, reward.Ball) };
         (account.Gold, account.Ball, account.BallSuper) = (account.Gold + reward.Gold, account.Ball + reward.Ball, account.BallSuper + reward.BallSuper);
         if (log.IsWon && account.Fair.Runs(EVENT_KIND.TRESURE_HUNT)) account.Today.TreasurePoints += world.Events.scraps_a_tale;
         if (log.IsWon) Bond(account, world.Economy.world.exp, isAgain: level > 0);

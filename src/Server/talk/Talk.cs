@@ -7,9 +7,13 @@ namespace Fablemarch.Server;
 [Hears(Circle.Talk, first: nameof(NormalConnect))]
 static class Talk
 {
-    const int LongestLine = 128, MostTold = 200, ForEverybody = 1, Hello = 1;
+    /// <summary>A phrase of which kind is for all.</summary>
+    internal const int ForEverybody = 1;
 
-    static readonly TimeSpan greeted = TimeSpan.FromHours(1);
+    const int LongestLine = 128, MostTold = 200, Hello = 1;
+
+    /// <summary>Whoever has said nothing for so long is greeted.</summary>
+    internal static TimeSpan Greeted { get; } = TimeSpan.FromHours(1);
 
     public static object NormalConnect(Call call)
     {
@@ -25,12 +29,7 @@ static class Talk
         };
     }
 
-    public static object? NormalChat(Call call)
-    {
-        string words = new([.. call.Text("msg").Where(sign => !char.IsControl(sign))]);
-        if (words.Trim() == "" || words.Length > LongestLine) throw new Refusal(ErrorCode.Unclear);
-        return Speak(call, Saying.Of.Words, words);
-    }
+    public static object? NormalChat(Call call) => Speak(call, Saying.Of.Words, Words(call));
 
     public static object? NormalMacroChat(Call call) =>
         call.World.Phrases.GetValueOrDefault(call.Int("msg")) == ForEverybody ? Speak(call, Saying.Of.Phrase, call.Text("msg")) : throw new Refusal(ErrorCode.Unclear);
@@ -58,24 +57,31 @@ static class Talk
         Send(call, saying, call.Lines.Listeners(Circle.Talk).Where(id => Hears(call.Accounts.Get(id), saying)));
     }
 
+    /// <summary>What somebody has typed.</summary>
+    internal static string Words(Call call)
+    {
+        string words = new([.. call.Text("msg").Where(sign => !char.IsControl(sign))]);
+        return words.Trim() == "" || words.Length > LongestLine ? throw new Refusal(ErrorCode.Unclear) : words;
+    }
+
     static object? Speak(Call call, Saying.Of kind, string body)
     {
         if (!call.Line!.MaySpeak(call.Now)) throw new Refusal(ErrorCode.TooFast);
         var me = call.Account;
-        if (!call.Accounts.Said(call.Now - greeted).Exists(one => one.Nickname == me.Nickname && !one.IsNews)) Greet(call, me.Language);
+        if (!call.Accounts.Said(call.Now - Greeted).Exists(one => one.Nickname == me.Nickname && !one.IsNews)) Greet(call, call.World.People.All.Where(one => one.lang == me.Language), Tell);
         Tell(call, new(call.Now, me.Nickname, kind, body));
         return null;
     }
 
     /// <summary>Somebody who is awake says hello, and leaves it at that.</summary>
-    static void Greet(Call call, string language)
+    internal static void Greet(Call call, IEnumerable<People.Person> people, Action<Call, Saying> tell)
     {
         int hour = call.Time.GetLocalNow().Hour;
-        var awake = call.World.People.All.Where(one => one.lang == language && one.Plays(hour)).ToArray();
+        var awake = people.Where(one => one.Plays(hour)).ToArray();
         if (awake.Length == 0) return;
         var dice = new Random(call.Now.GetHashCode());
         string nickname = awake[dice.Next(awake.Length)].nickname;
-        call.After(TimeSpan.FromSeconds(dice.Next(5, 15)), later => Tell(later, new(later.Now, nickname, Saying.Of.Phrase, $"{Hello}")));
+        call.After(TimeSpan.FromSeconds(dice.Next(5, 15)), later => tell(later, new(later.Now, nickname, Saying.Of.Phrase, $"{Hello}")));
     }
 
     /// <summary>Lets somebody hear the invented players for as long as his line is open.</summary>
@@ -111,7 +117,7 @@ static class Talk
 
     static string Encoded(string text) => Convert.ToBase64String(Encoding.UTF8.GetBytes(text));
 
-    static string Decoded(string data)
+    internal static string Decoded(string data)
     {
         try
         {

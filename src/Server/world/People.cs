@@ -82,7 +82,7 @@ sealed class People(World world, People.Roll roll)
     /// <param name="points">What a good march at that level scores.</param>
     public sealed record Tier(int tier, int stage, int challenge, int points);
 
-    public sealed record Clan(int id, string name, string lang, bool visible, string greeting, string notice);
+    public sealed record Clan(int id, string name, string lang, bool visible, string greeting, string notice, int[] research);
 
     /// <param name="chain">Who tells the three-part ending.</param>
     /// <param name="wp">His winning points at the end of a week.</param>

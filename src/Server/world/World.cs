@@ -38,6 +38,7 @@ sealed class World
         Phrases = Rows("macro", row => row.Int("kind"));
         BannerValues = Rows("banner", row => row.Int("info"));
         Researches = Rows("research", row => new ResearchRow(row.Int("kind"), row.Int("reward"), row.Int("reward_gold"), row.Int("reward_chip"), Needs.OfResearch(row), StudyPrice.Of(row)));
+        CompanyStudies = Rows("clan_research", CompanyStudy.Of);
         BannerResearches = Researches.Where(one => one.Value.Kind == Banner).ToDictionary(one => one.Value.Reward, one => one.Key);
         Lessons = Rows("click_school", row => new LessonRow(row.Int("sort"), Needs.OfLesson(row), row.Int("reward_gold"), row.Int("reward_chip"), row.Int("reward_ball"), row.Int("reward_ball_super")));
         Gifts = Rows("mod", row => ("mod", row.Int("parent_id") > 0 ? NoGift : row.Int("rank")))
@@ -107,6 +108,9 @@ sealed class World
     public IReadOnlyDictionary<int, int> BannerResearches { get; }
 
     public IReadOnlyDictionary<int, ResearchRow> Researches { get; }
+    /// <summary>What companies study together.</summary>
+    public IReadOnlyDictionary<int, CompanyStudy> CompanyStudies { get; }
+
     public IReadOnlyDictionary<int, LessonRow> Lessons { get; }
     public IReadOnlyDictionary<int, StageRow> Stages { get; }
     public Drumrock Drumrock { get; }

@@ -23,13 +23,7 @@ public sealed class GreenTests : KeptBed
             if (match > 1) Tap("Answers/Yes"); // The first of a day is free.
             Until(() => IsResultShown, "the result", 120, step: 0.5f);
             Assert.That((Record.LeagueTry, UserData.Instance.Gold), Is.EqualTo((match, Kept().Gold)));
-            for (int steps = 0; steps < 9 && GameMaster.Instance.LoadedScene != GameMaster.SceneType.UIFLOW; steps++) // Advice or finds come first.
-            {
-                Seconds(1.5f);
-                Ui.Press(Key.Back);
-                Seconds(0.2f);
-            }
-            Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && UIViewManager.Instance.NowView() == View.league, "the green", step: 0.1f);
+            LeaveFor(View.league);
             Seconds(1);
         }
         Assert.That((Record.LeagueWP, Record.LeagueBox, Record.TotalLeague), Is.EqualTo((Kept().Points, Kept().Boxes, 2)));
@@ -68,6 +62,34 @@ public sealed class GreenTests : KeptBed
             Seconds(1);
         }
         Assert.That(Green.Rules.Active);
+    }
+
+    [Test]
+    public async Task In_the_back_garden_one_meets_a_friend_for_nothing_but_points()
+    {
+        await Begin();
+        string friend = "";
+        ClanList.Request(0, list => ClanJoin.Request(list.list.First(one => one.visible).seq, _ => friend = list.list.First(one => one.visible).master_nickname));
+        Until(() => friend != "", "an open company");
+        SignInAnew();
+        int gold = Known().Gold;
+        Enter();
+        GameMaster.Instance.friendlyEnemyName = friend;
+        GameMaster.Instance.BattleStart(LineupManager.KIND.FRIENDLY);
+        Until(() => IsResultShown, "the result", 120, step: 0.5f);
+        Assert.That((Known().Battle!.Rival, Known().Gold, UserData.Instance.Gold), Is.EqualTo((friend, gold, gold)));
+        LeaveFor(View.clan);
+    }
+
+    void LeaveFor(View view)
+    {
+        for (int steps = 0; steps < 9 && GameMaster.Instance.LoadedScene != GameMaster.SceneType.UIFLOW; steps++) // Advice or finds come first.
+        {
+            Seconds(1.5f);
+            Ui.Press(Key.Back);
+            Seconds(0.2f);
+        }
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && UIViewManager.Instance.NowView() == view, $"{view}", step: 0.1f);
     }
 
     void Enter()

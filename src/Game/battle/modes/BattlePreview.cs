@@ -24,6 +24,13 @@ public sealed record BattlePreview(GameMaster.SceneType Mode)
     /// <summary>Between two blocks of a defence: the round that comes next.</summary>
     public int Bridge { get; init; }
 
+    /// <summary>Two lineups, each under its banner.</summary>
+    public static BattlePreview OfDuel(BattleMode mode, string ownBanner, string otherBanner, HeroInfo[] others) => new(mode.Type)
+    {
+        Own = new(ownBanner, GameMaster.GetTeamTemplateStrings(LineupManager.Instance.GetLineup(mode.Lineup, completed: false)!)),
+        Other = new(otherBanner, GameMaster.GetTeamTemplateStrings(others)),
+    };
+
     /// <param name="Banner">As the server has it.</param>
     /// <param name="Heroes">Their faces.</param>
     public sealed record Side(string Banner, IReadOnlyList<string> Heroes);

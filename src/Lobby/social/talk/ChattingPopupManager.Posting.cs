@@ -21,7 +21,12 @@ public sealed partial class ChattingPopupManager
             if (ModScript.GET(id) is { Rank: UIDefine.RANK.SUPER }) Tell(new() { mod_id = id });
         foreach (int id in resourceData.hero) Tell(new() { hero_id = id });
 
-        void Tell(LootingData find) => Say(Kind.Looting, find with { place = (int)place, data = data });
+        void Tell(LootingData find)
+        {
+            find = find with { place = (int)place, data = data };
+            Say(Kind.Looting, find);
+            ClanChatting.Tell(find);
+        }
     }
 
     public void AddReview(int id) => SystemChat.REQ((int)Kind.Review, $"{id}");

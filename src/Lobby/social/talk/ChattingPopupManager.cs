@@ -32,6 +32,9 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
 
     public List<ChatData> SystemChatDataList { get; } = [];
 
+    /// <summary>Those of one's company, which all lines are shown with, too.</summary>
+    public List<ChatData> ClanChatDataList { get; } = [];
+
     /// <summary>Whether news of others are shown as they come.</summary>
     public bool AlramOn { get; private set; } = true;
 
@@ -62,17 +65,21 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     /// <summary>Tries to connect at once, in place of waiting for the next time.</summary>
     public void CheckSocket() => Nets.GAME_CHATTING.Retry();
 
-    /// <summary>A line of the company, which all lines are shown with.</summary>
-    public void OnAddAllChat(ChatData line) => Add(line);
+    /// <summary>A line of the company. Nothing is said by what nobody could read.</summary>
+    public void OnAddAllChat(ChatData? line) => Add(line);
 
-    public void OnRecentClanChat(ChatData line)
+    public void OnRecentClanChat(ChatData? line)
     {
-        if (IsFresh(line.time)) Add(line);
+        if (line == null || !IsFresh(line.time)) return;
+        Add(line);
+        AllChatDataList.RemoveAt(AllChatDataList.Count - 1);
+        AllChatDataList.Insert(AllChatDataList.FindLastIndex(one => one.time <= line.time) + 1, line);
     }
 
     public void RemoveClanChats()
     {
         AllChatDataList.RemoveAll(line => line.kind == Kind.ClanEventChat);
+        ClanChatDataList.Clear();
         Version++;
     }
 
@@ -110,7 +117,7 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
         {
             case Kind.Review: ReviewOpened([.. News.Heroes(line.data)!.Select(hero => hero.id)]); break;
             case Kind.WeekReward: RankingOpened(News.Id(line.data)); break;
-            case Kind.Looting when News.Read<LootingData>(line.data) is { } find: Open(find.item_id, find.mod_id); break;
+            case Kind.Looting or Kind.ClanEventChat when News.Read<LootingData>(line.data) is { } find: Open(find.item_id, find.mod_id); break;
             case Kind.Info when News.Read<InfoData>(line.data) is { } thing: Open(thing.item_id, thing.mod_id); break;
             case Kind.TreasureShipDraw when line.data.Split(',') is [var kind, var id]: Open(kind == "item" ? News.Id(id) : 0, kind == "mod" ? News.Id(id) : 0); break;
             case Kind.TreasureShipTrade: Open(0, News.Id(line.data)); break;
@@ -154,7 +161,7 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     {
         if (line == null) return;
         Keep(AllChatDataList, line);
-        if (line.kind != Kind.ClanEventChat) Keep(line.kind == Kind.Normal ? NormalChatDataList : SystemChatDataList, line);
+        Keep(line.kind switch { Kind.Normal => NormalChatDataList, Kind.ClanEventChat => ClanChatDataList, _ => SystemChatDataList }, line);
         Version++;
     }
 

@@ -58,7 +58,14 @@ public sealed class ChattingPopupPanel : Screen
 
     static ChattingPopupManager Talk => ChattingPopupManager.Instance;
 
-    List<ChatData> Lines => nowDivision switch { Division.Normal => Talk.NormalChatDataList, Division.System => Talk.SystemChatDataList, _ => Talk.AllChatDataList };
+    List<ChatData> Lines => nowDivision switch { Division.Normal => Talk.NormalChatDataList, Division.System => Talk.SystemChatDataList, Division.Clan => Talk.ClanChatDataList, _ => Talk.AllChatDataList };
+
+    /// <summary>Only one's company hears what is said here.</summary>
+    bool IsAmongOwn => nowDivision == Division.Clan;
+
+    static bool HasCompany => ClanData.Instance.state == ClanData.State.Join;
+
+    bool IsConnected => IsAmongOwn ? Nets.IsOpenClanChatting : Nets.IsOpenGameChatting;
 
     bool IsAtEnd => View.Offset.Y >= View.Reach.Y - AtEnd;
 
@@ -74,17 +81,17 @@ public sealed class ChattingPopupPanel : Screen
         string text = ChattingInput.Text;
         if (text.Trim() == "") return;
         if (text.Length > LongestLine) PopupMessage.MSG_WARNING(null, Lang.MSG("REGISTER_COMMENT_ERROR_MAX"), true, null);
-        else if (!Nets.IsOpenGameChatting) Talk.CheckSocket();
-        else
+        else if (CanSpeak())
         {
-            NormalChat.REQ(text);
+            if (IsAmongOwn) ClanChat.REQ(text);
+            else NormalChat.REQ(text);
             ChattingInput.Text = "";
         }
     }
 
     public void OnClickMacroButton()
     {
-        MacroChattingContent.Show(MacroScript.GET_LIST(MacroScript.Kind.Public), (button, phrase) =>
+        MacroChattingContent.Show(MacroScript.GET_LIST(IsAmongOwn ? MacroScript.Kind.Clan : MacroScript.Kind.Public), (button, phrase) =>
         {
             button.Get<Label>("Label")!.Text = phrase.name;
             button.Get<Button>()!.Tapped = () => Say(phrase);
@@ -92,14 +99,20 @@ public sealed class ChattingPopupPanel : Screen
         MacroList.Active = true;
     }
 
+    /// <summary>A line that is cut is tried again at once.</summary>
+    bool CanSpeak()
+    {
+        if (IsAmongOwn) Nets.CLAN_CHATTING.Retry();
+        else Talk.CheckSocket();
+        return IsConnected;
+    }
+
     void Say(MacroScript phrase)
     {
-        if (!Nets.IsOpenGameChatting) Talk.CheckSocket();
-        else
-        {
-            NormalMacroChat.REQ(phrase.id);
-            ExitMacroList();
-        }
+        if (!CanSpeak()) return;
+        if (IsAmongOwn) ClanMacroChat.REQ(phrase.id);
+        else NormalMacroChat.REQ(phrase.id);
+        ExitMacroList();
     }
 
     public void ExitMacroList() => MacroList.Active = false;
@@ -171,9 +184,8 @@ public sealed class ChattingPopupPanel : Screen
         if (Interface.Pointer.Held && View.Rect.ScreenBox().Contains(Interface.Pointer.At)) followsUntil = 0;
         if (Clock.RealNow < followsUntil) Follow();
 
-        bool isOpen = Nets.IsOpenGameChatting;
         AlramIcon.Grey = !Talk.AlramOn;
-        AlramDesc.Text = Lang.MSG(!isOpen ? "CHAT_OFFLINE" : Talk.AlramOn ? "CHATTING_ALRAM_ON" : "CHATTING_ALRAM_OFF");
+        AlramDesc.Text = Lang.MSG(!IsConnected && (!IsAmongOwn || HasCompany) ? "CHAT_OFFLINE" : Talk.AlramOn ? "CHATTING_ALRAM_ON" : "CHATTING_ALRAM_OFF");
     }
 
     void Follow()
@@ -203,6 +215,7 @@ public sealed class ChattingPopupPanel : Screen
         if (fromStart || IsAtEnd || Lines is [.., { IsOwn: true }]) (followsUntil, isTurned) = (Clock.RealNow + Following, fromStart);
         shown = Talk.Version;
         Silence.Active = Lines.Count == 0;
+        Silence.Get<Label>()!.Text = Lang.MSG(IsAmongOwn && !HasCompany ? "CHAT_NO_CLAN" : "CHAT_EMPTY");
         Content.Show(Lines, (slip, line) => slip.Get<GameChat>()!.SetData(line, line == reported));
     }
 

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>The game itself, from its first picture on.</summary>
 public sealed class GateExhibit : Exhibit
 {
-    public override string About => "the game; as=NAME signs in by that name alone, until the game ends";
+    public override string About => "the game; as=NAME signs in by that name alone, until the game ends; tap=jpn/Paper,Ok presses buttons";
 
     public override float Moment => 6;
 
@@ -15,5 +15,6 @@ public sealed class GateExhibit : Exhibit
         PlatformService.Hear(settings);
         FirebasePush.Hear(settings);
         loop.Scenes.Load("StartFlow");
+        Taps.Follow(loop, settings);
     }
 }

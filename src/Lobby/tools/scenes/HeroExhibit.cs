@@ -36,8 +36,7 @@ public sealed class HeroExhibit : Exhibit
             screen.HeroList.UpdateHeroFace(); // They have come after it.
             screen.InitAction(HeroBookView.BuildInitData(shown, LineupManager.KIND.MAX, false));
         });
-        var taps = new Queue<string>(settings.Text("tap").Split(',', StringSplitOptions.RemoveEmptyEntries));
-        screen.Every(0.4f, () => { if (taps.TryDequeue(out string? button)) Interface.Of(loop).Click(button); }, first: 0.8f);
+        Taps.Follow(loop, settings, pause: 0.4f);
         if (settings.Number("leaf") is > 0 and var pause) screen.Every(pause, () => screen.HeroList.SelectHeroFromData(HeroData.GET(heroes[shown++ % heroes.Count].id)), first: 1);
         if (settings.Text("show") is { Length: > 0 } moment) screen.After(2, () => Show(screen, moment));
     }

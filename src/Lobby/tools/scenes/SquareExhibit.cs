@@ -13,14 +13,13 @@ public sealed class SquareExhibit : Exhibit
     {
         GameMaster.Instance.SceneToUIFlow(settings.Text("view", nameof(View.main)), settings.Text("data") is { Length: > 0 } data ? data : null);
         GameMaster.Instance.SceneLoaded += _ => Show(settings);
+        Taps.Follow(loop, settings);
     });
 
     static void Show(Settings settings)
     {
         if (Enum.TryParse(settings.Text("popup"), out UIPopupManager.POP_UP_KIND popup)) UIPopupManager.GET_POPUP(popup)?.Active = true;
         if (Enum.TryParse(settings.Text("then"), out View next)) UIViewManager.Instance.PushView(next);
-        var taps = new Queue<string>(settings.Text("tap").Split(',', StringSplitOptions.RemoveEmptyEntries));
-        if (taps.Count > 0) UIViewManager.Instance.Every(1, () => { if (taps.TryDequeue(out string? button)) Interface.Of(Loop.Current).Click(button); }, first: 2.5f);
         if (settings.Text("news") is { Length: > 0 } news) PopupAlarm.SHOW(null, Lang.MSG(news), Lang.MSG($"{news}_NOTICE_MESSAGE"), isOkButton: true, () => { });
         if (settings.Number("present", 0) is > 0 and var item) PopupPanelAlarm.SHOW(null, Lang.MSG("WEEKLY_REWARD"), Lang.MSG("WEEKLY_REWARD_NOTICE_MESSAGE"), PopupPanelAlarm.KIND.item, (int)item, modal: true, 0, null);
     }

@@ -1,3 +1,5 @@
+using Fablemarch.Game.Net.Http;
+
 namespace Fablemarch.Game;
 
 /// <summary>Against somebody of the same company, for nothing but the fun of it.</summary>
@@ -7,6 +9,8 @@ public sealed class FriendlyMode : BattleMode
 
     public override LineupManager.KIND Lineup => LineupManager.KIND.FRIENDLY;
 
+    public override bool NeedsFive => true;
+
     public override string Scene => "League";
 
     public override string Music => "BGM_League";
@@ -15,7 +19,16 @@ public sealed class FriendlyMode : BattleMode
 
     protected override string ResultTitle => Lang.MSG("FRIENDLY");
 
-    public override void Request(int run, Action<BattlePreview?> answered) => throw new NotImplementedException();
+    public override void Request(int run, Action<BattlePreview?> answered) => FriendlyStart.Request(GameMaster.Instance.friendlyEnemyName, reply =>
+    {
+        if (!reply.IsSucceed())
+        {
+            answered(null);
+            return;
+        }
+        (GameMaster.Instance.Seed, GameMaster.Instance.enemySync) = (reply.seed, reply.enemy_exp);
+        answered(BattlePreview.OfDuel(this, reply.user_banner, reply.enemy_banner, reply.enemy_hero_info));
+    });
 
     public override Collider Wall(StageResourceManager field) => field.leagueWall;
 

@@ -6,6 +6,9 @@ public abstract class GreenSettingManager(LineupManager.ENEMY opponent) : DuelSe
     /// <summary>Between two rows, and between two columns of the lineup: the first column stands foremost.</summary>
     const float Row = 2.5f, Column = 1.8f;
 
+    /// <summary>All grounds that lie in one scene.</summary>
+    static readonly IReadOnlyList<string> grounds = ["hero_league_grade_e", "hero_league_grade_d", "hero_league_grade_c", "Garden"];
+
     protected override HeroData?[]? Foes => LineupManager.Instance.GetCompletedEnemyLineup(opponent);
 
     public override void AddPlayController(SceneObject parent) => parent.Add<LeaguePlayController>();
@@ -17,4 +20,10 @@ public abstract class GreenSettingManager(LineupManager.ENEMY opponent) : DuelSe
         Send(Command.Type.commandLeagueInfo, UserData.Instance.Nickname, LineupManager.Instance.GetEnemyNickname(opponent) ?? "");
 
     protected override Vector3 PlaceOf(float ahead, float aside) => new(-Column * aside, 0, Row * ahead);
+
+    protected void ShowOnly(string ground)
+    {
+        foreach (string name in grounds)
+            if (manager.Loop.Scenes.Current.Find(name) is { } one) one.Active = name == ground;
+    }
 }

@@ -36,14 +36,10 @@ public sealed class LeagueMode : BattleMode
             answered(null);
             return;
         }
-        var (master, record, lineups) = (GameMaster.Instance, UserRecord.Instance, LineupManager.Instance);
+        var (master, record) = (GameMaster.Instance, UserRecord.Instance);
         record.UpdateLeague(record.LeagueRank, record.LeagueWP, record.LeagueTry + 1, record.LeagueBox);
         (master.Seed, master.enemySync, master.enemyLeagueGrade) = (reply.seed, reply.enemy_exp, UserRecord.LEAGUE_GRADE_TO_INT(reply.enemy_wp));
-        answered(new(Type)
-        {
-            Own = new(reply.user_banner, GameMaster.GetTeamTemplateStrings(lineups.GetLineup(Lineup, completed: false)!)),
-            Other = new(reply.enemy_banner, GameMaster.GetTeamTemplateStrings(reply.enemy_hero_info)),
-        });
+        answered(BattlePreview.OfDuel(this, reply.user_banner, reply.enemy_banner, reply.enemy_hero_info));
     });
 
     public override Collider Wall(StageResourceManager field) => field.leagueWall;

@@ -8,6 +8,9 @@ public class LeaguePlayController : StagePlayController
     const float Width = 12, Depth = 14.4f, Edge = 0.5f, Girth = 0.5f;
     const int Attempts = 30;
 
+    /// <summary>The opening flight begins where the camera is.</summary>
+    protected virtual bool IsBlendedIn => false;
+
     protected static LeagueHeroManager Lineups => (LeagueHeroManager)Battle.Heroes;
 
     public override void init()
@@ -18,7 +21,7 @@ public class LeaguePlayController : StagePlayController
 
     public override void StartBattleScene()
     {
-        Start(Battle.Camera.playBlendingBattleCameraAnimation(isBlending: false));
+        Start(Battle.Camera.playBlendingBattleCameraAnimation(IsBlendedIn));
         hmanager.playHeroScene();
     }
 

@@ -20,7 +20,17 @@ public sealed class ClanInfo : HttpHandler
             return;
         }
         data.SetClanGrade(user_list.FirstOrDefault(one => one.nickname == UserData.Instance.Nickname)?.clan_grade ?? 0);
+        data.SetClanBuffs(my_clan.a_b_l, my_clan.p_b_l, my_clan.r_c_l);
+        if (!data.IsAddNotice) Remind(data, my_clan);
         data.SetClanButtonNew(my_clan.u_a_c);
+    }
+
+    /// <summary>Once after each coming in.</summary>
+    static void Remind(ClanData data, ClanInfoData clan)
+    {
+        data.IsAddNotice = true;
+        if (!clan.u_a_c) data.AddNoticeChat(Lang.MSG("CLAN_NOTICE_ATTENDANCE"));
+        if (ClanMissionScript.GET(clan.mission_id) is { } errand && clan.mission_count < errand.GetClanMissionCount()) data.AddNoticeChat(Lang.FILLED("CLAN_NOTICE_MISSION", errand.name));
     }
 
     public override void Failed()
@@ -51,6 +61,12 @@ public sealed class ClanInfo : HttpHandler
 
         /// <summary>The same for the errand.</summary>
         public bool m_r { get; set; }
+
+        public int[] p_b_l { get; set; } = [];
+        public ClanActiveBuff[] a_b_l { get; set; } = [];
+
+        /// <summary>All studies that were ever begun.</summary>
+        public int[] r_c_l { get; set; } = [];
     }
 
     public sealed class ClanUserName

@@ -16,6 +16,7 @@ public sealed class ClanIntroduce : HttpHandler
     {
         var data = ClanData.Instance;
         if (data.clan_name != clan.name) return;
+        data.SetClanBuffs(clan.a_b_l, clan.p_b_l, null);
         var me = user_list.FirstOrDefault(one => one.nickname == UserData.Instance.Nickname);
         data.SetClanGrade(me?.clan_grade ?? 0);
         data.SetClanJoinWaitCount(data.IsClanStaff ? wait_user_list.Length : 0);
@@ -33,6 +34,8 @@ public sealed class ClanIntroduce : HttpHandler
         public string master_nickname { get; set; } = "";
         public int user_count { get; set; }
         public bool visible { get; set; }
+        public int[] p_b_l { get; set; } = [];
+        public ClanActiveBuff[] a_b_l { get; set; } = [];
     }
 
     public sealed class MemberData

@@ -29,5 +29,8 @@ public sealed class ClanList : HttpHandler
         public bool visible { get; set; }
 
         public bool wait { get; set; }
+
+        public int[] p_b_l { get; set; } = [];
+        public ClanActiveBuff[] a_b_l { get; set; } = [];
     }
 }

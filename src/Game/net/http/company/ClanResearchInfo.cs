@@ -1,0 +1,24 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>What lies in the basket of a study.</summary>
+public sealed class ClanResearchInfo : HttpHandler
+{
+    public int id { get; set; }
+
+    // Its bookmarks, then its weapons.
+    public int m_c_1 { get; set; }
+
+    public int m_c_2 { get; set; }
+
+    public int m_c_3 { get; set; }
+
+    public int i_c_1 { get; set; }
+
+    public int i_c_2 { get; set; }
+
+    public int[] Given => [m_c_1, m_c_2, m_c_3, i_c_1, i_c_2];
+
+    public static void Request(int research_id, Action<ClanResearchInfo>? callback) => Ask(new { research_id }, callback);
+
+    public override void Failed() => Warn();
+}

@@ -1,0 +1,15 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>Begins a study for which all is there.</summary>
+public sealed class ClanResearchReward : HttpHandler
+{
+    public int[] p_b_l { get; set; } = [];
+
+    public ClanActiveBuff[] a_b_l { get; set; } = [];
+
+    public static void Request(int research_id, Action<ClanResearchReward>? callback) => Ask(new { research_id }, callback);
+
+    public override void Succeed() => ClanData.Instance.SetClanBuffs(a_b_l, p_b_l, null);
+
+    public override void Failed() => Warn();
+}

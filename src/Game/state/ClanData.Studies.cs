@@ -1,0 +1,71 @@
+namespace Fablemarch.Game;
+
+// What the company has studied, and what that changes for the player.
+public sealed partial class ClanData
+{
+    StudyEffects? effects;
+    DateTime counted;
+
+    /// <summary>Those with an end, the next one first.</summary>
+    public List<ClanActiveBuff> activeBuffs { get; } = [];
+
+    /// <summary>Those that work for good.</summary>
+    public List<int> passiveBuffs { get; } = [];
+
+    /// <summary>All that were ever begun.</summary>
+    public List<int> clearBuffs { get; } = [];
+
+    public event Action ChangeBuffEvent = delegate { };
+
+    /// <param name="researched">None if it is not told: then it is what was known, and all that works.</param>
+    public void SetClanBuffs(ClanActiveBuff[] actives, int[] passives, int[]? researched)
+    {
+        activeBuffs.Clear();
+        activeBuffs.AddRange(actives.Where(one => one.id != 0 && EndOf(one) > Loop.Clock.Utc).OrderBy(EndOf));
+        passiveBuffs.Clear();
+        passiveBuffs.AddRange(passives);
+        if (researched != null)
+        {
+            clearBuffs.Clear();
+            clearBuffs.AddRange(researched);
+        }
+        clearBuffs.AddRange(activeBuffs.Select(one => one.id).Concat(passives).Except(clearBuffs).ToArray());
+        effects = null;
+        ChangeBuffEvent();
+    }
+
+    public static DateTime EndOf(ClanActiveBuff study) => long.TryParse(study.e_t, out long seconds) ? DateTimeOffset.FromUnixTimeSeconds(seconds).UtcDateTime : default;
+
+    /// <summary>It works, and has an end.</summary>
+    public ClanActiveBuff? ActiveBuff(int id) => activeBuffs.Find(one => one.id == id && EndOf(one) > Loop.Clock.Utc);
+
+    public float GetBattleCostDiscountValue(LineupManager.KIND kind) => Effects.PriceOf(March(kind));
+
+    public int GetSerialCountUpValue(LineupManager.KIND kind) => Effects.InARow(March(kind));
+
+    /// <summary>Prices are asked for with every picture: they are counted anew once a second.</summary>
+    StudyEffects Effects
+    {
+        get
+        {
+            var now = Loop.Clock.Utc;
+            if (effects != null && (now - counted).Duration() < TimeSpan.FromSeconds(1)) return effects;
+            counted = now;
+            return effects = new([.. passiveBuffs.Select(id => Effect(id, DateTime.MaxValue)), .. activeBuffs.Select(one => Effect(one.id, EndOf(one)))], now);
+        }
+    }
+
+    static StudyEffects.Study Effect(int id, DateTime until) => ClanResearchScript.GET(id)?.Study.Effect(until) ?? default;
+
+    static MarchKind March(LineupManager.KIND kind) => kind switch
+    {
+        LineupManager.KIND.WORLD => GameMaster.Instance.IsTombstone ? MarchKind.Stones : MarchKind.Tales,
+        LineupManager.KIND.LEAGUE => MarchKind.Green,
+        LineupManager.KIND.DEFENCE => MarchKind.Bridge,
+        LineupManager.KIND.SUMMON => MarchKind.Colossals,
+        _ => MarchKind.None,
+    };
+
+    [Attaches]
+    static void AttachEffects() => GameMaster.Made += master => (master.BattleCostDiscount, master.ExtraRetries) = (kind => Instance.GetBattleCostDiscountValue(kind), kind => Instance.GetSerialCountUpValue(kind));
+}

@@ -1,0 +1,27 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Presses what <c>--set tap=Signs/RankList,Content/Row1</c> names, one after the other, also across scenes; <c>Name=Mio</c> writes into a field.</summary>
+public sealed class Taps : Component
+{
+    Routine? walk;
+
+    /// <param name="pause">So long a finger must be able to press something before it does: by then all has moved in.</param>
+    public static void Follow(Loop loop, Settings settings, float pause = 1)
+    {
+        var taps = loop.Scenes.Kept.GetOrAdd<Taps>();
+        taps.walk?.Stop();
+        taps.walk = taps.Start(taps.Press(settings.Text("tap").Split(',', StringSplitOptions.RemoveEmptyEntries), pause));
+    }
+
+    IEnumerator<Wait> Press(string[] buttons, float pause)
+    {
+        var face = Interface.Of(Loop);
+        foreach (string wish in buttons)
+        {
+            string button = wish.Split('=')[0];
+            for (float reached = 0; reached < pause; reached = !IgnoreClicks.isOn && face.Reaches(button) ? reached + Clock.RealDelta : 0) yield return Wait.Frame;
+            face.Click(button);
+            if (wish != button && face.Focus is TextInput field) field.Text = wish[(button.Length + 1)..];
+        }
+    }
+}

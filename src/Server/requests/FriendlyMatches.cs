@@ -1,0 +1,26 @@
+namespace Fablemarch.Server;
+
+/// <summary>Matches in a company's back garden. They cost nothing and pay nothing.</summary>
+[Answers("Game")]
+static class FriendlyMatches
+{
+    const int Lineup = 0;
+
+    public static object FriendlyStart(Call call)
+    {
+        var rival = call.Find(call.Text("nickname"));
+        if (rival == null || rival.Id == call.Account.Id || Companies.Mine(call).Find(rival.Id) == null) throw new Refusal(ErrorCode.NobodyFound);
+        var (lineup, foes) = (rival.Lineups[Lineup], rival.Lineup(Lineup).ToArray());
+        if (foes.Length == 0) throw new Refusal(ErrorCode.Missing);
+        var battle = Battles.Begin(call, OpenBattle.Kind.Friendly, Lineup, 0, 0, foes);
+        battle.Rival = rival.Nickname;
+        return new
+        {
+            seed = battle.Seed, enemy_nickname = rival.Nickname, enemy_exp = rival.Exp, enemy_hero_info = foes,
+            enemy_formation = lineup.formation[lineup.pos - 1], enemy_chain_attack = lineup.chain_attack[lineup.pos - 1],
+            user_banner = Banners.Of(call, call.Account), enemy_banner = Banners.Of(call, rival),
+        };
+    }
+
+    public static object FriendlyEnd(Call call) => Battles.End(call, OpenBattle.Kind.Friendly, (_, log) => log.Ending is ["0" or "1"] ? [] : throw new Refusal(ErrorCode.Unclear));
+}

@@ -1,0 +1,100 @@
+using System.Text;
+using System.Text.Json;
+using Fablemarch.Content.Maps;
+using Fablemarch.Content.Sources;
+
+namespace Fablemarch.Content.Made;
+
+/// <summary>
+/// What somebody has laid out by hand with the makers' tools, in the folder "made". It goes in place of what the world's sources
+/// come to. What a battle could not use is left out and named: the game stays as it was, and can be opened to mend it.
+/// </summary>
+public sealed class MadeFiles(string sources, World world)
+{
+    const string Folder = "made";
+
+    readonly List<string> leftOut = [];
+
+    /// <summary>Each with its file and the reason.</summary>
+    public IReadOnlyList<string> LeftOut => leftOut;
+
+    /// <summary>The maps of the world with those that were made by hand, also under names of their own.</summary>
+    /// <param name="hasCamera">Whether there is a camera of that number.</param>
+    internal IEnumerable<(string Name, MapFile Map, Node Source)> Maps(IReadOnlyList<(string Name, MapFile Map, Node Source)> built, Func<int, bool> hasCamera)
+    {
+        var made = Names("map").Where(name => !name.StartsWith("formation", StringComparison.Ordinal)).ToHashSet();
+        foreach (var one in built) yield return made.Remove(one.Name) && Map(one.Name, one.Source, hasCamera) is { } map ? one with { Map = map } : one;
+        foreach (string name in made.Order(StringComparer.Ordinal))
+            if (Map(name, Place("map", name), hasCamera) is { } map) yield return (name, map, Place("map", name));
+    }
+
+    internal IEnumerable<(string Name, CameraPreset Preset)> Cameras()
+    {
+        foreach (string name in Names("camera"))
+            if (Read<CameraPreset>("camera", name) is { } preset)
+            {
+                if (preset is { DefaultCameraFOV: > 0, MinCameraFOV: > 0, MaxCameraFOV: > 0 }) yield return (name, preset);
+                else LeaveOut("camera", name, "a camera without a picture");
+            }
+    }
+
+    /// <summary>The records of a table that somebody has changed, as they are written there.</summary>
+    internal IReadOnlyDictionary<T, string> Records<T>(string table, Func<JsonElement, T?> key) where T : struct
+    {
+        var found = new Dictionary<T, string>();
+        if (!File.Exists(PathOf("tables", table))) return found;
+        try
+        {
+            using var text = JsonDocument.Parse(File.ReadAllText(PathOf("tables", table)));
+            foreach (var record in text.RootElement.EnumerateArray())
+                if (record.EnumerateObject().All(HoldsItsKind) && key(record) is { } about) found[about] = record.GetRawText();
+                else LeaveOut("tables", table, $"nobody knows whose this is: {record.GetRawText()}");
+        }
+        catch (Exception fault) when (fault is JsonException or InvalidOperationException or KeyNotFoundException or FormatException)
+        {
+            LeaveOut("tables", table, $"cannot be read: {fault.Message}");
+            found.Clear();
+        }
+        return found;
+    }
+
+    /// <summary>Names are texts, all else numbers: the game reads a table whole or not at all.</summary>
+    static bool HoldsItsKind(JsonProperty member) => member.Value.ValueKind == (member.Name.EndsWith("name", StringComparison.Ordinal) ? JsonValueKind.String : JsonValueKind.Number);
+
+    MapFile? Map(string name, Node source, Func<int, bool> hasCamera)
+    {
+        if (Read<MapFile>("map", name) is not { } map) return null;
+        if (map is not { S: not null, P: not null, A: not null, RL: not null, SL: not null, IL: not null } || map.P.Contains(null!))
+        {
+            LeaveOut("map", name, "this is no map");
+            return null;
+        }
+        var (place, faults) = (Place("map", name), new Faults());
+        map = map with { P = [.. map.P.Select(unit => unit with { Who = place, Where = place })] };
+        MapChecks.Check(name, map, source, world, faults);
+        if (!hasCamera(map.S.CT)) faults.Add(place, $"there is no camera {map.S.CT}");
+        leftOut.AddRange(faults.All);
+        return faults.All.Count == 0 ? map : null;
+    }
+
+    T? Read<T>(string folder, string name) where T : class
+    {
+        try
+        {
+            return JsonSerializer.Deserialize<T>(File.ReadAllText(PathOf(folder, name), Encoding.UTF8)) ?? throw new JsonException("the file is empty");
+        }
+        catch (JsonException fault)
+        {
+            LeaveOut(folder, name, $"cannot be read: {fault.Message}");
+            return null;
+        }
+    }
+
+    void LeaveOut(string folder, string name, string why) => leftOut.Add($"{Place(folder, name).Place}: {why}");
+
+    static Node Place(string folder, string name) => new(NodeKind.None, "", $"{Folder}/{folder}/{name}.json", 1);
+
+    string PathOf(string folder, string name) => Path.Combine(sources, Folder, folder, name + ".json");
+
+    IEnumerable<string> Names(string folder) => world.Names($"{Folder}/{folder}", "*.json");
+}
