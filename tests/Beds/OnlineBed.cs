@@ -24,11 +24,12 @@ public abstract class OnlineBed : GameBed
 
     /// <summary>Starts the server anew, from the accounts in this file.</summary>
     /// <param name="content">The folder of packs that it offers.</param>
-    protected async Task ServeFrom(string? accounts, int port = 0, string? content = null)
+    /// <param name="firstDay">Whether newcomers are led through their first day; else they have it behind them.</param>
+    protected async Task ServeFrom(string? accounts, int port = 0, string? content = null, bool firstDay = false)
     {
         if (Server != null) await Server.DisposeAsync();
         Time = new LedTime(Loop.Clock.Utc);
-        Server = await GameServer.Start(port, accounts, reports: Reports.Add, time: Time, development: true, content: content);
+        Server = await GameServer.Start(port, accounts, reports: Reports.Add, time: Time, development: true, content: content, firstDay: firstDay);
         ContentManager.SET_GAME_SERVER_URL(Server.Address.AbsoluteUri);
         ContentManager.SET_SERVER_URL("GAME1");
     }

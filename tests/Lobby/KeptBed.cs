@@ -57,6 +57,30 @@ public abstract class KeptBed : OnlineBed
         Assert.That(known.Today.MissionsPaid.Select((paid, slot) => paid > 0 != UserRecord.Instance.IsCompletedMission(slot)), Has.None.True);
     }
 
+    /// <summary>The company with which he marches.</summary>
+    internal static void ChangeCompany(Action<Company> change)
+    {
+        using var store = new AccountStore(Accounts);
+        store.Together(() =>
+        {
+            long ada = store.ByNickname("ada")!.Id;
+            change(store.Companies.All.First(one => one.Find(ada) != null));
+            return true;
+        });
+    }
+
+    /// <summary>From the result of a battle back to where he set out.</summary>
+    protected void LeaveFor(View view)
+    {
+        for (int steps = 0; steps < 9 && GameMaster.Instance.LoadedScene != GameMaster.SceneType.UIFLOW; steps++) // Advice or finds come first.
+        {
+            Seconds(1.5f);
+            Ui.Press(Key.Back);
+            Seconds(0.2f);
+        }
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && UIViewManager.Instance.NowView() == view, $"{view}", step: 0.1f);
+    }
+
     /// <summary>As soon as nothing shields it.</summary>
     protected void Tap(string button)
     {

@@ -28,6 +28,7 @@ public sealed class DeathTests
             using var process = Serve(out var address);
             using var player = new Player(address);
             var reply = life == 0 ? player.Begin("Phoenix") : player.Return();
+            if (life == 0) player.LiveFirstDay(world);
             if (life > 0) Assert.That((int)reply["gold"]! - gold, Is.EqualTo(0).Or.EqualTo(Pay), "all of it or nothing");
 
             // What the last life may have missed is told again, and the next battle is fought.

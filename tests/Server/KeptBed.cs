@@ -12,6 +12,9 @@ public abstract class KeptBed
     internal World World { get; } = World.Find();
     internal Player Player { get; private set; } = null!;
 
+    /// <summary>Whether newcomers begin with their first day; else they find five heroes.</summary>
+    protected virtual bool HasFirstDay => false;
+
     [SetUp]
     public async Task Start()
     {
@@ -32,7 +35,7 @@ public abstract class KeptBed
     /// <summary>Starts the server on the kept accounts, with a player who has not signed in yet.</summary>
     internal async Task Serve(int port = 0)
     {
-        Server = await GameServer.Start(port, accounts: Path, time: Time, log: Console.WriteLine);
+        Server = await GameServer.Start(port, accounts: Path, time: Time, log: Console.WriteLine, firstDay: HasFirstDay);
         Player = new Player(Server) { Time = Time };
     }
 

@@ -64,6 +64,12 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
         return Login((string)Ask("Auth/GuestRegister", ("nickname", nickname))["otp"]!);
     }
 
+    /// <summary>Tells of every step of his first day; of two heroes the left one comes along.</summary>
+    public void LiveFirstDay(World world)
+    {
+        foreach (var step in world.Guidance.Day) Ask("Game/TutorialPlay", [("play_id", step.Id), .. step.IsPair ? [("select", step.Left)] : Array.Empty<(string, object)>()]);
+    }
+
     /// <summary>Keys and the login of somebody who was here before.</summary>
     public JsonNode Return(string guest)
     {

@@ -6,8 +6,8 @@ namespace Fablemarch.Game;
 /// </summary>
 public abstract class MessageBox : Screen
 {
-    /// <summary>Above every screen and every battle, below the circle that waits for an answer.</summary>
-    const int Order = 100;
+    /// <summary>Above every screen, every battle and whoever explains them, below the circle that waits for an answer.</summary>
+    const int Order = 300;
 
     const int TopOrder = 10_000;
 
@@ -56,7 +56,7 @@ public abstract class MessageBox : Screen
         Back!.Object.Active = modal;
         Object.SetParent(parent.OrNull() ?? GetParent(), keepPlace: false);
         topParent = Object.Parent!.Get<Canvas>() is { Order: TopOrder } ? Object.Parent : null;
-        if (Object.GetAbove<Canvas>() == null) Object.Add<Canvas>().Order = Order;
+        if (topParent == null) Object.GetOrAdd<Canvas>().Order = Order;
         Object.Active = true;
         Object.Add<Popup>().CloseAction = backKey;
     }

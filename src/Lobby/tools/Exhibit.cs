@@ -29,6 +29,9 @@ public abstract class Exhibit
     /// <summary>Builds the scene; it is swept away as a whole afterwards.</summary>
     public abstract void Open(Loop loop, Settings settings);
 
+    /// <summary>The back key would leave it: whether there is something to put down or to ask before.</summary>
+    public virtual bool KeepsBack() => false;
+
     /// <summary>Ends the scene, as when a battle is won. Only the first end counts.</summary>
     public void End(string outcome, int exitCode = 0)
     {

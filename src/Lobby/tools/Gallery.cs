@@ -50,7 +50,7 @@ public sealed class Gallery : Component
     /// <summary>As in the game: first the newest popup, and nothing while a shield is up.</summary>
     void GoBack()
     {
-        if (Shown is not { IsGame: true } && !IgnoreClicks.isOn && !PopupManager.Instance.ClosePopup()) Leave();
+        if (Shown is not { IsGame: true } && !IgnoreClicks.isOn && !PopupManager.Instance.ClosePopup() && Shown?.KeepsBack() != true) Leave();
     }
 
     /// <summary>Who leaves a battle without having signed in comes back to the list: the lobby has nothing to show him.</summary>

@@ -1,6 +1,8 @@
+using System.Globalization;
+
 namespace Fablemarch.Lobby;
 
-/// <summary>Presses what <c>--set tap=Signs/RankList,Content/Row1</c> names, one after the other, also across scenes; <c>Name=Mio</c> writes into a field.</summary>
+/// <summary>Presses what <c>--set tap=Signs/RankList,Content/Row1</c> names, one after the other, also across scenes; <c>Name=Mio</c> writes into a field, <c>640x300</c> is a point of the screen.</summary>
 public sealed class Taps : Component
 {
     Routine? walk;
@@ -19,9 +21,19 @@ public sealed class Taps : Component
         foreach (string wish in buttons)
         {
             string button = wish.Split('=')[0];
+            if (PointOf(wish) is { } point)
+            {
+                for (float waited = 0; waited < pause; waited += Clock.RealDelta) yield return Wait.Frame;
+                face.Pointer.Down(point);
+                face.Pointer.Up(point);
+                continue;
+            }
             for (float reached = 0; reached < pause; reached = !IgnoreClicks.isOn && face.Reaches(button) ? reached + Clock.RealDelta : 0) yield return Wait.Frame;
             face.Click(button);
             if (wish != button && face.Focus is TextInput field) field.Text = wish[(button.Length + 1)..];
         }
     }
+
+    static Vector2? PointOf(string wish) =>
+        wish.Split('x') is [var x, var y] && float.TryParse(x, CultureInfo.InvariantCulture, out float across) && float.TryParse(y, CultureInfo.InvariantCulture, out float up) ? new(across, up) : null;
 }

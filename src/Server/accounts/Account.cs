@@ -80,6 +80,12 @@ sealed class Account
     public List<int> Researches { get; set; } = [];
     public List<int> Lessons { get; set; } = [];
 
+    /// <summary>The step of his first day that comes next; 0 when that day lies behind him.</summary>
+    public int DueStep { get; set; }
+
+    /// <summary>What was explained to him. Nothing is kept of whoever was here before anybody explained anything: he knows his way.</summary>
+    public List<int>? Explained { get; set; }
+
     /// <summary>How many of Rubadub's errands were paid.</summary>
     public int ErrandsPaid { get; set; }
 

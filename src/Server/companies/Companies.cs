@@ -36,7 +36,7 @@ static class Companies
             shelf.Add(new()
             {
                 Name = row.name, Language = row.lang, Greeting = row.greeting, Notice = row.notice, IsOpen = row.visible, Founded = People.Opening,
-                Members = [.. call.World.People.All.Where(one => one.clan == row.id).Select(one => new Member { Id = -one.id, Grade = (Grade)one.grade, Since = People.Opening })],
+                Members = [.. call.World.People.All.Where(one => one.clan == row.id).Select(one => new Member { Id = -one.id, Grade = (Grade)one.grade, Gifts = one.exp, Since = People.Opening })],
             });
         }
     }
@@ -52,11 +52,12 @@ static class Companies
         }
         if (!company.Members.Exists(one => one.Grade == Grade.Captain)) company.Members.OrderByDescending(one => one.Grade).ThenBy(one => one.Since).First().Grade = Grade.Captain;
         if (call.World.People.Row(company.Captain.Id) is { } captain) Answer(call, company, captain);
-        else if (company.Founded > People.Opening) ComeBy(call, company);
+        else if (company.Founded != People.Opening) ComeBy(call, company);
         if (company.Founded == People.Opening && company.Studies.Done.Count == 0) company.Studies.Done.AddRange(call.World.People.Companies.First(one => one.name == company.Name).research);
         company.RollCall.Reach(call, company);
         company.Errand.Reach(call, company);
         company.Studies.Reach(call, company);
+        company.Garden.Reach(call, company);
     }
 
     static bool IsGone(Call call, Member member) => member.Id > 0 && call.Accounts.Find(member.Id) == null;

@@ -29,6 +29,7 @@ sealed class Company : IShared
     public RollCall RollCall { get; set; } = new();
     public Errand Errand { get; set; } = new();
     public CompanyStudies Studies { get; set; } = new();
+    public Garden Garden { get; set; } = new();
 
     /// <summary>The oldest first.</summary>
     public List<News> News { get; set; } = [];

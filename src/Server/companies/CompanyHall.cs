@@ -19,7 +19,21 @@ static class CompanyHall
                 p_b_l = company.Studies.Lasting(call.World), a_b_l = company.Studies.Active, r_c_l = company.Studies.Done,
                 mission_id = company.Errand.Number, mission_count = (int)company.Errand.Done, m_r = company.Errand.Paid.Contains(call.Account.Id),
             },
-            user_list = company.Members.Select(one => new { nickname = Companies.Person(call, one.Id)!.Nickname, clan_grade = (int)one.Grade, clan_contribution = one.Contribution }),
+            user_list = company.Members.Select(one => Guest(Companies.Person(call, one.Id)!, one)),
+        };
+    }
+
+    public static object ClanFriendlyBattleHistoryList(Call call) =>
+        new { list = Companies.Mine(call).Garden.Matches.Select(one => new { a_n = one.Asks, d_n = one.Asked, r = one.IsWon ? "W" : "L", t = Day.Text(one.Time) }) };
+
+    /// <summary>With the five that one may play against.</summary>
+    static object Guest(Account account, Member member)
+    {
+        var all = account.Lineups[Garden.Lineup];
+        return new
+        {
+            nickname = account.Nickname, clan_grade = (int)member.Grade, clan_contribution = member.Contribution,
+            l_friendly = all.line_up[all.pos - 1], l_formation = all.formation[all.pos - 1], l_chain_attack = all.chain_attack[all.pos - 1], s_friendly = CompanyMembers.Skins(account, Garden.Lineup),
         };
     }
 

@@ -14,8 +14,8 @@ static class CompanyMembers
         return new
         {
             clan = new { seq = company.Id, name, master_nickname = Companies.Person(call, company.Captain.Id)!.Nickname, user_count = company.Members.Count, visible = company.IsOpen, p_b_l = company.Studies.Lasting(call.World), a_b_l = company.Studies.Active },
-            user_list = company.Members.Select(one => Entry(call, one)),
-            wait_user_list = company.Waiting.Select(one => Entry(call, one)),
+            user_list = company.Members.Select(one => Entry(call, one, one.Grade)),
+            wait_user_list = company.Waiting.Select(one => Entry(call, one, Grade.Waiting)),
         };
     }
 
@@ -99,7 +99,7 @@ static class CompanyMembers
 
     static long? Named(Call call) => call.Find(call.Text("nickname"))?.Id;
 
-    static object Entry(Call call, Member member)
+    static object Entry(Call call, Member member, Grade grade)
     {
         var account = Companies.Person(call, member.Id)!;
         var best = account.Heroes.MaxBy(one => (one.r + one.t, -one.id))!;
@@ -109,7 +109,7 @@ static class CompanyMembers
             exp = account.Exp,
             join_date = Day.Text(member.Since),
             last_login = Day.Text(LastSeen(call, account)),
-            clan_grade = (int)member.Grade,
+            clan_grade = (int)grade,
             clan_contribution = member.Contribution,
             l_world = Lineup(account, 1), l_league = Lineup(account, 2), l_defence = Lineup(account, 3),
             l_summon = Lineup(account, 4), l_conquest = Lineup(account, 5), l_competition = Lineup(account, 6),
@@ -134,6 +134,6 @@ static class CompanyMembers
         return new { line_up = all.line_up[all.pos - 1], chain_attack = all.chain_attack[all.pos - 1], formation = all.formation[all.pos - 1] };
     }
 
-    static int[] Skins(Account account, int kind) =>
+    internal static int[] Skins(Account account, int kind) =>
         [.. Call.Numbers(account.Lineups[kind].line_up[account.Lineups[kind].pos - 1], Account.Slots).Select(id => account.Heroes.Find(hero => hero.id == id)?.skin ?? 0)];
 }

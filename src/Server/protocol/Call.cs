@@ -26,6 +26,9 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
     /// <summary>Whether this server is for those who build the game.</summary>
     public bool IsDevelopment => development;
 
+    /// <summary>Whether newcomers are led through their first day; else they find five heroes at once.</summary>
+    public bool HasFirstDay { get; init; }
+
     /// <summary>As the game has called it, with its port.</summary>
     public string Host { get; init; } = "";
 

@@ -20,12 +20,12 @@ sealed class Desk : IDisposable
     readonly Turns turns;
     readonly TimeProvider time;
     readonly Action<string> log, reports;
-    readonly bool development;
+    readonly bool development, firstDay;
     readonly ITimer copying;
 
-    public Desk(AccountStore accounts, TimeProvider time, Action<string> log, Action<string> reports, bool development)
+    public Desk(AccountStore accounts, TimeProvider time, Action<string> log, Action<string> reports, bool development, bool firstDay)
     {
-        (this.accounts, this.time, this.log, this.reports, this.development) = (accounts, time, log, reports, development);
+        (this.accounts, this.time, this.log, this.reports, this.development, this.firstDay) = (accounts, time, log, reports, development, firstDay);
         lines = new Lines(accounts);
         turns = new Turns(accounts, log);
         Exchange = new Exchange(accounts, lines, turns, (form, line) => CallOf(form, line: line));
@@ -120,7 +120,7 @@ sealed class Desk : IDisposable
     }
 
     Call CallOf(IFormCollection form, Session? session = null, string host = "", Line? line = null, BattleLog? log = null) =>
-        new(form, session, sessions, accounts, world.Value, time, reports, development) { Host = host, Line = line, Log = log, Lines = lines, After = After };
+        new(form, session, sessions, accounts, world.Value, time, reports, development) { HasFirstDay = firstDay, Host = host, Line = line, Log = log, Lines = lines, After = After };
 
     void After(TimeSpan wait, Action<Call> then)
     {

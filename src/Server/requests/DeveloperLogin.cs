@@ -21,6 +21,7 @@ static class DeveloperLogin
         }
         call.Sessions.Enter(call.Session, account.Id);
         ColossalBattles.Come(call.Account, call.World, call.Now);
+        call.Account.LastLogin = call.Now;
         return LoginReply.Of(call.Account);
     }
 }

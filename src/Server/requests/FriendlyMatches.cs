@@ -4,15 +4,13 @@ namespace Fablemarch.Server;
 [Answers("Game")]
 static class FriendlyMatches
 {
-    const int Lineup = 0;
-
     public static object FriendlyStart(Call call)
     {
         var rival = call.Find(call.Text("nickname"));
         if (rival == null || rival.Id == call.Account.Id || Companies.Mine(call).Find(rival.Id) == null) throw new Refusal(ErrorCode.NobodyFound);
-        var (lineup, foes) = (rival.Lineups[Lineup], rival.Lineup(Lineup).ToArray());
+        var (lineup, foes) = (rival.Lineups[Garden.Lineup], rival.Lineup(Garden.Lineup).ToArray());
         if (foes.Length == 0) throw new Refusal(ErrorCode.Missing);
-        var battle = Battles.Begin(call, OpenBattle.Kind.Friendly, Lineup, 0, 0, foes);
+        var battle = Battles.Begin(call, OpenBattle.Kind.Friendly, Garden.Lineup, 0, 0, foes);
         battle.Rival = rival.Nickname;
         return new
         {
@@ -22,5 +20,14 @@ static class FriendlyMatches
         };
     }
 
-    public static object FriendlyEnd(Call call) => Battles.End(call, OpenBattle.Kind.Friendly, (_, log) => log.Ending is ["0" or "1"] ? [] : throw new Refusal(ErrorCode.Unclear));
+    public static object FriendlyEnd(Call call) => Battles.End(call, OpenBattle.Kind.Friendly, (battle, log) =>
+    {
+        if (log.Ending is not ["0" or "1"]) throw new Refusal(ErrorCode.Unclear);
+        if (Companies.Of(call, call.Account.Id) is { } company)
+        {
+            company.Garden.Add(new(call.Now, call.Account.Nickname, battle.Rival, log.Ending is ["1"]));
+            CompanyLine.Renew(call, company);
+        }
+        return [];
+    });
 }

@@ -21,12 +21,13 @@ static class LeagueMatches
     {
         var (account, green) = (call.Account, GreenSeason.Of(call));
         if (account.Lineup(GreenTable.Lineup).Count() < GreenTable.Five) throw new Refusal(ErrorCode.Missing);
-        account.PayBattle(BattlePrices.League(green.Tries, 1, Companies.Effects(call).PriceOf(MarchKind.Green)), call.Now);
+        var first = FirstDay.Rival(call);
+        if (first == null) account.PayBattle(BattlePrices.League(green.Tries, 1, Companies.Effects(call).PriceOf(MarchKind.Green)), call.Now);
         green.Tries++;
 
-        var rival = GreenTable.Rival(call, green, GreenSeason.Points(account));
+        var rival = first ?? GreenTable.Rival(call, green, GreenSeason.Points(account));
         var (lineup, five) = (rival.Lineups[GreenTable.Lineup], rival.Lineup(GreenTable.Lineup).ToArray());
-        int enemy_wp = GreenTable.Of(call, green.Season).First(one => one.Nickname == rival.Nickname).Points;
+        int enemy_wp = GreenTable.Of(call, green.Season).Find(one => one.Nickname == rival.Nickname)?.Points ?? 0;
         green.Meet(rival.Nickname);
         var battle = Battles.Begin(call, OpenBattle.Kind.League, GreenTable.Lineup, enemy_wp, 0, five);
         return call.WithTotals(new

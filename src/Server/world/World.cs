@@ -25,6 +25,7 @@ sealed class World
         Margins = new Margins(this, Json<Margins.Roll>("reviews"));
         Events = Json<Events>("events");
         Murmur = new Murmur(this, Json<Murmur.Roll>("talk"));
+        Guidance = new(Rows("tutorial", Guidance.Step.Read));
         var pairs = Json<FirstLesson>("tutorial").starter_pairs;
         (Starters, FirstTen) = ([.. pairs.Select(pair => pair.left)], [.. pairs.SelectMany(pair => (int[])[pair.left, pair.right])]);
         UpgradeCosts = new UpgradeCosts(Table("hero_upgrade"));
@@ -67,7 +68,9 @@ sealed class World
     public IReadOnlyDictionary<int, int> Phrases { get; }
 
 
-    /// <summary>Who sets out with a new player. The first lesson lets him choose others.</summary>
+    public Guidance Guidance { get; }
+
+    /// <summary>Who sets out with somebody who has not chosen.</summary>
     public IReadOnlyList<int> Starters { get; }
 
     /// <summary>Among whom a player first chooses.</summary>

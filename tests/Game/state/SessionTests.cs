@@ -183,7 +183,7 @@ public sealed class SessionTests : OnlineBed
         }
         Faults.Clear(); // Those that must bring something count as lost.
 
-        static object? Sample(Type type) => type == typeof(int) ? First.ID : type == typeof(string) ? "1" : type.IsSubclassOf(typeof(Delegate)) ? null : type.IsInterface ? Array.CreateInstance(type.GetGenericArguments()[0], 0) : Activator.CreateInstance(type);
+        static object? Sample(Type type) => type == typeof(int) ? First.ID : type == typeof(string) ? "1" : type.IsSubclassOf(typeof(Delegate)) ? null : type.IsArray ? Array.CreateInstance(type.GetElementType()!, 0) : type.IsInterface ? Array.CreateInstance(type.GetGenericArguments()[0], 0) : Activator.CreateInstance(type);
     }
 
     [Test]

@@ -81,17 +81,6 @@ public sealed class GreenTests : KeptBed
         LeaveFor(View.clan);
     }
 
-    void LeaveFor(View view)
-    {
-        for (int steps = 0; steps < 9 && GameMaster.Instance.LoadedScene != GameMaster.SceneType.UIFLOW; steps++) // Advice or finds come first.
-        {
-            Seconds(1.5f);
-            Ui.Press(Key.Back);
-            Seconds(0.2f);
-        }
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && UIViewManager.Instance.NowView() == view, $"{view}", step: 0.1f);
-    }
-
     void Enter()
     {
         GameMaster.Instance.SceneToUIFlow("league");

@@ -23,7 +23,6 @@ public sealed partial class ScreenTests : GameBed
     [TestCase("the world button", "World")]
     [TestCase("the hero button", "Heroes")]
     [TestCase("the Yarn House", "Station")]
-    [TestCase("the lantern button", "Goggles")]
     public void The_lights_of_the_first_day_meet_their_buttons(string light, string button)
     {
         using var file = File.OpenRead(Path.Combine(FolderFiles.Find("content"), "world", "tutorial.json"));

@@ -9,9 +9,9 @@ namespace Fablemarch.Content.Made;
 /// What somebody has laid out by hand with the makers' tools, in the folder "made". It goes in place of what the world's sources
 /// come to. What a battle could not use is left out and named: the game stays as it was, and can be opened to mend it.
 /// </summary>
-public sealed class MadeFiles(string sources, World world)
+public sealed class MadeFiles(string place, World world)
 {
-    const string Folder = "made";
+    public const string Folder = "made";
 
     readonly List<string> leftOut = [];
 
@@ -94,7 +94,11 @@ public sealed class MadeFiles(string sources, World world)
 
     static Node Place(string folder, string name) => new(NodeKind.None, "", $"{Folder}/{folder}/{name}.json", 1);
 
-    string PathOf(string folder, string name) => Path.Combine(sources, Folder, folder, name + ".json");
+    string PathOf(string folder, string name) => Path.Combine(place, folder, name + ".json");
 
-    IEnumerable<string> Names(string folder) => world.Names($"{Folder}/{folder}", "*.json");
+    IEnumerable<string> Names(string folder)
+    {
+        string path = Path.Combine(place, folder);
+        return Directory.Exists(path) ? Directory.GetFiles(path, "*.json").Select(file => Path.GetFileNameWithoutExtension(file)).Order(StringComparer.Ordinal) : [];
+    }
 }

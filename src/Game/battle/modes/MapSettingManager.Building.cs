@@ -3,7 +3,9 @@ namespace Fablemarch.Game;
 // Who stands where before the battle begins.
 public sealed partial class MapSettingManager
 {
-    const int Portal = 9370, SpeakersAtOnce = 3;
+    public const int Portal = 9370;
+
+    const int SpeakersAtOnce = 3;
 
     static readonly IReadOnlyList<string> interfaceTemplates =
     [

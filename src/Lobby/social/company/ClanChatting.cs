@@ -9,6 +9,8 @@ static class ClanChatting
     /// <summary>As the server numbers what happens: the board tells of a new errand by itself, and who is no longer a mate is told in a box.</summary>
     const int NewErrand = 15, Dismissed = 18;
 
+    const string Reminder = "reminder";
+
     static ChattingPopupManager Talk => ChattingPopupManager.Instance;
 
     static int Now => (int)TimeUtil.GetUnixTimestamp();
@@ -50,10 +52,11 @@ static class ClanChatting
         if (about.kind == Dismissed && about.value1 == UserData.Instance.Nickname) PopupMessage.MSG(null, "", Lang.MSG("FIRE_MANAGER_MSG"), modal: true, null);
     }
 
-    /// <summary>What was said before takes the place of what is known.</summary>
+    /// <summary>What was said before takes the place of what is known, but for what the player should not forget.</summary>
     static void TakeHistory(Connect said)
     {
         if (said.nickname != "") return;
+        var reminders = Talk.ClanChatDataList.FindAll(line => line.data == Reminder);
         Talk.RemoveClanChats();
         foreach (var entry in said.c_h)
             Talk.OnRecentClanChat(entry.kind switch
@@ -62,6 +65,7 @@ static class ClanChatting
                 1 => Phrase(entry.nickname, entry.msg, (int)entry.time),
                 _ => Read(entry.nickname, entry.data, (int)entry.time),
             });
+        reminders.ForEach(Talk.OnAddAllChat);
     }
 
     static ChattingPopupManager.ChatData? Typed(string nickname, string words, int time) => Line(nickname, UIColor.SetColorHtml(UIColor.Color.GREEN, Lang.TYPED(words)), time);
@@ -93,7 +97,7 @@ static class ClanChatting
         ClanEventChat.Came += Hear;
         Singleton<ClanData>.Made += company =>
         {
-            company.NoticeAdded += text => Talk.OnAddAllChat(Line(Lang.MSG("CLAN"), text, Now));
+            company.NoticeAdded += text => Talk.OnAddAllChat(Line(Lang.MSG("CLAN"), text, Now, Reminder));
             company.ChangeStateEvent += (_, _) => Talk.RemoveClanChats();
         };
     }

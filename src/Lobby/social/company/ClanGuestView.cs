@@ -101,12 +101,12 @@ public sealed class ClanGuestView : Screen
         Write(door.Find("PersonCount")!, $"{card.user_count}");
         bool joins = card == chosen && Company.state == State.None, waits = isMine && Company.state == State.JoinWait;
         Write(door.Find("Condition")!, joins || waits ? "" : Lang.MSG(card.visible ? "PUBLIC" : "PRIVATE"));
-        door.Find("Buffs")!.Active = false;
+        StudyFlags.ShowSome(door.Find("Buffs")!, card.p_b_l, card.a_b_l);
         door.Find("Select")!.Active = card == chosen;
         door.Find("Join")!.Active = joins;
         door.Find("Cancel")!.Active = waits;
         door.Get<Button>()!.Tapped = () => Choose(card);
-        door.Get<Button>("Info")!.Tapped = () => Object.GetAbove<ClanView>()!.ShowMembersOf(card.name);
+        door.Get<Button>("Info")!.Tapped = () => Object.GetAbove<ClanView>()!.InitClanInfoUI(card.name);
         door.Get<Button>("ShowGreeting")!.Tapped = () => Read(card);
         door.Get<Button>("Join")!.Tapped = () => PopupMessage.QUESTION(null, "", Lang.MSG("ClanJoinQuestion"), Lang.MSG("ClanJoinRequire"), modal: true, () => Knock(card), null);
         door.Get<Button>("Cancel")!.Tapped = () => PopupMessage.QUESTION(null, "", Lang.MSG("CancelClanJoin"), "", modal: true, () => ClanJoinCancel.Request(_ => Reload()), null);
@@ -132,7 +132,7 @@ public sealed class ClanGuestView : Screen
         PopupMessage.MSG(null, "", Lang.FILLED(reply.visible ? "ClanSuccessVisible" : "ClanSuccessUnVisible", reply.name), modal: true, reply.visible ? GoHome : Reload);
     });
 
-    void GoHome() => Object.GetAbove<ClanView>()!.ShowHall();
+    void GoHome() => Object.GetAbove<ClanView>()!.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MY_CLAN);
 
     void OpenGreeting(Card card)
     {

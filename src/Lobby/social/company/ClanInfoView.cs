@@ -8,8 +8,6 @@ namespace Fablemarch.Lobby;
 /// <summary>Everybody of one company: a mug each, and beside them whoever is chosen, with his banner and his fives.</summary>
 public sealed class ClanInfoView : Screen
 {
-    const int Mugs = 6;
-
     ClanIntroduce.ClanInfo clan = new();
     MemberData[] members = [], guests = [];
     string clanName = "", selectedMemberName = "";
@@ -20,6 +18,7 @@ public sealed class ClanInfoView : Screen
     public required Button JoinConditionButton { get; set; }
     public required SceneObject JoinConditionCheckmark { get; set; }
     public required SceneObject JoinButton { get; set; }
+    public required SceneObject Left { get; set; }
     public required SceneObject Right { get; set; }
     public required UserBanner UserBannerPanel { get; set; }
     public required Label SyncText { get; set; }
@@ -30,6 +29,9 @@ public sealed class ClanInfoView : Screen
 
     static ClanData Company => ClanData.Instance;
 
+    /// <summary>It shows the people of another company.</summary>
+    internal bool IsAbroad => Object.Active && !IsOwn;
+
     bool IsOwn => clanName == Company.clan_name;
 
     public void InitClanInfo(string name)
@@ -37,6 +39,7 @@ public sealed class ClanInfoView : Screen
         (clanName, selectedMemberName, members, guests) = (name, "", [], []);
         (ClanName.Tags, ClanName.Text) = (false, name);
         JoinButton.Active = JoinConditionButton.Object.Active = Right.Active = false;
+        ShowFlags();
         Draw();
         Reload();
     }
@@ -64,28 +67,40 @@ public sealed class ClanInfoView : Screen
     void Take(ClanIntroduce reply)
     {
         if (!reply.IsSucceed() || reply.clan.name != clanName || !Object.ActiveInScene) return;
+        var (before, grade) = (selectedMemberName, Chosen?.clan_grade);
         clan = reply.clan;
+        ShowFlags();
         members = [.. reply.user_list.OrderByDescending(one => one.clan_grade).ThenByDescending(one => one.clan_contribution)];
         guests = reply.wait_user_list;
         JoinButton.Active = Company.state == State.None;
         JoinConditionButton.Object.Active = IsOwn && Company.IsClanMaster;
         JoinConditionCheckmark.Active = !clan.visible;
-        hasButtons = false;
         if (Chosen == null) selectedMemberName = IsOwn ? UserData.Instance.Nickname ?? "" : clan.master_nickname;
+        hasButtons &= selectedMemberName == before && Chosen?.clan_grade == grade; // Whatever others do, what one is about to do stays.
         Draw();
         Show(Chosen);
     }
 
     protected override void OnShow()
     {
+        Company.Renewed += Reload;
+        Company.ChangeBuffEvent += ShowFlags;
         Company.ChangeMemberEvent += Take;
         Company.OnChangeClanMember += Draw;
     }
 
     protected override void OnHide()
     {
+        Company.Renewed -= Reload;
+        Company.ChangeBuffEvent -= ShowFlags;
         Company.ChangeMemberEvent -= Take;
         Company.OnChangeClanMember -= Draw;
+    }
+
+    void ShowFlags()
+    {
+        if (IsOwn) StudyFlags.ShowOwn(Left);
+        else StudyFlags.Show(Left, clan.p_b_l, clan.a_b_l);
     }
 
     MemberData? Chosen => members.Concat(guests).FirstOrDefault(one => one.nickname == selectedMemberName);
@@ -95,14 +110,7 @@ public sealed class ClanInfoView : Screen
     void Fill(SceneObject mug, MemberData member)
     {
         bool isGuest = member.clan_grade == (int)CLAN_GRADE.NONE, isChosen = member.nickname == selectedMemberName;
-        mug.Name = member.nickname;
-        ClanGuestView.Write(mug.Find("NameText")!, isGuest ? $"{member.nickname} ({Lang.MSG("CLAN_WAIT_MEMBER")})" : string.Create(CultureInfo.InvariantCulture, $"{member.nickname} ({member.clan_contribution:N0})"));
-        mug.Get<Label>("NameText")!.Color = UIColor.GetColor(member.clan_grade == (int)CLAN_GRADE.MASTER ? UIColor.Color.YELLOW : isGuest ? UIColor.Color.NORMAL_DARK : UIColor.Color.NORMAL);
-        mug.Find("Steam")!.Active = IsOwn && Company.connect_member_list.Contains(member.nickname);
-        mug.Get<Image>("ButtonImage")!.Sprite = Resources.Load<Sprite>($"room/mug_{member.nickname.Sum(letter => letter) % Mugs + 1}");
-        mug.Find("MasterImage")!.Active = member.clan_grade == (int)CLAN_GRADE.MASTER;
-        mug.Find("ManagerImage")!.Active = member.clan_grade == (int)CLAN_GRADE.MANAGER;
-        mug.Find("ChoiceImage")!.Active = isChosen;
+        Mugs.Fill(mug, member.nickname, member.clan_grade, member.clan_contribution, IsOwn, isChosen);
         mug.Get<Button>()!.Tapped = () => OnClickMember(member);
         var deeds = isChosen && (hasButtons || isGuest) && IsOwn ? MemberDeeds.Of(member, Reload) : [];
         mug.Find("Buttons")!.Active = deeds.Length > 0;

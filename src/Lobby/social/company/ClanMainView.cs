@@ -27,6 +27,7 @@ public sealed class ClanMainView : Screen
     public required Rect Fill { get; set; }
     public required Button Answer { get; set; }
     public required SceneObject NoticeMsg { get; set; }
+    public required SceneObject Middle { get; set; }
     public required SceneObject MissionMaster { get; set; }
     public required SceneObject Bubble { get; set; }
     public required Label MissionDesc { get; set; }
@@ -94,6 +95,9 @@ public sealed class ClanMainView : Screen
 
     protected override void OnShow()
     {
+        Company.ChangeBuffEvent += ShowFlags;
+        Company.Renewed += Reload;
+        ShowFlags();
         requesting = false;
         (ClanName.Tags, ClanName.Text) = (false, Company.clan_name);
         NoticeChangeButton.Active = NoticeMsg.Active = false;
@@ -104,10 +108,18 @@ public sealed class ClanMainView : Screen
         Reload();
     }
 
+    protected override void OnHide()
+    {
+        Company.ChangeBuffEvent -= ShowFlags;
+        Company.Renewed -= Reload;
+    }
+
     protected override void OnFrame()
     {
         if (NoticeMsg.Active) NoticeMsg.Get<Label>("Box/Count")!.Text = $"{Notice.Text.Length} / {ClanData.CLAN_NOTICE_TEXT_MAX}";
     }
+
+    void ShowFlags() => StudyFlags.ShowOwn(Middle);
 
     void Reload() => ClanInfo.Request(reply =>
     {
@@ -157,8 +169,11 @@ public sealed class ClanMainView : Screen
     static void ShowNews(SceneObject slip, ClanHistoryList.ClanHistory news)
     {
         slip.Get<Label>("Title")!.Text = Lang.MSG($"CLAN_HISTORY_TYPE_{news.kind switch { <= 3 => 0, <= 11 => 1, <= 14 => 2, _ => 3 }}");
-        ClanGuestView.Write(slip.Find("Content")!, Lang.FILLED($"CLAN_HISTORY_{news.kind}", news.kind is 15 or 16 && int.TryParse(news.v1, out int errand) ? ClanMissionScript.GET(errand)?.name : news.v1, news.v2));
-        if (!DateTime.TryParse(news.t, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var time)) return;
-        slip.Get<Label>("Date")!.Text = time.ToString(time.Date == Loop.Current.Clock.Utc.ToLocalTime().Date ? "HH:mm" : "MM.dd", CultureInfo.InvariantCulture);
+        slip.Get<Label>("Content")!.Text = ClanChatting.GetClanHistoryContent(news.kind, news.v1, news.v2).Split('\n')[0]; // What a study does is told by its flag.
+        slip.Get<Label>("Date")!.Text = When(news.t);
     }
+
+    /// <summary>The hour of what happened today, else the day.</summary>
+    internal static string When(string time) => DateTime.TryParse(time, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var moment)
+        ? moment.ToString(moment.Date == Loop.Current.Clock.Utc.ToLocalTime().Date ? "HH:mm" : "MM.dd", CultureInfo.InvariantCulture) : "";
 }

@@ -5,32 +5,61 @@ namespace Fablemarch.Lobby;
 /// <summary>The rooms of a company, one at a time. Whoever has none stands on the lane and looks for one.</summary>
 public sealed class ClanView : Screen
 {
+    /// <summary>Between a flag and the words about it.</summary>
+    const float Gap = 6;
+
     public enum CLAN_VIEW_TYPE { NONE = -1, RESEARCH, FRIENDLY, MEMBER, MY_CLAN, CLAN_LIST }
 
+    /// <summary>What the doors between the rooms are called.</summary>
+    static readonly IReadOnlyList<string> doors = ["Research", "Friendly", "Member", "Main", "List"];
+
+    CLAN_VIEW_TYPE curViewType = CLAN_VIEW_TYPE.NONE;
+
+    public required ClanResearchView ResearchView { get; set; }
+    public required ClanFriendlyView FriendlyView { get; set; }
+    public required ClanInfoView MemberView { get; set; }
     public required ClanMainView MainView { get; set; }
     public required ClanGuestView ClanListView { get; set; }
-    public required ClanInfoView MemberView { get; set; }
+    public required SceneObject BuffDesc { get; set; }
 
     static ClanData Company => ClanData.Instance;
+
+    /// <summary>By <see cref="CLAN_VIEW_TYPE"/>.</summary>
+    IReadOnlyList<Screen> Rooms => [ResearchView, FriendlyView, MemberView, MainView, ClanListView];
 
     /// <summary>What the view is handed to open in one of its rooms.</summary>
     public static string BuildInitData(CLAN_VIEW_TYPE room) => JsonSerializer.Serialize(new InitData { viewType = (int)room });
 
-    public void ShowHall() => Turn(MainView);
-
-    public void ShowList() => Turn(ClanListView);
-
-    /// <summary>Those of the player's own company.</summary>
-    public void ShowMembers() => ShowMembersOf(Company.clan_name);
-
-    public void ShowMembersOf(string clan)
+    public void SetViewAndInitUI(CLAN_VIEW_TYPE room)
     {
-        MemberView.InitClanInfo(clan);
-        Turn(MemberView);
-        if (clan != Company.clan_name) TopPanel.SetBackActionForOnce(ShowList);
+        if (room == CLAN_VIEW_TYPE.MEMBER) InitClanInfoUI(Company.clan_name);
+        else Turn(room);
     }
 
-    protected override void OnCreate() => Object.GetOrAdd<UIView>().InitAction = Open;
+    /// <summary>The members of any company. Of another's the way leads back to its door.</summary>
+    public void InitClanInfoUI(string clan)
+    {
+        MemberView.InitClanInfo(clan);
+        Turn(CLAN_VIEW_TYPE.MEMBER);
+        if (clan != Company.clan_name) TopPanel.SetBackActionForOnce(() => SetViewAndInitUI(CLAN_VIEW_TYPE.CLAN_LIST));
+    }
+
+    /// <summary>Tells what a study does, below its flag. Any touch ends that.</summary>
+    internal void Explain(Rect flag, ClanResearchScript study)
+    {
+        var (sheet, room, at) = (BuffDesc.Get<Rect>("Sheet")!, BuffDesc.Get<Rect>()!.ScreenBox(), flag.ScreenBox());
+        BuffDesc.Get<Label>("Sheet/BuffDescText")!.Text = $"<color=amberL>{study.Name}</color>\n{study.GetDesc()}";
+        sheet.Offset = new(Math.Clamp(at.Left - room.Left, Gap, room.Width - sheet.Size.X - Gap), at.Bottom - room.Bottom - sheet.Size.Y - Gap);
+        BuffDesc.Active = true;
+    }
+
+    protected override void OnCreate()
+    {
+        Object.GetOrAdd<UIView>().InitAction = InitAction;
+        foreach (var room in Rooms)
+            foreach (var (type, door) in doors.Index())
+                room.Object.Get<Button>($"Tabs/Row/{door}")!.Tapped = () => OnClickDivision((CLAN_VIEW_TYPE)type);
+    }
 
     protected override void OnShow() => Company.ChangeStateEvent += ChangeState;
 
@@ -41,43 +70,50 @@ public sealed class ClanView : Screen
     }
 
     /// <summary>Whoever comes back finds the room in which he was.</summary>
-    void Open(string? data)
+    void InitAction(string? data)
     {
         var wish = data is { Length: > 0 } ? JsonSerializer.Deserialize<InitData>(data)! : null;
-        if (wish == null && (ClanListView.Object.Active || Company.state == ClanData.State.Join && (MainView.Object.Active || MemberView.Object.Active))) return;
-        if (wish is { viewType: (int)CLAN_VIEW_TYPE.MEMBER, clanName: not "" }) ShowMembersOf(wish.clanName);
-        else if (Company.state != ClanData.State.Join || wish is { viewType: (int)CLAN_VIEW_TYPE.CLAN_LIST }) ShowList();
-        else if (wish is { viewType: (int)CLAN_VIEW_TYPE.MEMBER }) ShowMembers();
-        else ShowHall();
+        var room = (CLAN_VIEW_TYPE)(wish?.viewType ?? (int)curViewType);
+        if (wish == null && room == CLAN_VIEW_TYPE.MEMBER && MemberView.Object.Active) return; // Perhaps those of another company.
+        if (room == CLAN_VIEW_TYPE.MEMBER && wish is { clanName: not "" }) InitClanInfoUI(wish.clanName);
+        else if (Company.state != ClanData.State.Join) SetViewAndInitUI(CLAN_VIEW_TYPE.CLAN_LIST);
+        else SetViewAndInitUI(room == CLAN_VIEW_TYPE.NONE ? CLAN_VIEW_TYPE.MY_CLAN : room);
     }
 
-    void Turn(Screen room)
+    void OnClickDivision(CLAN_VIEW_TYPE room)
+    {
+        if (room != curViewType || MemberView.IsAbroad) SetViewAndInitUI(room);
+    }
+
+    void Turn(CLAN_VIEW_TYPE type)
     {
         TopPanel.SetBackActionForOnce(null);
-        foreach (Screen one in (ReadOnlySpan<Screen>)[MainView, ClanListView, MemberView]) one.Object.Active = one == room;
+        BuffDesc.Active = false;
+        curViewType = type;
+        foreach (var (i, room) in Rooms.Index()) room.Object.Active = i == (int)type;
         SetDivisionButtons();
     }
 
     void ChangeState(ClanData.State before, ClanData.State now)
     {
-        if (now == ClanData.State.None && !ClanListView.Object.Active) ShowList();
+        if (now == ClanData.State.None && curViewType != CLAN_VIEW_TYPE.CLAN_LIST) SetViewAndInitUI(CLAN_VIEW_TYPE.CLAN_LIST);
         SetDivisionButtons();
     }
 
+    /// <summary>Among the people of another company only the ways back are open.</summary>
     void SetDivisionButtons()
     {
-        foreach (Screen room in (ReadOnlySpan<Screen>)[MainView, ClanListView, MemberView])
-        {
-            room.Object.Get<Button>("Tabs/Row/Main")!.Usable = Company.state == ClanData.State.Join;
-            room.Object.Get<Button>("Tabs/Row/Member")!.Usable = Company.state != ClanData.State.None;
-        }
+        bool isIn = Company.state == ClanData.State.Join, isGuest = MemberView.IsAbroad;
+        bool[] open = [isIn && !isGuest, isIn && !isGuest, Company.state != ClanData.State.None || isGuest, isIn, true];
+        foreach (var room in Rooms)
+            foreach (var (type, door) in doors.Index()) room.Object.Get<Button>($"Tabs/Row/{door}")!.Usable = open[type];
     }
 
     [Attaches]
     static void Attach()
     {
         NewMarks.Ask("ClanButton", () => Company is { state: ClanData.State.Join, IsAttendance: false } or { joinWaitCount: > 0 });
-        GameMaster.Made += master => master.HandOffs[nameof(View.clan)] = (_, _) => BuildInitData(CLAN_VIEW_TYPE.NONE);
+        GameMaster.Made += master => master.HandOffs[nameof(View.clan)] = (_, kind) => BuildInitData(kind == (int)LineupManager.KIND.FRIENDLY ? CLAN_VIEW_TYPE.FRIENDLY : CLAN_VIEW_TYPE.NONE);
         Singleton<ClanData>.Made += company => company.AttendanceChanged += () => NewMarks.Tell("ClanButton");
     }
 

@@ -19,6 +19,8 @@ public sealed class ChattingPopupPanel : Screen
 
     const float Gap = 6;
 
+    const float SheetEdge = 28, PhraseHigh = 56;
+
     int shown = -1, noticeNumber;
     Division nowDivision;
     double followsUntil;
@@ -91,7 +93,10 @@ public sealed class ChattingPopupPanel : Screen
 
     public void OnClickMacroButton()
     {
-        MacroChattingContent.Show(MacroScript.GET_LIST(IsAmongOwn ? MacroScript.Kind.Clan : MacroScript.Kind.Public), (button, phrase) =>
+        var phrases = MacroScript.GET_LIST(IsAmongOwn ? MacroScript.Kind.Clan : MacroScript.Kind.Public);
+        var sheet = MacroList.Get<Rect>()!;
+        sheet.Size = sheet.Size with { Y = SheetEdge + (phrases.Count + 1) / 2 * PhraseHigh }; // Two in a row.
+        MacroChattingContent.Show(phrases, (button, phrase) =>
         {
             button.Get<Label>("Label")!.Text = phrase.name;
             button.Get<Button>()!.Tapped = () => Say(phrase);

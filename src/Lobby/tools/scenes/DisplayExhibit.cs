@@ -53,9 +53,8 @@ public sealed class DisplayExhibit : Exhibit
 
     static void OpenWindows(StageResourceManager field)
     {
-        const int Portal = 9370;
         field.SetInteractionManager();
-        foreach (var place in (ReadOnlySpan<Vector3>)[new(8, 0, 4), new(16, 0, 4), new(8, 0, 11), new(16, 0, 11)]) field.placementmanager.InitInteraction(new HeroData(Portal, 1, 0), place, 0);
+        foreach (var place in (ReadOnlySpan<Vector3>)[new(8, 0, 4), new(16, 0, 4), new(8, 0, 11), new(16, 0, 11)]) field.placementmanager.InitInteraction(new HeroData(MapSettingManager.Portal, 1, 0), place, 0);
         field.interactionManager!.SetInteracionEffect();
         var windows = field.battleManager.Object.GetBelow<InteractionUIManager>(hiddenToo: true)!;
         windows.OpenUI(0);

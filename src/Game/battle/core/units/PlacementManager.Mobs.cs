@@ -4,8 +4,10 @@ namespace Fablemarch.Game;
 public sealed partial class PlacementManager
 {
     /// <summary>The vine by which some come down. It belongs to nobody.</summary>
-    const string Vine = "jungle_vine";
-    const float VineHeight = 3, ClimbHeight = 30;
+    public const string Vine = "jungle_vine";
+    public const float VineHeight = 3;
+
+    const float ClimbHeight = 30;
 
     public SceneObject? InitMobObject(PlacementUnitData data, int section, HeroData? hero)
     {

@@ -17,7 +17,7 @@ public sealed class InterfaceCamera : Component
         set
         {
             field = value;
-            Apply();
+            if (Running) Apply(); // A template that is only read hides nobody.
         }
     } = Engine.Layers.All;
 

@@ -74,5 +74,12 @@ public sealed class ClanInfo : HttpHandler
         public string nickname { get; set; } = "";
         public int clan_grade { get; set; }
         public int clan_contribution { get; set; }
+
+        /// <summary>The five that one may play against, and what each wears.</summary>
+        public string l_friendly { get; set; } = "";
+
+        public int[] s_friendly { get; set; } = [];
+        public string l_formation { get; set; } = "";
+        public string l_chain_attack { get; set; } = "";
     }
 }

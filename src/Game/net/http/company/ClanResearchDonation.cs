@@ -7,13 +7,9 @@ public sealed class ClanResearchDonation : HttpHandler
 
     public ItemInfo[] i_list { get; set; } = [];
 
-    public static void Request(int research_id, (int Id, int Count)[] mods, (int Id, int Count)[] items, Action<ClanResearchDonation>? callback)
-    {
-        Ask(new { research_id, mod_id = Ids(mods), mod_count = Counts(mods), item_id = Ids(items), item_count = Counts(items) }, callback);
-
-        static string Ids((int Id, int Count)[] things) => string.Join(',', things.Select(one => one.Id));
-        static string Counts((int Id, int Count)[] things) => string.Join(',', things.Select(one => one.Count));
-    }
+    /// <summary>Numbers, and beside them how many of each.</summary>
+    public static void Request(int research_id, IReadOnlyList<int> mods, IReadOnlyList<int> modCounts, IReadOnlyList<int> items, IReadOnlyList<int> itemCounts, Action<ClanResearchDonation>? callback) =>
+        Ask(new { research_id, mod_id = Joined(mods), mod_count = Joined(modCounts), item_id = Joined(items), item_count = Joined(itemCounts) }, callback);
 
     public override void Succeed()
     {
@@ -22,6 +18,8 @@ public sealed class ClanResearchDonation : HttpHandler
     }
 
     public override void Failed() => Warn();
+
+    static string Joined(IReadOnlyList<int> numbers) => string.Join(',', numbers);
 
     public sealed class ModList
     {

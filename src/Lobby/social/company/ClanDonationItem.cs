@@ -1,0 +1,32 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>How many of one thing go into the basket.</summary>
+public sealed class ClanDonationItem : Screen
+{
+    int enableCount;
+
+    public required Label Text { get; set; }
+    public required Label Count { get; set; }
+    public required Label SelectedCount { get; set; }
+    public required SceneObject ToggleSelectedImage { get; set; }
+
+    public int CurCount { get; private set => SetCurCount(field = value); }
+
+    public void SetData(string name, int most)
+    {
+        (Text.Text, enableCount, CurCount) = (name, most, 0);
+        Count.Show(most, "'× '0");
+    }
+
+    public void OnClickAllButton() => CurCount = enableCount;
+
+    public void OnClickPlusButton() => CurCount = Math.Min(CurCount + 1, enableCount);
+
+    public void OnClickMinusButton() => CurCount = Math.Max(CurCount - 1, 0);
+
+    void SetCurCount(int count)
+    {
+        SelectedCount.Show(count);
+        ToggleSelectedImage.Active = count == enableCount;
+    }
+}

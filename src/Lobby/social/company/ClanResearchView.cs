@@ -1,0 +1,167 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>An embroidered cloth with all that a company can study: what was done is sewn on in colour. A sheet beside it tells what a patch brings and what it lacks.</summary>
+public sealed class ClanResearchView : Screen
+{
+    const float ShowTime = 2.2f;
+
+    ClanResearchScript? selectedResearchScript;
+    int[]? given;
+    long told;
+
+    public enum RESEARCH_STATE { NONE, OPENED, NOT_APPLY, APPLY }
+
+    public required SceneObject Cloth { get; set; }
+    public required SceneObject NoResearchText { get; set; }
+    public required SceneObject Detail { get; set; }
+    public required Image DetailImage { get; set; }
+    public required Label DetailTitle { get; set; }
+    public required Label DetailDesc { get; set; }
+    public required SceneObject TraceButton { get; set; }
+    public required SceneObject ResearchButton { get; set; }
+    public required SceneObject CompleteButton { get; set; }
+    public required SceneObject Shine { get; set; }
+
+    static ClanData Company => ClanData.Instance;
+
+    public static RESEARCH_STATE GetResearchState(ClanResearchScript study) =>
+        Company.passiveBuffs.Contains(study.ID) || Company.ActiveBuff(study.ID) != null ? RESEARCH_STATE.APPLY
+        : Company.clearBuffs.Contains(study.ID) ? RESEARCH_STATE.NOT_APPLY
+        : study.Study.IsOpen(Company.clearBuffs) ? RESEARCH_STATE.OPENED : RESEARCH_STATE.NONE;
+
+    /// <summary>Brings what one has; else it tells where the first thing is found that is missing.</summary>
+    public void OnClickTraceButton()
+    {
+        var missing = StudyPiece.Of(selectedResearchScript!, given!).FindAll(one => one.Missing > 0);
+        if (missing.Exists(one => one.Owned > 0)) UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.CLAN_DONATION)?.Get<ClanDonationPopup>()!.SetData(selectedResearchScript!.ID, missing, Reload);
+        else if (missing is [var first, ..]) PopupMessage.MSG(null, first.Name, first.Drop?.GetObtainPath(horizontal: false) ?? "", modal: true, null);
+    }
+
+    /// <summary>Begins the study, if the desk has room or something may give way.</summary>
+    public void OnClickResearchButton()
+    {
+        if (!Company.IsClanStaff)
+        {
+            Refuse(Lang.MSG("CLAN_RESEARCH_ERROR_0"));
+            return;
+        }
+        var study = selectedResearchScript!;
+        var working = Company.activeBuffs.Where(one => ClanData.EndOf(one) > Loop.Clock.Utc).Select(one => (Study: ClanResearchScript.GET(one.id)!, Ends: ClanData.EndOf(one))).ToList();
+        var desk = StudyDesk.Judge([.. working.Select(one => new StudyDesk.Study(one.Study.ID, one.Study.Grade, one.Ends - one.Study.Study.Lasts))], study.ID, study.Grade, Loop.Clock.Utc);
+        string text = $"CLAN_RESEARCH_ERROR_{(int)desk.Answer}", wait = UIDefine.TIME_STRING(desk.Wait.TotalSeconds, onlyDay: false);
+        string grade = study.Grade == 2 ? "Ⅱ" : "Ⅲ", about = ClanResearchScript.GET(desk.About?.Id ?? 0)?.Name ?? "";
+        switch (desk.Answer)
+        {
+            case StudyDesk.Answer.GradeRests: Refuse(Lang.FILLED(text, about, grade, wait)); break;
+            case StudyDesk.Answer.AllRest: Refuse(Lang.FILLED(text, working[0].Study.Name, working[1].Study.Name, working[2].Study.Name, wait)); break;
+            case StudyDesk.Answer.Rests: Refuse(Lang.FILLED(text, wait)); break;
+            case StudyDesk.Answer.BeginsAnew: Ask(Lang.MSG(text)); break;
+            case StudyDesk.Answer.ReplacesGrade: Ask(Lang.FILLED(text, grade, about)); break;
+            case StudyDesk.Answer.ReplacesOldest: Ask(Lang.FILLED(text, working[0].Study.Name, working[1].Study.Name, working[2].Study.Name)); break;
+            default: ReqClanResearchReward(); break;
+        }
+    }
+
+    protected override void OnCreate()
+    {
+        foreach (var study in ClanResearchScript.GET_LIST()) Patch(study).Get<Button>()!.Tapped = () => OnClickResearchIcon(study);
+    }
+
+    protected override void OnShow()
+    {
+        Company.ChangeBuffEvent += InitResearchItems;
+        Company.Renewed += Reload;
+        Shine.Active = false;
+        InitResearchItems();
+        ShowDetail();
+        Reload();
+    }
+
+    protected override void OnHide()
+    {
+        Company.ChangeBuffEvent -= InitResearchItems;
+        Company.Renewed -= Reload;
+    }
+
+    /// <summary>What is left of its time runs on.</summary>
+    protected override void OnFrame()
+    {
+        if (selectedResearchScript is { } study && Company.ActiveBuff(study.ID) != null && told != Loop.Clock.Utc.Ticks / TimeSpan.TicksPerSecond) ShowDetail();
+    }
+
+    void InitResearchItems()
+    {
+        foreach (var study in ClanResearchScript.GET_LIST())
+        {
+            var (patch, state) = (Patch(study), GetResearchState(study));
+            patch.Find("Select")!.Active = study == selectedResearchScript;
+            patch.Find("Sewn")!.Active = state >= RESEARCH_STATE.NOT_APPLY;
+            patch.Find("CompleteEffect")!.Active = state == RESEARCH_STATE.APPLY;
+            patch.Find("Lock")!.Active = patch.Get<Image>("Icon")!.Grey = state == RESEARCH_STATE.NONE;
+            foreach (var thread in Cloth.Children)
+                if (thread.Name.StartsWith($"Line{study.ID}", StringComparison.Ordinal)) thread.Get<Image>()!.Grey = state < RESEARCH_STATE.NOT_APPLY;
+        }
+    }
+
+    SceneObject Patch(ClanResearchScript study) => Cloth.Find($"{study.ID}")!;
+
+    void OnClickResearchIcon(ClanResearchScript study)
+    {
+        (selectedResearchScript, given) = (study, null);
+        InitResearchItems();
+        ShowDetail();
+        AskWhatIsGiven();
+    }
+
+    /// <summary>Others may have brought something, or begun a study.</summary>
+    void Reload()
+    {
+        ClanInfo.Request(null);
+        AskWhatIsGiven();
+    }
+
+    void AskWhatIsGiven()
+    {
+        if (selectedResearchScript == null) return;
+        ClanResearchInfo.Request(selectedResearchScript.ID, reply =>
+        {
+            if (!reply.IsSucceed() || reply.id != selectedResearchScript.ID) return;
+            given = reply.Given;
+            ShowDetail();
+        });
+    }
+
+    void ShowDetail()
+    {
+        (Detail.Active, NoResearchText.Active) = (selectedResearchScript != null, selectedResearchScript == null);
+        if (selectedResearchScript is not { } study) return;
+        told = Loop.Clock.Utc.Ticks / TimeSpan.TicksPerSecond;
+        DetailImage.Sprite = study.GetSprite();
+        DetailTitle.Text = study.Name;
+        var lines = new List<string> { study.GetDesc() };
+        if (Company.ActiveBuff(study.ID) is { } working) lines.Add($"<color=greenD>{Lang.FILLED("CLAN_RESEARCH_REMAIN_TIME", UIDefine.TIME_STRING((ClanData.EndOf(working) - Loop.Clock.Utc).TotalSeconds, onlyDay: false))}</color>");
+        bool isOpen = study.Study.IsOpen(Company.clearBuffs), isOver = study.IsPassive() && GetResearchState(study) == RESEARCH_STATE.APPLY;
+        var pieces = isOpen && !isOver && given != null ? StudyPiece.Of(study, given) : [];
+        if (!isOpen) lines.AddRange(["", Lang.MSG("OPEN_REQUIREMENT"), .. study.Study.Before.Select(id => Lang.FILLED("OPEN_REQUIREMENT_DESC", ClanResearchScript.GET(id)?.Name))]);
+        else if (pieces.Count > 0) lines.AddRange(["", .. pieces.Select(one => $"{one.Name}  <color={(one.Missing > 0 ? "redD" : "greenD")}>{one.Given}</color>/{one.Count}")]);
+        DetailDesc.Text = string.Join('\n', lines);
+        bool isWhole = pieces.Count > 0 && pieces.TrueForAll(one => one.Missing == 0);
+        (TraceButton.Active, ResearchButton.Active, CompleteButton.Active) = (pieces.Count > 0 && !isWhole, isWhole, isOver);
+    }
+
+    void ReqClanResearchReward() => ClanResearchReward.Request(selectedResearchScript!.ID, reply =>
+    {
+        if (!reply.IsSucceed()) return;
+        IgnoreClicks.ON(ShowTime);
+        Shine.Active = true;
+        SoundManager.instance.PlayUISound(SoundManager.UISound.research_item);
+        After(ShowTime, () => Shine.Active = false);
+        Reload();
+    });
+
+    void Ask(string question) => PopupMessage.QUESTION(null, "", question, "", modal: true, ReqClanResearchReward, null);
+
+    static void Refuse(string text) => PopupMessage.MSG(null, "", text, modal: true, null);
+}

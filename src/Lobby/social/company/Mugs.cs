@@ -1,0 +1,24 @@
+using System.Globalization;
+using static Fablemarch.Game.ClanData;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The mug of somebody of a company. It steams while he is there.</summary>
+static class Mugs
+{
+    const int Kinds = 6;
+
+    public static void Fill(SceneObject mug, string nickname, int grade, int contribution, bool isOwn, bool isChosen)
+    {
+        bool isGuest = grade == (int)CLAN_GRADE.NONE, isHere = isOwn && ClanData.Instance.connect_member_list.Contains(nickname);
+        mug.Name = nickname;
+        var name = mug.Get<Label>("NameText")!;
+        (name.Tags, name.Text) = (false, isGuest ? $"{nickname} ({Lang.MSG("CLAN_WAIT_MEMBER")})" : string.Create(CultureInfo.InvariantCulture, $"{nickname} ({contribution:N0})"));
+        name.Color = grade == (int)CLAN_GRADE.MASTER ? UIColor.GetColor(UIColor.Color.YELLOW) : Interface.Of(Loop.Current).Palette[isHere || !isOwn ? "cream" : "stone"];
+        mug.Find("Steam")!.Active = isHere;
+        mug.Get<Image>("ButtonImage")!.Sprite = Resources.Load<Sprite>($"room/mug_{nickname.Sum(letter => letter) % Kinds + 1}");
+        mug.Find("MasterImage")!.Active = grade == (int)CLAN_GRADE.MASTER;
+        mug.Find("ManagerImage")!.Active = grade == (int)CLAN_GRADE.MANAGER;
+        mug.Find("ChoiceImage")!.Active = isChosen;
+    }
+}

@@ -1,0 +1,59 @@
+using System.Globalization;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>A dial with its name. It shows what holds now, whoever has changed it.</summary>
+public sealed class DialRow : Widget
+{
+    Dial? dial;
+    StringComboBox? choices;
+    float shown = float.NaN;
+
+    public void Show(Dial wanted)
+    {
+        (dial, shown) = (wanted, float.NaN);
+        Object.Get<Label>("Name")!.Key = wanted.Key;
+        if (wanted.IsDeed) Object.Get<Button>()!.Tapped = () => wanted.Turn(1);
+        else if (Object.Get<TextInput>("Input") is { } input)
+        {
+            input.Ended = Read;
+            Object.Get<Button>("Less")!.Tapped = () => Turn(dial.Value() - dial.Step);
+            Object.Get<Button>("More")!.Tapped = () => Turn(dial.Value() + dial.Step);
+        }
+        else if (Object.Get<Toggle>("Switch") is { } toggle) toggle.Changed = isOn => Turn(isOn ? 1 : 0);
+        else
+        {
+            choices = new(Object.Get<DropDown>("Choose")!) { Chosen = word => Turn(dial.Choices.ToList().IndexOf(word)) };
+            choices.setList(dial.Choices);
+        }
+        Refresh();
+    }
+
+    protected override void OnFrame() => Refresh();
+
+    void Turn(float value)
+    {
+        value = MathF.Round(Math.Clamp(value, dial!.From, dial.To), 3);
+        if (value != dial.Value()) dial.Turn(value);
+    }
+
+    /// <summary>What is no number leaves everything as it was.</summary>
+    void Read(string text)
+    {
+        if (float.TryParse(text.Replace(',', '.'), NumberStyles.Float, CultureInfo.InvariantCulture, out float value) && float.IsFinite(value)) Turn(value);
+        shown = float.NaN;
+    }
+
+    void Refresh()
+    {
+        if (dial is null or { IsDeed: true } || dial.Value() is var value && value == shown) return;
+        if (Object.Get<TextInput>("Input") is { } input)
+        {
+            if (input.Focused) return;
+            input.Text = value.ToString("0.##", CultureInfo.InvariantCulture);
+        }
+        else if (Object.Get<Toggle>("Switch") is { } toggle) toggle.On = value > 0;
+        else choices!.SelectedItemIndex = (int)value;
+        shown = value;
+    }
+}

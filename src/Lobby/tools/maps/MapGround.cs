@@ -1,0 +1,49 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>The ground of a battle by itself: of its scene only what one sees, or the field beside it would begin to play. There is never more than one.</summary>
+public sealed class MapGround(SceneObject place)
+{
+    const float Wide = 24;
+
+    readonly Loop loop = place.Loop;
+    SceneObject? shown;
+
+    /// <summary>Every scene that has a ground.</summary>
+    public static IReadOnlyList<string> Scenes(Loop loop) =>
+    [
+        .. from file in loop.Assets.Files.In("scenes")
+           let name = file[..^".xml".Length]
+           where name != "battle" && loop.Assets.Text($"scenes/{file}")!.Contains("use=\"scenes/battle\"", StringComparison.Ordinal) && name != "TutorialFlow"
+           orderby name.Length, name
+           select name,
+    ];
+
+    /// <param name="section">From 1; a tale is drawn section by section.</param>
+    /// <param name="map">Whose ground it is: each colossal wakes in a place of its own.</param>
+    /// <returns>Whether there is such a ground; otherwise the one before stays.</returns>
+    public bool Show(string scene, int section, string map = "")
+    {
+        if (loop.Assets.Load<SceneObject>($"scenes/{scene}") is not { } template || GroundOf(template, map) is not { } ground) return false;
+        var view = new SceneObject("Ground", place).Add<StageView>();
+        view.Transform.Position = ground.Transform.LocalPosition;
+        view.Stage = ground.Get<StageView>()!.Stage;
+        if (ground.Get<StageRoad>() != null && view.Stage is { } road)
+        {
+            view.Stage = loop.Assets.Load<Stage>($"{road.Name.Split(':')[0]}:{section}");
+            view.Transform.Position = new((section - 0.5f) * Wide, 0, ground.Transform.LocalPosition.Z);
+        }
+        else if (MapName.ColossalOf(map) is not "" and var colossal && SummonScript.KEY_LIST.ToList().FindIndex(unit => StageUnitScript.GET(unit)?.template == colossal) is >= 0 and var number)
+            view.Stage = loop.Assets.Load<Stage>($"ruins:{number + 1}");
+        if (shown != null) shown.Destroy();
+        shown = view.Object;
+        return true;
+    }
+
+    static SceneObject? GroundOf(SceneObject scene, string map)
+    {
+        if (map.StartsWith("friendly", StringComparison.Ordinal)) return scene.Find("Ground");
+        foreach (var child in scene.Children)
+            if (child.Active && child.Get<StageView>() != null) return child;
+        return null;
+    }
+}

@@ -1,0 +1,47 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>The first day of somebody new, from any of its rows on.</summary>
+public sealed class FirstDayExhibit : Exhibit
+{
+    const float BetweenTouches = 3;
+
+    public override string About => "somebody new on his first day; row=1012 begins there, touches=3 goes on by itself, tap=LeftHeroImage,OkButton touches these";
+
+    public override float Moment => 8;
+
+    public override bool IsGame => true;
+
+    public override void Open(Loop loop, Settings settings) => Visitor.Enter(() =>
+    {
+        TutorialManager.Instance.isPause = true; // On the way there nobody speaks.
+        Go(TutorialManager.getActiveTutorialID(), (int)settings.Number("row", 1), () =>
+        {
+            TutorialManager.Instance.isPause = false;
+            TutorialManager.setTutorialInfo(new() { play_tutorial = [(int)settings.Number("row", 1)] });
+            GameMaster.Instance.SceneLoaded += _ => Touch(settings);
+            GameMaster.Instance.SceneToUIFlow("main");
+        });
+    });
+
+    /// <summary>Tells the server of every row before the wanted one; of two heroes the left one comes along.</summary>
+    static void Go(int at, int wanted, Action there)
+    {
+        if (at == wanted || TutorialScript.GET(at) is not { } row) there();
+        else TutorialPlay.Request(at, row.left_hero, _ =>
+        {
+            if (row.left_hero != 0) LineupManager.Instance.SetLineupForTutorial(row.left_hero);
+            Go(row.next_Id, wanted, there);
+        });
+    }
+
+    static void Touch(Settings settings)
+    {
+        var taps = new Queue<string>(settings.Text("tap").Split(',', StringSplitOptions.RemoveEmptyEntries).Concat(Enumerable.Repeat("", (int)settings.Number("touches", 0))));
+        TutorialManager.Instance.Every(BetweenTouches, () =>
+        {
+            if (!taps.TryDequeue(out string? button)) return;
+            if (button == "") button = TutorialManager.Instance.tutorialCanvas!.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea";
+            Interface.Of(Loop.Current).Click(button);
+        }, first: BetweenTouches);
+    }
+}

@@ -1,0 +1,157 @@
+using Fablemarch.Rules;
+using static Fablemarch.Game.TutorialScript;
+using static Fablemarch.Game.UIPopupManager;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>All that lessons ask for, by the number that stands in their rows. Whoever builds another screen enters what can be asked for there.</summary>
+public static class LessonDeeds
+{
+    static Dictionary<SELECT, LessonDeed> all = [];
+
+    public static IReadOnlyDictionary<SELECT, LessonDeed> All => all;
+
+    /// <summary>It ends the scene that is shown, if nobody refuses.</summary>
+    public static bool LeadsAway(SELECT select) => select is SELECT.WORLD_NORMAL_BATTLE or SELECT.BATTLE_RESULT_MAIN or SELECT.BATTLE_RESULT_EXIT
+        or SELECT.LEAGUE_BATTLE_START or SELECT.LEAGUE_BATTLE_START_GOLD_OK or SELECT.LINEUP_BATTLE_START;
+
+    public static void Enter(SELECT select, LessonDeed deed) => all[select] = deed;
+
+    /// <summary>Finds what is to be lit; null where a touch anywhere will do.</summary>
+    public static Func<SceneObject?>? ControlOf(TutorialScript row) => all.GetValueOrDefault(row.select)?.Control;
+
+    /// <summary>A target that is not there is no reason to stay: the player has listened.</summary>
+    public static void Do(TutorialScript row)
+    {
+        try
+        {
+            if (all.TryGetValue(row.select, out var deed) && !deed.Do()) Loop.Current.Log.Warn($"Row {row.tutorial_Id} asks for {row.select}, and nothing of it is shown.");
+        }
+        catch (Exception fault)
+        {
+            Loop.Current.Log.Fault(fault, TutorialManager.Instance);
+        }
+    }
+
+    static SceneObject? ScreenOf(View view) => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == view ? UIViewManager.Instance.GetUIView(view)?.Object : null;
+
+    static SceneObject? On(View view, string name)
+    {
+        var screen = ScreenOf(view);
+        return screen == null ? null : Shown(screen, name);
+    }
+
+    static T? On<T>(View view) where T : Component
+    {
+        var screen = ScreenOf(view);
+        return screen == null ? null : screen.GetBelow<T>();
+    }
+
+    static SceneObject? Bar(string name) => TopPanel.IsThere ? Shown(TopPanel.Instance.Object, name) : null;
+
+    static SceneObject? In(POP_UP_KIND kind, string name) => GET_TRANSFORM() != null && GET_POPUP(kind) is { ActiveInScene: true } popup ? Shown(popup, name) : null;
+
+    static SceneObject? Result(Func<ResultUIManager, Button> button) =>
+        Battle.IsOpen && Battle.Field.ResultUIManager is { Destroyed: false, Object.ActiveInScene: true } result ? button(result).Object : null;
+
+    static SceneObject? Shown(SceneObject from, string name)
+    {
+        foreach (var child in from.Children)
+        {
+            if (!child.Active) continue;
+            if (child.Name == name) return child;
+            if (Shown(child, name) is { } found) return found;
+        }
+        return null;
+    }
+
+    static void Push(View view, string? data = null) => UIViewManager.Instance.PushView(view, data);
+
+    static void Close(POP_UP_KIND kind) => GET_POPUP(kind)?.Get<Popup>()?.Close();
+
+    static LessonDeed ToView(string button, View view, Func<string?>? data = null) => new(() => On(View.main, button), () => Push(view, data?.Invoke()));
+
+    [Attaches]
+    static void Attach()
+    {
+        // The square.
+        Enter(SELECT.HERO, new(() => On(View.main, "Heroes")));
+        Enter(SELECT.BOOK, ToView("Book", View.book));
+        Enter(SELECT.MOD, ToView("Mods", View.mod));
+        Enter(SELECT.MISSION, ToView("Missions", View.mission));
+        Enter(SELECT.ITEM, ToView("Items", View.item));
+        Enter(SELECT.LEAGUE, ToView("League", View.league));
+        Enter(SELECT.WORLD, new(() => On(View.main, "World")));
+        Enter(SELECT.CLAN_GUEST, ToView("ClanButton", View.clan, () => GameMaster.Instance.HandOff(nameof(View.clan), "", -1)));
+        Enter(SELECT.WARISLAND, ToView("WarislandButton", View.WarIsland));
+        Enter(SELECT.RELAY_STATION, new(() => On(View.main, "Station")));
+        Enter(SELECT.RESEARCH, ToView("Research", View.research));
+        Enter(SELECT.GOALS, ToView("School", View.click_school));
+        Enter(SELECT.CLICK_SCHOOL_MAIN, all[SELECT.GOALS]);
+
+        // The bar, and boxes.
+        Enter(SELECT.SMART_GOGGLE, new(() => Bar("Goggles"), () => TopPanel.Instance.OnClickSmartGoggles()));
+        Enter(SELECT.SMART_GOGGLE_CLOSE, new(null, () => GET_POPUP(POP_UP_KIND.SMART_GOGGLE)!.Active = false));
+        Enter(SELECT.BACK, new(() => Bar("BackButton")));
+        Enter(SELECT.SPLIT_COMBINE_OPEN, new(() => On(View.mod, "ToChips") ?? On(View.item, "ToChips"), () => ToChipMixPopup.SHOW(Unravelling.Kind.Mod)));
+        Enter(SELECT.SPLIT_COMBINE_CLOSE, new(null, () => Close(POP_UP_KIND.COMBINATION_SPLIT)));
+        Enter(SELECT.COMBINE, new(() => In(POP_UP_KIND.COMBINATION_SPLIT, "DivisionButton1")));
+        Enter(SELECT.DROP_ITEM_POPUP_CLOSE, new(null, () => DropItemPopupManager.GET()!.OnClose()));
+        Enter(SELECT.TUTORIAL_SKIP_POPUP, new(null, () => GET_POPUP(POP_UP_KIND.TUTORIAL_SKIP)!.Get<TutorialSkipPopup>()!.Open(TutorialManager.Instance.tutorialScript!)));
+        Enter(SELECT.VR_CLASS, new(() => LanternNight.Lamp, LanternNight.Light));
+
+        // Tales.
+        Enter(SELECT.WORLD_MAIN_STAGE, new(() => On<WorldView>(View.world)?.WorldStages.Children[0]));
+        Enter(SELECT.WORLD_NORMAL_BATTLE, new(() => On(View.world, "BattleButton")));
+        Enter(SELECT.WORLD_MAIN_LINEUP, new(() => On(View.world, "LineupButton")));
+        Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_DROP_ITEM_POPUP_OPEN, new(() => On(View.world, "DropItemButton")));
+        Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_UPGRADE, new(() => On(View.world, "UpgradeButton")));
+        Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_DOWNGRADE, new(() => On(View.world, "DowngradeButton")));
+        Enter(SELECT.WORLD_CLOSE_STAGE_INFO, new(null, () => On<WorldView>(View.world)!.WorldStageInfo.Close()));
+        Enter(SELECT.WORLD_MAIN_LINEUP_DR_SPARK_WEEKLY_MISSION, new(() => On<EventStage>(View.world)?.Object));
+        Enter(SELECT.WORLD_SUPER_BALL_1_CLICK, all[SELECT.WORLD_MAIN_LINEUP_DR_SPARK_WEEKLY_MISSION]);
+        Enter(SELECT.WORLD_MAIN_EXPLORATION_HISTORY, new(() => On<ExplorationPost>(View.world)?.Object));
+        Enter(SELECT.WORLD_MAIN_LINEUP_FORMATION, new(() => On(View.lineup, "Formation")));
+        Enter(SELECT.WORLD_MAIN_LINEUP_CHAIN_ATTACK, new(() => On(View.lineup, "ChainAttackSettingButton")));
+        Enter(SELECT.LINEUP_BATTLE_START, new(() => On(View.lineup, "BattleStartButton")));
+
+        // Drumrock and the Long Green.
+        Enter(SELECT.WARISLAND_DEFENCE, new(() => On(View.WarIsland, "Defence")));
+        Enter(SELECT.WARISLAND_SUMMON, new(() => On(View.WarIsland, "Summon")));
+        Enter(SELECT.WARISLAND_CONQUEST, new(() => On(View.WarIsland, "Conquest")));
+        Enter(SELECT.LEAGUE_BATTLE_START, new(() => On(View.league, "BattleButton"), () => GameMaster.Instance.SceneToLeague(isStart: true)));
+        Enter(SELECT.LEAGUE_BATTLE_START_GOLD_OK, all[SELECT.LEAGUE_BATTLE_START]);
+        Enter(SELECT.BATTLE_RESULT_EXIT, new(() => Result(result => result.exitButton)));
+        Enter(SELECT.BATTLE_RESULT_MAIN, new(() => Result(result => result.homeButton)));
+
+        // A hero.
+        Enter(SELECT.HERO_UPGRADE, new(() => On(View.hero, "Upgrade")));
+        Enter(SELECT.FIRST_MOD_SELECT, new(() => On(View.hero, "ModSlot0")));
+        Enter(SELECT.HERO_ABILITY, new(() => On(View.hero, "AbilityButton"), () => On<HeroInfoPanels>(View.hero)!.OnClickAbilityPanel()));
+        Enter(SELECT.HERO_SKILL, new(() => On(View.hero, "SkillButton"), () => On<HeroInfoPanels>(View.hero)!.OnClickSkillPanel(isDefault: true)));
+        Enter(SELECT.HERO_WORK, new(() => On(View.hero, "ContentsButton"), () => On<HeroInfoPanels>(View.hero)!.OnClickContentsPanel()));
+        Enter(SELECT.HERO_CONTENTS_PANEL, all[SELECT.HERO_WORK]);
+        Enter(SELECT.UPGRADE_SELECT_RANK, new(() => On(View.hero, "RankUp"), () => On<HeroUpgradePanel>(View.hero)!.OnClickRankUp()));
+        Enter(SELECT.UPGRADE_SELECT_TECH, new(() => On(View.hero, "TechUp"), () => On<HeroUpgradePanel>(View.hero)!.OnClickTechUp()));
+        Enter(SELECT.UPGRADE_SELECT_UPGRADE, new(() => On<HeroUpgradePanel>(View.hero)?.Apply.Object));
+        Enter(SELECT.HERO_SPRAY, new(() => On(View.hero, "Spray")));
+        Enter(SELECT.HERO_SPRAY_CANCLE, new(() => On<HeroSprayPanel>(View.hero) is { } dyes ? Shown(dyes.Object, "Cancel") : null));
+        Enter(SELECT.HERO_SKIN, new(() => On(View.hero, "Skin")));
+
+        // Yarn, research, lessons, things and the book.
+        Enter(SELECT.RELAY_STATION_DROP_POPUP, new(() => On(View.relayStation, "DropButton")));
+        Enter(SELECT.RESEARCH_TAB, new(() => On(View.research, "Tab5")));
+        Enter(SELECT.RESEARCH_HERO, new(() => On(View.research, "Tab2")));
+        Enter(SELECT.RESEARCH_BANNER, new(() => On(View.research, "Tab4")));
+        Enter(SELECT.CLICK_SCHOOL_DIVISION_1, new(() => On(View.click_school, "Sort1")));
+        Enter(SELECT.CLICK_SCHOOL_DIVISION_2, new(() => On(View.click_school, "Sort2")));
+        Enter(SELECT.CLICK_SCHOOL_DIVISION_3, new(() => On(View.click_school, "Sort3")));
+        Enter(SELECT.CLICK_SCHOOL_DIVISION_4, new(() => On(View.click_school, "Sort4")));
+        Enter(SELECT.ITEM_ROUTE, new(() => On(View.item, "PathButton")));
+        Enter(SELECT.ITEM_HERO, new(() => On(View.item, "HeroButton")));
+        Enter(SELECT.BOOK_MYTH_FIRST_HERO_COMMENT_INFO, new(() => On(View.book, "CommentInfoButton")));
+    }
+
+    [Resets(nameof(all))]
+    static void Forget() => all = [];
+}

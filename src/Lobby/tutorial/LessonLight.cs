@@ -1,0 +1,79 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>The world goes dark, a torn hole shows what is meant, and a ring beats round it.</summary>
+public sealed class LessonLight : Widget
+{
+    /// <summary>What is longer than this beside its height gets a wide hole.</summary>
+    const float Round = 1.5f;
+
+    /// <summary>What is larger does, too: a ring would reach far into its neighbours.</summary>
+    const float LargestRing = 150;
+
+    /// <summary>The hole beside what it shows, and the ring, which lies within its rim.</summary>
+    const float HoleShare = 2.05f, RingShare = 1.62f;
+
+    /// <summary>How much of its picture is rim, on each side.</summary>
+    const float WideRim = 26, WideRing = 14;
+
+    /// <summary>What <see cref="ClickPointEffect"/> is drawn for.</summary>
+    const float RingSize = 210;
+
+    Func<Box>? place;
+
+    /// <summary>What is lit.</summary>
+    public Box Place => place?.Invoke() ?? default;
+
+    public required SceneObject DarkPanel { get; set; }
+    public required Rect AlphaPanel { get; set; }
+    public required Rect AlphaRectPanel { get; set; }
+    public required Rect ClickPointEffect { get; set; }
+    public required Rect ClickRectEffect { get; set; }
+
+    /// <summary>Takes the touch that is asked for.</summary>
+    public required Rect ClickPoint { get; set; }
+
+    public bool IsOn => place != null;
+
+    /// <param name="where">On the screen; asked every frame, because a screen may still move.</param>
+    /// <param name="asksForTouch">Whether it has to be touched itself.</param>
+    public void Shine(Func<Box> where, bool asksForTouch)
+    {
+        place = where;
+        DarkPanel.Active = false;
+        ClickPoint.Object.Active = asksForTouch;
+        foreach (var stick in (ReadOnlySpan<Rect>)[ClickPointEffect, ClickRectEffect]) stick.Object.Find("Stick")!.Active = asksForTouch;
+        Aim();
+    }
+
+    /// <param name="staysDark">The next thing is lit at once.</param>
+    public void Fade(bool staysDark)
+    {
+        DarkPanel.Active = staysDark && (IsOn || DarkPanel.Active);
+        place = null;
+        foreach (var part in (ReadOnlySpan<Rect>)[AlphaPanel, AlphaRectPanel, ClickPointEffect, ClickRectEffect, ClickPoint]) part.Object.Active = false;
+    }
+
+    protected override void OnLate() => Aim();
+
+    void Aim()
+    {
+        if (place == null) return;
+        var box = place();
+        var (at, size) = (box.Center - Interface.Size / 2, new Vector2(box.Width, box.Height));
+        float longest = MathF.Max(size.X, size.Y);
+        bool isRound = longest <= LargestRing && longest < Round * MathF.Min(size.X, size.Y);
+        (AlphaPanel.Object.Active, ClickPointEffect.Object.Active, AlphaRectPanel.Object.Active, ClickRectEffect.Object.Active) = (isRound, isRound, !isRound, !isRound);
+        ClickPoint.Hang(Anchor.Center, at, size);
+        if (isRound)
+        {
+            AlphaPanel.Hang(Anchor.Center, at, new(longest * HoleShare));
+            ClickPointEffect.Hang(Anchor.Center, at, new(RingSize));
+            ClickPointEffect.Transform.LocalScale = new(longest * RingShare / RingSize, longest * RingShare / RingSize, 1);
+        }
+        else
+        {
+            AlphaRectPanel.Hang(Anchor.Center, at, size + new Vector2(2 * WideRim));
+            ClickRectEffect.Hang(Anchor.Center, at, size + new Vector2(2 * WideRing));
+        }
+    }
+}

@@ -1,0 +1,219 @@
+using static Fablemarch.Game.TutorialScript;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>What a lesson lays over a screen: somebody who speaks, a light on what he means, and the one touch that leads on.</summary>
+public sealed class TutorialCanvas : Screen
+{
+    /// <summary>A touch that comes sooner was meant for what was there before.</summary>
+    const float CLICK_TIME = 0.55f;
+
+    const float hidePlayTime = 0.5f, SkipAfter = 0.6f;
+
+    /// <summary>What cannot be pressed by then will not be: any touch leads on.</summary>
+    const float LongestSearch = 5, BetweenLooks = 0.1f;
+
+    /// <summary>Reference pixels of the table, from the upper left corner.</summary>
+    const float Wide = 1280;
+
+    /// <summary>So high reaches the talk box, and so far to the sides.</summary>
+    const float TalkHeight = 196, TalkReach = 640;
+
+    const float BarHeight = 66;
+
+    /// <summary>From its corner, which is always that of the talk box.</summary>
+    static readonly Vector2 SkipAt = new(20, 20);
+
+    float startTime;
+    bool isComplete;
+    Routine presenting;
+    TalkEvent? speaking;
+
+    public required LessonLight Light { get; set; }
+
+    /// <summary>Takes every touch that is not meant for the light.</summary>
+    public required TouchArea FocusArea { get; set; }
+
+    public required TouchArea ClickPoint { get; set; }
+    public required Button SkipButtion { get; set; }
+    public required SceneObject PopupSupassDesc { get; set; }
+
+    /// <summary>Who speaks on paper, and who is only heard in the dark.</summary>
+    public required TalkEvent Voice { get; set; }
+
+    public required TalkEvent Whisper { get; set; }
+
+    /// <summary>The row is presented, and a touch leads on.</summary>
+    public bool IsReady => Object.Active && !isComplete && !Manager.isPlay && startTime >= CLICK_TIME;
+
+    static TutorialManager Manager => TutorialManager.Instance;
+
+    /// <summary>Presents a row as soon as what it asks for can be touched.</summary>
+    /// <param name="words">What stands in the places of its text.</param>
+    public void setTutorial(TutorialScript row, string[]? words)
+    {
+        presenting.Stop();
+        presenting = Start(Present(row, words));
+    }
+
+    /// <summary>A touch anywhere.</summary>
+    public void clickCanvas()
+    {
+        if (!ClickPoint.Object.Active) Accept();
+    }
+
+    /// <summary>A touch on what is lit.</summary>
+    public void clickLight() => Accept();
+
+    public void OnClickSkipButton()
+    {
+        if (isComplete) return;
+        SkipButtion.Object.Active = false;
+        isComplete = Manager.goSkip();
+    }
+
+    /// <param name="staysDark">Something is lit next.</param>
+    public void Clear(bool staysDark)
+    {
+        presenting.Stop();
+        Cancel(hide);
+        Light.Fade(staysDark);
+        SkipButtion.Object.Active = false;
+        Cancel(ShowSkipButton);
+    }
+
+    public void close(bool immediately)
+    {
+        Clear(staysDark: false);
+        if (immediately) hide();
+        else
+        {
+            Silence();
+            After(hidePlayTime, hide);
+        }
+    }
+
+    protected override void OnCreate()
+    {
+        FocusArea.Tapped = _ => clickCanvas();
+        ClickPoint.Tapped = _ => clickLight();
+        foreach (var talk in (ReadOnlySpan<TalkEvent>)[Voice, Whisper])
+        {
+            talk.SetKind(TalkEvent.KIND.TUTORIAL);
+            talk.LineEnded += () => Manager.isPlay = false;
+        }
+    }
+
+    protected override void OnFrame() => startTime += Clock.Delta;
+
+    IEnumerator<Wait> Present(TutorialScript row, string[]? words)
+    {
+        isComplete = true; // Until there is something to touch.
+        var control = LessonDeeds.ControlOf(row);
+        for (float waited = 0; control != null && waited < LongestSearch && !CanPress(control()); waited += BetweenLooks) yield return Wait.Seconds(BetweenLooks);
+
+        (startTime, isComplete) = (0, false);
+        if (control != null && CanPress(control())) Light.Shine(() => BoxOf(control()), asksForTouch: true);
+        else if (control == null && row.IsAlhaPanel()) Light.Shine(() => BoxOf(row), row.select != SELECT.NO_EVENT);
+        else Light.Fade(staysDark: false);
+        bool isHigh = Light.IsOn && Hides(Light.Place);
+        SkipButtion.Rect.Hang(isHigh ? Anchor.TopLeft : Anchor.BottomLeft, isHigh ? new(SkipAt.X, -SkipAt.Y - BarHeight) : SkipAt, SkipButtion.Rect.Size);
+        if (row is { skip: SKIP.PASS, background_Number: not BACKGROUND.HERO_SELECT }) After(SkipAfter, ShowSkipButton);
+        if (row.position == POSITION.STAGE_BOTTOM) StartTalkEvent(row, words, isHigh);
+        else
+        {
+            Silence();
+            yield return Wait.Seconds(hidePlayTime);
+            Manager.isPlay = false;
+        }
+    }
+
+    void StartTalkEvent(TutorialScript row, string[]? words, bool isHigh)
+    {
+        var talk = LanternNight.IsOn ? Whisper : Voice;
+        if (speaking != null && speaking != talk) Silence();
+        speaking = talk;
+        talk.Object.Get<TweenPlayer>("TalkGroup")!.Play(isHigh ? "high" : "low");
+        string text = row.description;
+        if (words is { Length: > 0 })
+        {
+            try
+            {
+                text = string.Format(System.Globalization.CultureInfo.InvariantCulture, text, words);
+            }
+            catch (FormatException fault)
+            {
+                Loop.Log.Warn($"Row {row.tutorial_Id}: {fault.Message}", this);
+            }
+        }
+        string left = talk == Whisper ? TalkEvent.Unseen : row.character_left;
+        talk.StartTalk(left, row.character_right, (int)row.character_left_alpha, (int)row.character_right_alpha,
+            getName(row.character_left, row.character_left_name), getName(row.character_right, row.character_right_name), row.description_type, text);
+    }
+
+    /// <summary>The player's own name, in the colour that the table gives it.</summary>
+    static string getName(string who, string name)
+    {
+        if (who != TalkEvent.Player) return name;
+        string own = UserData.Instance.Nickname ?? "";
+        int at = name.IndexOf('#');
+        return at >= 0 && name.Length >= at + 7 ? $"<color=#{name.Substring(at + 1, 6)}>{own}</color>" : own;
+    }
+
+    void Accept()
+    {
+        if (isComplete) return;
+        if (speaking is { Destroyed: false, textTyper.isTyping: true })
+        {
+            speaking.textTyper.SetFullText();
+            return;
+        }
+        if (Manager.isPlay || startTime < CLICK_TIME) return;
+        isComplete = true;
+        Clear(Manager.IsNextAlphaPanel());
+        Manager.goNext();
+    }
+
+    void hide()
+    {
+        speaking = null;
+        (Voice.Object.Active, Whisper.Object.Active) = (false, false);
+        Object.Active = false;
+        Manager.goEventTutorial();
+    }
+
+    void Silence()
+    {
+        if (speaking is { Destroyed: false, Object.ActiveInScene: true }) Start(speaking.Deactive());
+        speaking = null;
+    }
+
+    void ShowSkipButton() => SkipButtion.Object.Active = true;
+
+    /// <summary>Whether a finger could press it now, were it not for the lesson.</summary>
+    bool CanPress(SceneObject? control)
+    {
+        if (control is not { Destroyed: false, ActiveInScene: true } || control.Get<Button>() is { Usable: false }) return false;
+        var shade = Object.GetOrAdd<Group>();
+        shade.Touchable = false;
+        var under = Interface.At(BoxOf(control).Center);
+        shade.Touchable = true;
+        return under != null && (under == control || under.IsBelow(control));
+    }
+
+    bool Hides(Box lit) => lit.Bottom < TalkHeight && MathF.Abs(lit.Center.X - Interface.Size.X / 2) < TalkReach;
+
+    static Box BoxOf(SceneObject? control) => control is { Destroyed: false } ? control.Get<Rect>()!.ScreenBox() : default;
+
+    /// <summary>Where the table says that it is.</summary>
+    Box BoxOf(TutorialScript row)
+    {
+        float wide = Interface.Size.X;
+        float X(float x) => row.anchor_x switch { ANCHOR_X.LEFT => x, ANCHOR_X.RIGHT => wide - Wide + x, _ => (wide - Wide) / 2 + x };
+        static float Y(float y) => Interface.Height - y;
+        int r = row.light_range;
+        return r > 0
+            ? new(X(row.light_url_x - r), Y(row.light_url_y + r), X(row.light_url_x + r), Y(row.light_url_y - r))
+            : new(X(row.light_url_x), Y(row.light_under_url_y), X(row.light_under_url_x), Y(row.light_url_y));
+    }
+}

@@ -1,0 +1,132 @@
+using System.Text.Json;
+using static Fablemarch.Game.TutorialScript;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>An open book with a hero on each page: one of them comes along.</summary>
+public sealed class TutorialHeroSelectView : Screen
+{
+    /// <summary>So many pairs have a scenery of their own; who owns more heroes sees the last.</summary>
+    const int Sceneries = 5;
+
+    /// <summary>The introduction follows his own word.</summary>
+    const float BeforeReport = 1;
+
+    InitData initData = new(0, 0, 0, "", "");
+
+    /// <summary>The choice is on its way.</summary>
+    public bool IsSendLock { get; private set; }
+
+    public sealed record InitData(int tutorialId, int leftHeroId, int rightHeroId, string leftHeroDesc, string rightHeroDesc);
+
+    public required HeroPage LeftHero { get; set; }
+    public required HeroPage RightHero { get; set; }
+    public required StageView Ground { get; set; }
+
+    /// <summary>Who walks along: those who were chosen, and the one who is now.</summary>
+    public required SceneObject Faces { get; set; }
+
+    public required Button OkButton { get; set; }
+
+    /// <summary>0 while there is none.</summary>
+    public int selectHeroId { get; private set; }
+
+    static List<HeroData> Friends => [.. HeroData.HEROES_LIST.Where(hero => hero.IsOwn)];
+
+    public static string BuildInitData(TutorialScript row) => JsonSerializer.Serialize(DataOf(row));
+
+    /// <summary>Who introduces a hero.</summary>
+    public static SORT getTutorialEventSort(int hero) => hero switch
+    {
+        2 => SORT.GUIDE_TUTORIAL_HERO_SELECT_SIEGFRIED,
+        7 => SORT.GUIDE_TUTORIAL_HERO_SELECT_YETI,
+        18 => SORT.GUIDE_TUTORIAL_HERO_SELECT_XIANGYU,
+        42 => SORT.GUIDE_TUTORIAL_HERO_SELECT_VERDANDI,
+        49 => SORT.GUIDE_TUTORIAL_HERO_SELECT_GILGAMESH,
+        53 => SORT.GUIDE_TUTORIAL_HERO_SELECT_SLEEPYRABBIT,
+        54 => SORT.GUIDE_TUTORIAL_HERO_SELECT_YANGGUIFEI,
+        57 => SORT.GUIDE_TUTORIAL_HERO_SELECT_FRANKENSTEIN,
+        58 => SORT.GUIDE_TUTORIAL_HERO_SELECT_ANNEBONNY,
+        _ => SORT.GUIDE_TUTORIAL_HERO_SELECT_ALEXANDER,
+    };
+
+    public void initHero(TutorialScript row) => setHero(DataOf(row));
+
+    public void clickLeftHero() => Choose(LeftHero, RightHero);
+
+    public void clickrightHero() => Choose(RightHero, LeftHero);
+
+    public void clickOk()
+    {
+        if (selectHeroId != 0 && !IsSendLock) Start(coSelectHero());
+    }
+
+    protected override void OnCreate()
+    {
+        Object.Get<UIView>()!.InitAction = text =>
+        {
+            if (!string.IsNullOrEmpty(text)) setHero(JsonSerializer.Deserialize<InitData>(text)!);
+        };
+        (LeftHero.Touch.Tapped, RightHero.Touch.Tapped) = (clickLeftHero, clickrightHero);
+    }
+
+    static InitData DataOf(TutorialScript row) => new(row.tutorial_Id, row.left_hero, row.right_hero, row.left_hero_desc, row.right_hero_desc);
+
+    void setHero(InitData pair)
+    {
+        TutorialManager.Instance.isPause = true;
+        (initData, selectHeroId, IsSendLock) = (pair, 0, false);
+        var row = TutorialScript.GET(pair.tutorialId);
+        LeftHero.Offer(StageUnitScript.GET(pair.leftHeroId)!, pair.leftHeroDesc, row?.left_hero_keyword ?? []);
+        RightHero.Offer(StageUnitScript.GET(pair.rightHeroId)!, pair.rightHeroDesc, row?.right_hero_keyword ?? []);
+        Ground.Stage = Loop.Assets.Load<Stage>($"book_{Math.Min(Friends.Count + 1, Sceneries)}");
+        OkButton.Usable = false;
+        ShowFriends(null);
+        Object.Get<TweenPlayer>()?.Play("on");
+    }
+
+    void Choose(HeroPage chosen, HeroPage other)
+    {
+        if (chosen.IsChosen || other.IsFading || IsSendLock) return;
+        selectHeroId = chosen.Unit.id;
+        other.Rest(isPencil: true);
+        chosen.StepOut();
+        OkButton.Usable = true;
+        ShowFriends(HeroData.GET(selectHeroId));
+        SoundManager.instance.PlayUISound(SoundManager.UISound.tutorial_hero_select);
+    }
+
+    IEnumerator<Wait> coSelectHero()
+    {
+        IsSendLock = true;
+        OkButton.Usable = false;
+        var (manager, sounds) = (TutorialManager.Instance, SoundManager.instance);
+        manager.goGuideTutorialSort(getTutorialEventSort(selectHeroId));
+        if (HeroData.GET(selectHeroId) is { } hero && sounds.GetHeroSound(hero, Loop.Dice.Pick([1, 2, 3])) is { } word) SoundManager.PlayAudioClip(sounds.getUIAudioSource(), word, false);
+        sounds.PlayUISound(SoundManager.UISound.tutorial_hero_come);
+        yield return Wait.Seconds(BeforeReport);
+        yield return Wait.Until(() => !manager.isPlayingFistTutorialEvent());
+        sounds.PlayUISound(SoundManager.UISound.tutorial_keyboard);
+        TutorialPlay.Request(initData.tutorialId, selectHeroId, _ =>
+        {
+            LineupManager.Instance.SetLineupForTutorial(selectHeroId);
+            manager.isPause = false;
+        });
+    }
+
+    /// <summary>Five round frames that fill one by one.</summary>
+    void ShowFriends(HeroData? chosen)
+    {
+        var friends = Friends;
+        int taken = friends.Count;
+        if (chosen != null) friends.Add(chosen);
+        for (int i = 0; i < Faces.Children.Count; i++)
+        {
+            var (frame, friend) = (Faces.Children[i], friends.ElementAtOrDefault(i));
+            frame.Get<Image>()!.Sprite = Resources.Load<Sprite>($"cell/face_{(int)(friend?.UNIT_SCRIPT.race ?? 0)}");
+            var face = frame.Get<Image>("Face")!;
+            (face.Sprite, face.Color) = friend == null ? (null, default) : (HeroFace.GET_FACE_SPRITE(friend.GetFace()), Color.White);
+            frame.Find("heroFaceEffect")!.Active = chosen != null && i == taken;
+        }
+    }
+}

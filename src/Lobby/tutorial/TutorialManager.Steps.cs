@@ -1,0 +1,263 @@
+using static Fablemarch.Game.TutorialScript;
+
+namespace Fablemarch.Lobby;
+
+// How one row follows another.
+public sealed partial class TutorialManager
+{
+    const float Shortest = 0.001f;
+
+    /// <summary>A press that leads nowhere for so long leads nowhere: the player may press again. In real seconds.</summary>
+    const float LongestPress = 2;
+
+    Routine steps;
+
+    /// <summary>Its press leads into another scene. It is told of as soon as that begins to load: until then it may be refused.</summary>
+    TutorialScript? leaving;
+
+    /// <summary>The row that the server was told of last: only the answer to that one leads on.</summary>
+    public int sendTutorialPacketNumber { get; set; }
+
+    /// <summary>What stands in the places of the texts.</summary>
+    public string[]? paramList { get; set; }
+
+    public void goTutorialIndex(int id)
+    {
+        if (isPlay) return;
+        if (TutorialScript.GET(id) is not { } row)
+        {
+            Loop.Log.Warn($"Nobody can explain row {id}: there is none.", this);
+            close(immediately: true);
+            return;
+        }
+        isPlay = true;
+        tutorialScript = row;
+        reload();
+        tutorialCanvas!.Object.Active = true;
+        UserData.Instance.UpdateData();
+        steps.Stop();
+        steps = Start(Play(row));
+        if (id == 1) FirebaseAnalytics.Instance.SendTutorial(isComplete: false);
+    }
+
+    /// <summary>A help, as often as one asks.</summary>
+    public void goGuideTutorialSort(SORT sort, string[]? words = null)
+    {
+        paramList = words;
+        goTutorialIndex((int)sort);
+    }
+
+    /// <summary>A first visit waits for its turn, unless somebody speaks just now: then the next visit asks again.</summary>
+    public void CheckEventTutorial(SORT sort)
+    {
+        if (isPlayTutorial() || isCompleteTutorialSort(sort)) return;
+        var waiting = (tutorialInfo ??= new()).play_tutorial;
+        if (!waiting.Contains((int)sort)) waiting.Add((int)sort);
+    }
+
+    /// <summary>The lowest that waits is explained, once the first day is over.</summary>
+    public void goEventTutorial()
+    {
+        if (isPlayTutorial() || !IsFirstLoginTutorialEnd() || getActiveTutorialID() is not (> 0 and var id)) return;
+        if (BatterySavingManager.Instance.isSavingMode) BatterySavingManager.Instance.SetMode(false);
+        paramList = null;
+        goTutorialIndex(id);
+    }
+
+    /// <summary>The player has done what the row asks for.</summary>
+    public void goNext()
+    {
+        if (tutorialScript is not { } row || leaving != null) return;
+        if (!LessonDeeds.LeadsAway(row.select))
+        {
+            LessonDeeds.Do(row);
+            Tell(row);
+            return;
+        }
+        (isPause, leaving) = (true, row);
+        steps.Stop();
+        steps = Start(WaitForScene(row));
+        LessonDeeds.Do(row);
+    }
+
+    /// <summary>What the lesson has waited for is there.</summary>
+    public void goTutorialNext()
+    {
+        isPause = isPlay = false;
+        if (tutorialScript is { next_Id: > 0 and var next }) goTutorialIndex(next);
+    }
+
+    /// <summary>Answers whether there is anything to skip to.</summary>
+    public bool goSkip()
+    {
+        if (tutorialScript is not { } row) return false;
+        SoundManager.instance.PlayUILoopSoundStop();
+        if (!row.IsGuideTutorial())
+        {
+            TutorialSkip.Request(row.tutorial_Id);
+            return true;
+        }
+        var to = TutorialScript.GET(row.next_Id);
+        while (to is { skip: SKIP.PASS }) to = TutorialScript.GET(to.next_Id);
+        if (to == null) return false;
+        isPlay = false;
+        SetActiveTutorialID(row.tutorial_Id, to.tutorial_Id);
+        goTutorialIndex(to.tutorial_Id);
+        return true;
+    }
+
+    public void close(bool immediately)
+    {
+        steps.Stop();
+        if (IsShown) tutorialCanvas!.close(immediately);
+        isPlay = false;
+    }
+
+    /// <summary>Whatever is shown begins anew, as after a change of scene.</summary>
+    public void reload()
+    {
+        if (tutorialCanvas != null) return;
+        tutorialCanvas = Resources.Load<SceneObject>("TutorialCanvas")!.Copy(Object).Get<TutorialCanvas>()!;
+    }
+
+    /// <summary>The server names what follows the row that it was told of.</summary>
+    internal void Follow(int told, int next)
+    {
+        if (next == LAST_TUTORIAL_ID)
+        {
+            EndDay();
+            TutorialPlay.Request(next, 0, null);
+        }
+        else if (next == 0)
+        {
+            if (TutorialScript.GET(told) is { sort: not SORT.FIRST_LOGIN } visit) EndTutorial(visit);
+        }
+        else if (!isPause && next != told && sendTutorialPacketNumber == told) goTutorialIndex(next);
+    }
+
+    /// <summary>The player knows his way now, or wants to find it himself.</summary>
+    internal void EndDay()
+    {
+        close(immediately: true);
+        isPause = false;
+        FirebaseAnalytics.Instance.SendTutorial(isComplete: true);
+        EndTutorialLogin();
+        DayArrival.Owe();
+        if (UIViewManager.IsOpen && UIViewManager.Instance.IsMain()) DayArrival.CatchUp();
+    }
+
+    IEnumerator<Wait> Play(TutorialScript row)
+    {
+        tutorialCanvas!.Clear(staysDark: row.IsAlhaPanel());
+        if (row.screen_before_time > Shortest) yield return Wait.Seconds(row.screen_before_time);
+        LessonPlaces.Go(row);
+        yield return Wait.Until(LessonPlaces.IsReached);
+        if (row.screen_after_time > Shortest)
+        {
+            tutorialCanvas.Clear(staysDark: false);
+            yield return Wait.Seconds(row.screen_after_time);
+        }
+        if (row.tutorial_Id == LAST_TUTORIAL_ID && row.description == "0") close(immediately: false);
+        else if (row.left_hero != 0)
+        {
+            close(immediately: true); // The choice has the screen for itself.
+            isPause = true;
+            TutorialPlay.Request(row.tutorial_Id, 0, null);
+        }
+        else tutorialCanvas.setTutorial(row, paramList);
+    }
+
+    void Tell(TutorialScript row)
+    {
+        SetActiveTutorialID(row.tutorial_Id, row.next_Id);
+        if (!row.IsGuideTutorial()) TutorialPlay.Request(row.tutorial_Id, 0, null);
+        if (row.next_Id == 0) close(immediately: false);
+        else if (row.IsGuideTutorial()) goTutorialIndex(row.next_Id);
+    }
+
+    IEnumerator<Wait> WaitForScene(TutorialScript row)
+    {
+        if (row.select is SELECT.BATTLE_RESULT_MAIN or SELECT.BATTLE_RESULT_EXIT)
+        {
+            yield return Wait.RealSeconds(LongestPress);
+            StayOn(row);
+        }
+    }
+
+    /// <summary>The press has led nowhere: the row is asked for again.</summary>
+    void StayOn(TutorialScript row)
+    {
+        if (leaving != row) return;
+        leaving = null;
+        isPause = isPlay = false;
+        goTutorialIndex(row.tutorial_Id);
+    }
+
+    void Leave()
+    {
+        close(immediately: true);
+        if (leaving is not { } row) return;
+        leaving = null;
+        Tell(row);
+    }
+
+    /// <summary>A lobby has opened: the lesson goes on where it waited. What has no screen of its own begins a little earlier.</summary>
+    int Due()
+    {
+        int due = isPause ? tutorialScript?.next_Id ?? 0 : IsFirstLoginTutorialEnd() ? 0 : getActiveTutorialID();
+        while (TutorialScript.GET(due) is { replay_Id: > 0 and var earlier }) due = earlier;
+        return due;
+    }
+
+    void Arrive()
+    {
+        int due = Due();
+        isPause = isPlay = false;
+        if (due > 0) goTutorialIndex(due);
+    }
+
+    /// <summary>Explains a place or answers a question.</summary>
+    void Want(SORT sort)
+    {
+        if (isPlayTutorial() || TutorialScript.GET_SORT(sort) is not { } row) return;
+        if (row.IsGuideTutorial()) goGuideTutorialSort(sort);
+        else
+        {
+            CheckEventTutorial(sort);
+            goEventTutorial();
+        }
+    }
+
+    [Attaches]
+    static void Attach()
+    {
+        Game.Net.Http.TestLogin.StateFilled += login => setTutorialInfo(login.tutorial);
+        Game.Net.Http.StageStart.PausedTutorial = () => Instance.isPause ? Instance.getTutorialID() : 0;
+        UserData.LessonSync = () => Instance.GetSync();
+        Guides.Asked = (sort, words) => Instance.goGuideTutorialSort(sort, words);
+        ResultUIManager.Made += result =>
+        {
+            result.LessonGoesOn += () =>
+            {
+                if (Instance.isPause) Instance.goTutorialNext();
+            };
+        };
+        GameMaster.Made += master =>
+        {
+            master.IsTutorialPlaying = () => Instance.isPlayTutorial();
+            master.IsTutorialPaused = () => Instance.isPause;
+            master.IsTutorialDue = () => getActiveTutorialID() != 0;
+            master.IsTutorialComplete = sort => tutorialInfo == null || Instance.isCompleteTutorialSort(sort);
+            master.TutorialWanted += sort => Instance.Want(sort);
+            master.SceneLoadStarted += _ => Instance.Leave();
+            master.BattleRefused += () =>
+            {
+                if (Instance.leaving is { } row) Instance.StayOn(row);
+            };
+            master.SceneLoaded += scene =>
+            {
+                if (scene == GameMaster.SceneType.UIFLOW) Instance.Arrive();
+            };
+        };
+    }
+}

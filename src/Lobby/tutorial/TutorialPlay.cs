@@ -1,0 +1,63 @@
+using System.Globalization;
+using Fablemarch.Game.Kesto;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Tells the server of a row that was played, and hears which one follows.</summary>
+public sealed class TutorialPlay : HttpHandler
+{
+    /// <summary>Before an answer that came empty is asked for again, in seconds. Each time twice as long.</summary>
+    const float FirstPause = 0.5f, LongestPause = 30;
+
+    static Action<TutorialPlay>? callbackFunc;
+    static int requestId, requestSelectHeroId;
+    static float pause;
+
+    public int play_id { get; set; }
+
+    public double r_super_pass { get; set; }
+
+    protected override string[] Needed => ["play_id"];
+
+    /// <param name="selectHeroId">Whom the player has chosen; 0 where nobody is to choose from.</param>
+    /// <param name="callback">Called before the next row begins.</param>
+    public static void Request(int id, int selectHeroId, Action<TutorialPlay>? callback)
+    {
+        (requestId, requestSelectHeroId, callbackFunc, pause) = (id, selectHeroId, callback, FirstPause);
+        TutorialManager.Instance.sendTutorialPacketNumber = id;
+        Send();
+    }
+
+    static void Send()
+    {
+        string id = Text(requestId), hero = Text(requestSelectHeroId);
+        if (requestSelectHeroId == 0) HttpAgent.NEW.Request<TutorialPlay>("play_id", id, null, checkState: false, needData: true);
+        else HttpAgent.NEW.Request<TutorialPlay>("play_id", id, "select", hero, null, checkState: false, needData: true);
+    }
+
+    public override void Resend()
+    {
+        if (requestId == 0) return;
+        Courier.Instance.After(pause, Send);
+        pause = MathF.Min(2 * pause, LongestPause);
+    }
+
+    public override void Succeed()
+    {
+        int told = Asked("play_id");
+        if (told == requestId && Sent.ContainsKey("select") == (requestSelectHeroId != 0))
+        {
+            var heard = callbackFunc;
+            (requestId, requestSelectHeroId, callbackFunc) = (0, 0, null);
+            heard?.Invoke(this);
+        }
+        if (Came("r_super_pass")) UserData.Instance.UpdateSuperPassTime(r_super_pass);
+        TutorialManager.Instance.Follow(told, play_id);
+    }
+
+    /// <summary>The server knows where the player is: from there he goes on.</summary>
+    public override void Failed() => PopupMessage.MSG_TOP_PARENT("", Lang.MSG("NetworkError"), true, () => GameEnd.DestorySingletonAndGameStart(false));
+
+    static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
+}

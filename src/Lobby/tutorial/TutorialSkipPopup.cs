@@ -1,0 +1,40 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Marigold's question: whether she shows the player round, or he gets lost by himself.</summary>
+public sealed class TutorialSkipPopup : Screen
+{
+    TutorialScript? tutorialScript;
+
+    public required Button SkipButton { get; set; }
+    public required Button ResumeButton { get; set; }
+
+    /// <param name="row">That asks, and is told of once more when the player stays.</param>
+    public void Open(TutorialScript row)
+    {
+        tutorialScript = row;
+        TutorialManager.Instance.close(immediately: true);
+        TutorialManager.Instance.isPause = true;
+        SkipButton.Usable = ResumeButton.Usable = true;
+        Object.Active = true;
+    }
+
+    public void OnClickSkip()
+    {
+        Answer();
+        TutorialManager.Instance.EndDay();
+        TutorialPlay.Request(TutorialScript.LAST_TUTORIAL_ID, 0, null);
+    }
+
+    public void OnClickResume()
+    {
+        Answer();
+        TutorialPlay.Request(tutorialScript!.tutorial_Id, 0, null);
+    }
+
+    void Answer()
+    {
+        SkipButton.Usable = ResumeButton.Usable = false;
+        TutorialManager.Instance.isPause = false;
+        Object.Active = false;
+    }
+}

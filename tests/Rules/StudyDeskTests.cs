@@ -1,0 +1,27 @@
+using Fablemarch.Rules;
+using static Fablemarch.Rules.StudyDesk;
+
+namespace Fablemarch.Rules.Tests;
+
+public sealed class StudyDeskTests
+{
+    static readonly DateTime now = new(2026, 5, 4, 12, 0, 0, DateTimeKind.Utc);
+
+    /// <param name="working">What works already: number, grade, and how many hours ago it was begun.</param>
+    [TestCase("", 104, 2, Answer.Free, 0, 0)]
+    [TestCase("102/1/1 103/1/1", 112, 1, Answer.Free, 0, 0)]
+    [TestCase("104/2/2", 114, 2, Answer.GradeRests, 104, 1)]
+    [TestCase("104/2/3", 114, 2, Answer.ReplacesGrade, 104, 0)]
+    [TestCase("104/2/1", 115, 3, Answer.Free, 0, 0)]
+    [TestCase("102/1/1", 102, 1, Answer.Rests, 102, 2)]
+    [TestCase("102/1/9", 102, 1, Answer.BeginsAnew, 102, 0)]
+    [TestCase("102/1/1 103/1/2 112/1/2.5", 113, 1, Answer.AllRest, 112, 0.5)]
+    [TestCase("102/1/1 103/1/9 112/1/2", 113, 1, Answer.ReplacesOldest, 103, 0)]
+    [TestCase("102/1/1 103/1/1 112/1/1", 101, 0, Answer.Free, 0, 0)]
+    public void What_has_only_just_begun_is_not_cleared_away(string working, int id, int grade, Answer answer, int about, double wait)
+    {
+        Study[] desk = [.. working.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(one => one.Split('/')).Select(one => new Study(int.Parse(one[0]), int.Parse(one[1]), now.AddHours(-double.Parse(one[2]))))];
+        var verdict = Judge(desk, id, grade, now);
+        Assert.That((verdict.Answer, verdict.About?.Id ?? 0, verdict.Wait.TotalHours, verdict.IsAllowed), Is.EqualTo((answer, about, wait, wait == 0)));
+    }
+}
