@@ -62,6 +62,7 @@ public abstract class OnlineBed : GameBed
     {
         for (int quiet = 0; quiet < 4; quiet++)
         {
+            Loop.TakeExpected().Wait(Patience); // What greets may have to be asked for first.
             Seconds(0.5f);
             if (!IgnoreClicks.isOn && PopupManager.Instance.ClosePopup()) quiet = 0;
         }
