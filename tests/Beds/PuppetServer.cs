@@ -26,9 +26,11 @@ public sealed class PuppetServer : IAsyncDisposable
         app = builder.Build();
         app.Run(Serve);
         app.Start();
-        ContentManager.SET_GAME_SERVER_URL(app.Urls.First() + "/");
+        ContentManager.SET_GAME_SERVER_URL(Address);
         ContentManager.SET_SERVER_URL("GAME1");
     }
+
+    public string Address => app.Urls.First() + "/";
 
     /// <summary>Path and fields of what came, as they stood on the wire.</summary>
     public List<string> Asked { get; } = [];
@@ -83,11 +85,13 @@ public sealed class PuppetServer : IAsyncDisposable
     async Task PassOn(HttpContext context, string body)
     {
         string path = context.Request.Path;
-        using var request = new HttpRequestMessage(HttpMethod.Post, new Uri(Behind!, path)) { Content = new StringContent(body, new MediaTypeHeaderValue("application/x-www-form-urlencoded")) };
+        using var request = new HttpRequestMessage(new(context.Request.Method), new Uri(Behind!, path));
+        if (body != "") request.Content = new StringContent(body, new MediaTypeHeaderValue("application/x-www-form-urlencoded"));
         request.Headers.TryAddWithoutValidation("Cookie", context.Request.Headers.Cookie.ToString());
         using var answer = await carrier.SendAsync(request);
         context.Response.Headers.Date = date = $"{answer.Headers.Date:R}";
         if (answer.Headers.TryGetValues("Set-Cookie", out var cookies)) context.Response.Headers.SetCookie = cookies.ToArray();
+        context.Response.StatusCode = (int)answer.StatusCode;
         if (Spoil(path, await answer.Content.ReadAsStringAsync()) is { } arrived) await context.Response.WriteAsync(arrived);
         else context.Abort();
     }
