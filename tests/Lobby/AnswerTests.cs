@@ -5,7 +5,7 @@ using Fablemarch.Server;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>Refused, late or lost: whatever becomes of an answer, nothing is gone or paid twice, and the next press works.</summary>
-public sealed class AnswerTests : KeptBed
+public sealed class AnswerTests : BagBed
 {
     /// <summary>By the request that it sends: where somebody presses something, and what. The second time it may have to be something else.</summary>
     static readonly Dictionary<string, (View Place, Func<string> Data, Action<AnswerTests, bool> Press)> deeds = new()
@@ -13,8 +13,8 @@ public sealed class AnswerTests : KeptBed
         ["MissionReward"] = (View.mission, () => "", (player, isAgain) => player.Tap($"Errand{(isAgain ? 0 : 1)}/RewardButton")),
         ["ResearchReward"] = (View.research, () => nameof(ResearchScript.KIND.MOD), (player, _) => player.Press(Loop.Current.Scenes.Get<ResearchView>()!.HeroList.RowOf(0)!.Get<ResearchPanel>("Study")!.ResearchButton)),
         ["ClickSchoolReward"] = (View.click_school, () => ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.VICTORY, 0), (player, _) => player.Press(Loop.Current.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object)),
-        ["ItemEquip"] = (View.item, () => $"{Hero.ID}", (player, _) => player.Give<ItemView>(cell => cell is ItemPanel item && item.ItemId != Hero.Item!.ID)),
-        ["ModEquip"] = (View.mod, () => ModView.BuildInitData(Hero.ID, 0), (player, _) => player.Give<ModView>(cell => cell is ModPanel { ModID: > 0 } mod && !Hero.ModID.Contains(mod.ModID))),
+        ["ItemEquip"] = (View.item, () => $"{Hero.ID}", (player, _) => player.Give(Loop.Current.Scenes.Get<ItemView>()!, cell => cell is ItemPanel item && item.ItemId != Hero.Item!.ID)),
+        ["ModEquip"] = (View.mod, () => ModView.BuildInitData(Hero.ID, 0), (player, _) => player.Give(Loop.Current.Scenes.Get<ModView>()!, cell => cell is ModPanel { ModID: > 0 } mod && !Hero.ModID.Contains(mod.ModID))),
         ["SprayToChip"] = (View.main, () => "", (player, _) => player.Unravel(Unravelling.Kind.Spray)),
         ["ModToChip"] = (View.main, () => "", (player, _) => player.Unravel(Unravelling.Kind.Mod)),
         ["ItemToChip"] = (View.main, () => "", (player, _) => player.Unravel(Unravelling.Kind.Item)),
@@ -25,8 +25,6 @@ public sealed class AnswerTests : KeptBed
         ["TodayHeroPurchase"] = (View.relayStation, () => "", (player, isAgain) => player.Invite(costume: isAgain)),
         ["TimeBoxOpen"] = (View.relayStation, () => "", (player, isAgain) => player.OpenSnack(isAgain)),
     };
-
-    static UIViewManager Lobby => UIViewManager.Instance;
 
     static HeroData Hero => HeroData.HEROES_LIST.First(hero => hero.IsOwn);
 
@@ -44,10 +42,7 @@ public sealed class AnswerTests : KeptBed
             lock (road.Asked) return road.Asked.Count(line => line.Contains($"/{request} ", StringComparison.Ordinal));
         }
         var deed = deeds[request];
-        GameMaster.Instance.SceneToUIFlow("main");
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !Lobby.IsChangingView(), "the square", step: 0.1f);
-        CloseGreetings();
-        Until(UserData.Instance.ValidStandardTime, "the game knows how long today lasts");
+        EnterSquare();
         Enter(deed.Place, deed.Data());
 
         road.Instead = path => path.EndsWith($"/{request}", StringComparison.Ordinal) ? """{"E":"12"}""" : null;
@@ -115,40 +110,15 @@ public sealed class AnswerTests : KeptBed
     {
         if (Lobby.NowView() == place) return;
         Lobby.PushView(place, data);
-        Until(() => Lobby.NowView() == place && !Lobby.IsChangingView(), $"{place}", step: 0.1f);
+        Arrive(place);
         Seconds(1);
-    }
-
-    void Press(SceneObject button)
-    {
-        Vector2 at = default;
-        Until(() =>
-        {
-            at = button.Get<Rect>()!.ScreenBox().Center;
-            return Ui.At(at) is { } under && under.IsBelow(button);
-        }, "nothing lies over it", step: 0.2f);
-        Ui.Pointer.Down(at);
-        Ui.Pointer.Up(at);
-    }
-
-    void Give<T>(Func<OwnedCell, bool> isWanted) where T : ThingsView
-    {
-        var cells = new List<OwnedCell>();
-        Loop.Scenes.Get<T>()!.Shown.View.Object.CollectBelow(cells);
-        var cell = cells.First(isWanted).Object;
-        while (Loop.Scenes.Get<PopupMessage>() == null)
-        {
-            Press(cell);
-            Seconds(0.2f);
-        }
-        Tap("Answers/Yes");
     }
 
     void Unravel(Unravelling.Kind kind)
     {
         Lay(kind);
         Loop.Scenes.Get<ToChipManager>()!.SourceScroll.RowOf(0)!.Get<Button>("AddAll")!.Tap();
-        Hold("ExcuteManager/Hold");
+        Hold("ExcuteManager/Hold", 2.1f);
     }
 
     void Combine(int kind)
@@ -158,22 +128,13 @@ public sealed class AnswerTests : KeptBed
         for (int i = 0; i < kind; i++) Tap("RightButton");
         var rows = Loop.Scenes.Get<MixManager>()!.SourceScroll;
         for (int row = 0; row < 4; row++) rows.RowOf(row)!.Get<Button>("Add")!.Tap();
-        Hold("CombinationAnimator/Hold");
+        Hold("CombinationAnimator/Hold", 2.1f);
     }
 
     void Lay(Unravelling.Kind kind)
     {
         ToChipMixPopup.SHOW(kind);
         Seconds(0.5f);
-    }
-
-    void Hold(string button)
-    {
-        Until(() => !IgnoreClicks.isOn, "it can be held", step: 0.1f);
-        var at = Loop.Scenes.Find(button)!.Get<Rect>()!.ScreenBox().Center;
-        Ui.Pointer.Down(at);
-        Seconds(2.1f);
-        Ui.Pointer.Up(at);
     }
 
     void Unroll(bool isMany)

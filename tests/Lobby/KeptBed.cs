@@ -22,12 +22,12 @@ public abstract class KeptBed : OnlineBed
         SignInAnew();
     }
 
-    protected static void Change(string changes)
+    protected static void Change(string changes, string table = "account")
     {
         using var file = new SqliteConnection($"Data Source={Accounts};Pooling=False");
         file.Open();
         using var command = file.CreateCommand();
-        command.CommandText = $"UPDATE account SET state = json_set(state, {changes})";
+        command.CommandText = $"UPDATE {table} SET state = json_set(state, {changes})";
         command.ExecuteNonQuery();
     }
 
@@ -42,30 +42,6 @@ public abstract class KeptBed : OnlineBed
             var account = store.ByNickname("ada")!;
             change(account);
             return account;
-        });
-    }
-
-    /// <summary>Game and server know of the same things.</summary>
-    protected static void Agree()
-    {
-        var (user, known) = (UserData.Instance, Known());
-        Assert.That((user.Gold, user.Chip, user.Ball, user.BallSuper, user.Exp, UIDataManager.Instance.SuperBallOpenCount), Is.EqualTo((known.Gold, known.Chip, known.Ball, known.BallSuper, known.Exp, known.Scraps)));
-        Assert.That((Dictionary<int, int>[])[user.GetAllMods(), user.GetAllItems(), user.GetAllSprays()], Is.EqualTo((Dictionary<int, int>[])[known.Mods, known.Items, known.Sprays]));
-        Assert.That(HeroData.HEROES_LIST.Where(hero => hero.IsOwn).Select(hero => (hero.ID, hero.Rank, hero.Tech, hero.Item!.ID, string.Join(',', hero.ModID))),
-            Is.EquivalentTo(known.Heroes.Select(hero => (hero.id, hero.r, hero.t, hero.i, $"{hero.m0},{hero.m1},{hero.m2},{hero.m3},{hero.m4}"))));
-        Assert.That(known.Lessons.Where(lesson => !UserRecord.Instance.IsAlreadyRewardSchool(lesson)), Is.Empty);
-        Assert.That(known.Today.MissionsPaid.Select((paid, slot) => paid > 0 != UserRecord.Instance.IsCompletedMission(slot)), Has.None.True);
-    }
-
-    /// <summary>The company with which he marches.</summary>
-    internal static void ChangeCompany(Action<Company> change)
-    {
-        using var store = new AccountStore(Accounts);
-        store.Together(() =>
-        {
-            long ada = store.ByNickname("ada")!.Id;
-            change(store.Companies.All.First(one => one.Find(ada) != null));
-            return true;
         });
     }
 

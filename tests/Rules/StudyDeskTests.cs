@@ -7,6 +7,15 @@ public sealed class StudyDeskTests
 {
     static readonly DateTime now = new(2026, 5, 4, 12, 0, 0, DateTimeKind.Utc);
 
+    [Test]
+    public void Only_what_still_works_counts_and_nobody_is_paid_for_a_battle()
+    {
+        StudyEffects.Study lasting = new(5, 10, DateTime.MaxValue), timed = new(4, 5, now.AddHours(1)), over = new(4, 50, now);
+        StudyEffects few = new([lasting, timed, over], now), many = new([lasting, timed, new(4, 95, DateTime.MaxValue)], now);
+        Assert.That((few.PriceOf(MarchKind.Green), few.PriceOf(MarchKind.Tales), many.PriceOf(MarchKind.Green)), Is.EqualTo((0.85f, 1f, 0f)));
+        Assert.That(BattlePrices.League(tries: 5, count: 1, 0.97f), Is.EqualTo(970), "no part of a coin is rounded up that is none");
+    }
+
     /// <param name="working">What works already: number, grade, and how many hours ago it was begun.</param>
     [TestCase("", 104, 2, Answer.Free, 0, 0)]
     [TestCase("102/1/1 103/1/1", 112, 1, Answer.Free, 0, 0)]

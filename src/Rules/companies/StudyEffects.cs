@@ -30,7 +30,7 @@ public sealed class StudyEffects(IEnumerable<StudyEffects.Study> studies, DateTi
     public int GoldInYarn => working.Sum(one => kinds[one.Kind].About == About.GoldInYarn ? one.Value : 0);
 
     /// <summary>What is left of the price, from 0 to 1.</summary>
-    public float PriceOf(MarchKind march) => Math.Max(0, 100 - Sum(About.Price, march)) * 0.01f;
+    public float PriceOf(MarchKind march) => Math.Max(0, 100 - Sum(About.Price, march)) / 100f;
 
     /// <summary>How many more marches may follow each other.</summary>
     public int InARow(MarchKind march) => Sum(About.InARow, march);

@@ -43,10 +43,12 @@ static class Battles
         var log = call.Log ?? throw new Refusal(ErrorCode.Unclear);
         if (log.Seconds > (call.Now - battle.Begun).TotalSeconds + Leeway) throw new Refusal(ErrorCode.Unclear); // Nobody has fought so long.
         if (battle is { Log: not null, GoesOn: false } || log.Team != battle.Team || log.Foes != battle.Foes) throw new Refusal(ErrorCode.Unclear);
+        var before = Feats.Of(call.Account);
         battle.Reply = settle(battle, log);
         battle.Log = mark;
         call.Account.Fair.Count(EventBattles.OfLineup((int)mode + 1), call.Account.Records.d_d);
         Companies.Of(call, call.Account.Id)?.Errand.Help(call, mode);
+        Feats.Tell(call, before);
         return battle.Reply;
     }
 

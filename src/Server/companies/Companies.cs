@@ -54,6 +54,9 @@ static class Companies
         if (call.World.People.Row(company.Captain.Id) is { } captain) Answer(call, company, captain);
         else if (company.Founded != People.Opening) ComeBy(call, company);
         if (company.Founded == People.Opening && company.Studies.Done.Count == 0) company.Studies.Done.AddRange(call.World.People.Companies.First(one => one.name == company.Name).research);
+        var minute = call.Now.Date.AddMinutes((int)call.Now.TimeOfDay.TotalMinutes);
+        if (company.Seen == minute) return; // Most requests ask for all companies: they need not change by each.
+        company.Seen = minute;
         company.RollCall.Reach(call, company);
         company.Errand.Reach(call, company);
         company.Studies.Reach(call, company);

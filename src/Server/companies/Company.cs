@@ -26,6 +26,9 @@ sealed class Company : IShared
     /// <summary>Of how many days it is known who came by.</summary>
     public int DaysSeen { get; set; }
 
+    /// <summary>The minute up to which the invented members have done what they do.</summary>
+    public DateTime Seen { get; set; }
+
     public RollCall RollCall { get; set; } = new();
     public Errand Errand { get; set; } = new();
     public CompanyStudies Studies { get; set; } = new();

@@ -82,6 +82,7 @@ sealed class Unrolling(Call call, Random dice)
         {
             account.Join(id, world);
             heroes.Add(id);
+            Companies.Of(call, account.Id)?.Tell(call, call.Now, News.Of.Hero, account.Nickname, $"{id}");
             return;
         }
         var known = account.Hero(id);

@@ -1,11 +1,11 @@
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>An evening at the Yarn House, by clicks. After each step game and server know of the same things.</summary>
-public sealed class YarnHouseTests : KeptBed
+public sealed class YarnHouseTests : BagBed
 {
     static UserData User => UserData.Instance;
 
-    static RelayStationView Room => UIViewManager.Instance.GetUIView(View.relayStation)!.Object.Get<RelayStationView>()!;
+    static RelayStationView Room => Lobby.GetUIView(View.relayStation)!.Object.Get<RelayStationView>()!;
 
     static bool IsReceiptThere => Room.RewardHistory.Object.ActiveInScene;
 
@@ -122,13 +122,13 @@ public sealed class YarnHouseTests : KeptBed
         Enter();
         Choose("NormalBall");
         Ui.Click("Till/OpenButton");
-        UIViewManager.Instance.GoMain();
+        Lobby.GoMain();
         Until(() => User.Ball == 19, "the ball is in the bag", step: 0.1f);
         Seconds(5);
-        Assert.That((PopupReward.IsOn(), UIViewManager.Instance.IsMain()), Is.EqualTo((false, true)));
+        Assert.That((PopupReward.IsOn(), Lobby.IsMain()), Is.EqualTo((false, true)));
         Agree();
 
-        UIViewManager.Instance.PushView(View.relayStation);
+        Lobby.PushView(View.relayStation);
         Seconds(1);
         Choose("SuperBall");
         User.UpdateBalls(User.Ball, 5); // As if another device had been quicker.
@@ -155,11 +155,11 @@ public sealed class YarnHouseTests : KeptBed
         Loop.Clock.Utc = Loop.Clock.Utc.Date.AddDays(1).AddMinutes(1);
         Time.Reach(Loop.Clock.Utc);
         Tap("TodayHeroBuyButton");
-        Until(() => UIViewManager.Instance.IsMain() && UserData.Instance.ValidStandardTime(), "the new day", step: 0.1f);
+        Until(() => Lobby.IsMain() && UserData.Instance.ValidStandardTime(), "the new day", step: 0.1f);
         Assert.That((User.BallSuper, HeroData.GET(guest)!.IsOwn), Is.EqualTo((9, false)));
 
         CloseGreetings();
-        UIViewManager.Instance.PushView(View.relayStation);
+        Lobby.PushView(View.relayStation);
         Seconds(2);
         guest = UIDataManager.Instance.TodayHeroID;
         Tap("TodayHero");
@@ -197,11 +197,9 @@ public sealed class YarnHouseTests : KeptBed
 
     void Enter()
     {
-        GameMaster.Instance.SceneToUIFlow("main");
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, "the square", step: 0.1f);
-        CloseGreetings();
-        UIViewManager.Instance.PushView(View.relayStation);
-        Until(() => !UIViewManager.Instance.IsChangingView(), "the Yarn House", step: 0.1f);
+        EnterSquare();
+        Lobby.PushView(View.relayStation);
+        Arrive(View.relayStation);
         Seconds(1);
     }
 

@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Text.Json;
 using System.Text.RegularExpressions;
 using Fablemarch.Game.Net.Http;
 using Fablemarch.Rules;
@@ -56,14 +57,10 @@ public sealed partial class CompanyStudyTests : KeptBed
     /// <summary>As the server keeps it, once it was begun.</summary>
     static StudyEffects OnServer(int id, CompanyStudy study)
     {
-        StudyEffects effects = null!;
-        ChangeCompany(company =>
-        {
-            company.Studies.Done = [id];
-            company.Studies.Working = study.Grade == 0 ? [] : [new(id, Loop.Current.Clock.Utc, Loop.Current.Clock.Utc + study.Lasts)];
-            effects = company.Studies.Effects(world, Loop.Current.Clock.Utc);
-        });
-        return effects;
+        var now = Loop.Current.Clock.Utc;
+        var studies = new CompanyStudies { Done = [id], Working = study.Grade == 0 ? [] : [new(id, now, now + study.Lasts)] };
+        Change($"'$.Studies', json('{JsonSerializer.Serialize(studies)}')", "company");
+        return studies.Effects(world, now);
     }
 
     static Dictionary<MarchKind, (int Price, int InARow)> InGame()

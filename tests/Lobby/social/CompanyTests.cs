@@ -116,7 +116,7 @@ public sealed class CompanyTests : KeptBed
         {
             var names = new List<string>();
             foreach (var mug in Room(Shelf).Find("Left/View/Content")!.Children)
-                if (mug.Active) names.Add(mug.Name);
+                if (mug.Active && mug.Name != "") names.Add(mug.Name);
             return names;
         }
     }

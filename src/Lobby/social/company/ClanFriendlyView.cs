@@ -70,7 +70,7 @@ public sealed class ClanFriendlyView : Screen
     /// <summary>With nobody chosen the doors to the other rooms stand where one would set out.</summary>
     void Draw()
     {
-        Content.Show(members, (mug, member) =>
+        Mugs.Show(Content, members, (mug, member) =>
         {
             Mugs.Fill(mug, member.nickname, member.clan_grade, member.clan_contribution, isOwn: true, isChosen: member.nickname == selected);
             mug.Find("Buttons")!.Active = false;

@@ -105,7 +105,7 @@ public sealed class ClanInfoView : Screen
 
     MemberData? Chosen => members.Concat(guests).FirstOrDefault(one => one.nickname == selectedMemberName);
 
-    void Draw() => Content.Show([.. members, .. guests], Fill);
+    void Draw() => Mugs.Show(Content, [.. members, .. guests], Fill);
 
     void Fill(SceneObject mug, MemberData member)
     {

@@ -23,11 +23,13 @@ public sealed class ClanMainView : Screen
     public required SceneObject NoticeChangeButton { get; set; }
     public required Column Content { get; set; }
     public required Button SituationAttendanceIcon { get; set; }
+    public required TweenPlayer Bell { get; set; }
     public required Label SituationAttendanceText1 { get; set; }
     public required Rect Fill { get; set; }
     public required Button Answer { get; set; }
     public required SceneObject NoticeMsg { get; set; }
     public required SceneObject Middle { get; set; }
+    public required SceneObject SituationCompetition { get; set; }
     public required SceneObject MissionMaster { get; set; }
     public required SceneObject Bubble { get; set; }
     public required Label MissionDesc { get; set; }
@@ -77,6 +79,9 @@ public sealed class ClanMainView : Screen
         });
     }
 
+    /// <summary>What the drum on the table is for.</summary>
+    public void OnclickSituationCompetition() => Guides.Asked?.Invoke(TutorialScript.SORT.GUIDE_CONQUEST_COMPETITION, []);
+
     public void onClickShowNotice()
     {
         Notice.Text = clanNotice;
@@ -99,6 +104,7 @@ public sealed class ClanMainView : Screen
         Company.Renewed += Reload;
         ShowFlags();
         requesting = false;
+        SituationCompetition.Active = Guides.Asked != null;
         (ClanName.Tags, ClanName.Text) = (false, Company.clan_name);
         NoticeChangeButton.Active = NoticeMsg.Active = false;
         SetNotice("");
@@ -148,7 +154,16 @@ public sealed class ClanMainView : Screen
         SituationAttendanceText1.Text = $"{Math.Min(clan.a_c, Full)}/{Full}";
         Fill.Size = new(Longest * Math.Min(clan.a_c, Full) / Full, Fill.Size.Y);
         Answer.Usable = SituationAttendanceIcon.Usable = canAnswer || canFetch;
+        Ring(canAnswer || canFetch);
         Answer.Object.Get<Label>("Label")!.Text = Lang.MSG(canAnswer ? "ATTENDANCE_POSSIBLE" : canFetch ? "Receive" : "ATTENDANCE_COMPLELTE");
+    }
+
+    /// <summary>It calls until it was answered.</summary>
+    void Ring(bool calls)
+    {
+        SituationAttendanceIcon.Object.Get<Image>()!.Grey = !calls;
+        if (!calls) Bell.Reset();
+        else if (Bell.Ended) Bell.Play(Bell.First);
     }
 
     /// <summary>Whoever brings it has something to say about it.</summary>

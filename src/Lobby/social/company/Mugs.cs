@@ -8,6 +8,19 @@ static class Mugs
 {
     const int Kinds = 6;
 
+    /// <summary>One beside the other; where the last row has room left, the shelf goes on.</summary>
+    public static void Show<T>(Grid shelf, IReadOnlyList<T> members, Action<SceneObject, T> fill) where T : class
+    {
+        int row = Math.Max(1, (int)(shelf.Object.Get<Rect>()!.Size.X / shelf.Cell.X));
+        shelf.Show([.. members, .. new T?[(row - members.Count % row) % row]], (mug, member) =>
+        {
+            foreach (var part in mug.Children) part.Active = member != null || part.Name == "Shelf";
+            mug.Get<Button>()!.Usable = member != null;
+            if (member != null) fill(mug, member);
+            else mug.Name = "";
+        });
+    }
+
     public static void Fill(SceneObject mug, string nickname, int grade, int contribution, bool isOwn, bool isChosen)
     {
         bool isGuest = grade == (int)CLAN_GRADE.NONE, isHere = isOwn && ClanData.Instance.connect_member_list.Contains(nickname);
