@@ -14,7 +14,7 @@ public sealed class BagTests : BagBed
         Change(account =>
         {
             (account.Gold, account.Chip, account.Exp, account.Stages[0].stage_now, account.Records.d_w) = (500_000, 500, 10_000, 99, 5);
-            (account.Heroes[0].id, account.Heroes[0].i, account.Heroes[0].t) = (hero, 1001, 20);
+            account.Hero(hero).t = 20;
             (account.Sprays[study.SprayID], account.Items[Sharper], account.Items[1001], account.Mods[Pinned], account.Mods[2]) = (2, 4, 3, 2, 5);
             (account.Today.Missions, account.Today.MissionsPaid) = ([1, 11, 21], [0, 0, 0]);
         });
@@ -73,7 +73,7 @@ public sealed class BagTests : BagBed
         Tap("School");
         Arrive(View.click_school);
         Tap("Sort2");
-        Tap("studyButton");
+        Press(Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object);
         Until(() => Known().Lessons.Count > 0, "a lesson is paid");
         Seconds(1);
         Agree();
