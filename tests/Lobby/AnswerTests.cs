@@ -1,6 +1,5 @@
 using Fablemarch.Game.Net.Http;
 using Fablemarch.Rules;
-using Fablemarch.Server;
 
 namespace Fablemarch.Lobby.Tests;
 
@@ -83,21 +82,6 @@ public sealed class AnswerTests : BagBed
         Until(() => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete, "the lobby", step: 0.1f);
         Assert.That(Asked(), Is.EqualTo(3));
         Agree();
-    }
-
-    /// <summary>Somebody who can do all of it at least three times.</summary>
-    static void Enrich(Account account)
-    {
-        var world = World.Find();
-        (account.Gold, account.Chip, account.Ball, account.BallSuper, account.Exp) = (10_000_000, 1_000_000, 5000, 100, 10_000);
-        account.Today.Hero = SkinScript.GET_LIST().First(skin => skin.SpecialDrop == 0 && !account.Heroes.Exists(hero => hero.id == skin.HeroID)).HeroID; // A guest with a wardrobe.
-        foreach (int id in world.ModRanks.Keys) account.Mods[id] = 50;
-        foreach (int id in world.Items.Keys) account.Items[id] = 50;
-        foreach (int id in world.SprayRanks.Keys) account.Sprays[id] = 50;
-        foreach (int id in world.Heroes.Where(one => !one.Value.IsSpecial && one.Key != account.Today.Hero).Select(one => one.Key).Take(16)) account.Join(id, world);
-        account.Heroes[0].t = 60;
-        account.Stages = [.. world.Stages.Select(tale => new StageInfo { id = tale.Key, stage_now = tale.Value.Pages + 1, s_f = new int[Retelling.Levels] })];
-        (account.Today.Missions, account.Today.MissionsPaid, account.Records.d_w) = ([1, 11, 21], [0, 0, 0], 5);
     }
 
     static (int, int, int, int, int, int) Totals()

@@ -1,3 +1,6 @@
+using Fablemarch.Rules;
+using Fablemarch.Server;
+
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>A guest who takes things into his hands.</summary>
@@ -15,6 +18,21 @@ public abstract class BagBed : KeptBed
             Is.EquivalentTo(known.Heroes.Select(hero => (hero.id, hero.r, hero.t, hero.i, $"{hero.m0},{hero.m1},{hero.m2},{hero.m3},{hero.m4}"))));
         Assert.That(known.Lessons.Where(lesson => !UserRecord.Instance.IsAlreadyRewardSchool(lesson)), Is.Empty);
         if (user.ValidStandardTime()) Assert.That(known.Today.MissionsPaid.Select((paid, slot) => paid > 0 != UserRecord.Instance.IsCompletedMission(slot)), Has.None.True);
+    }
+
+    /// <summary>Somebody who has nearly everything, but for today's guest.</summary>
+    internal static void Enrich(Account account)
+    {
+        var world = World.Find();
+        (account.Gold, account.Chip, account.Ball, account.BallSuper, account.Exp) = (10_000_000, 1_000_000, 5000, 100, 10_000);
+        account.Today.Hero = SkinScript.GET_LIST().First(skin => skin.SpecialDrop == 0 && !account.Heroes.Exists(hero => hero.id == skin.HeroID)).HeroID; // A guest with a wardrobe.
+        foreach (int id in world.ModRanks.Keys) account.Mods[id] = 50;
+        foreach (int id in world.Items.Keys) account.Items[id] = 50;
+        foreach (int id in world.SprayRanks.Keys) account.Sprays[id] = 50;
+        foreach (int id in world.Heroes.Where(one => !one.Value.IsSpecial && one.Key != account.Today.Hero).Select(one => one.Key).Take(16)) account.Join(id, world);
+        account.Heroes[0].t = 60;
+        account.Stages = [.. world.Stages.Select(tale => new StageInfo { id = tale.Key, stage_now = tale.Value.Pages + 1, s_f = new int[Retelling.Levels] })];
+        (account.Today.Missions, account.Today.MissionsPaid, account.Records.d_w) = ([1, 11, 21], [0, 0, 0], 5);
     }
 
     protected void EnterSquare()

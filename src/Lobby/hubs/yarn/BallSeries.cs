@@ -101,6 +101,7 @@ public sealed class BallSeries : Component
         TopPanel.SetHidden(false);
         if (isMany) RevealMany();
         else Reveal(cards);
+        if (TutorialManager.Instance.isPause) TutorialManager.Instance.goTutorialNext(); // A lesson has waited for this.
     }
 
     void Reveal(List<PopupRewardItem.Reward> cards)

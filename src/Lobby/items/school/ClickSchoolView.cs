@@ -58,6 +58,9 @@ public sealed class ClickSchoolView : Screen
     }
 
     [Attaches]
+    static void AttachX() => LessonDeeds.Enter(TutorialScript.SELECT.CLICK_SCHOOL_END, new(() => UIViewManager.Instance.NowView() == View.click_school ? Loop.Current.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object : null));
+
+    [Attaches]
     static void Attach() => GameMaster.Made += master => master.HandOffs[nameof(View.click_school)] = (_, id) =>
         CLICK_SCHOOL_ID.TryGetValue(id, out var lesson) ? BuildInitData(lesson.sort, id) : BuildInitData(SORT.STATISTICS, id);
 
