@@ -8,7 +8,7 @@ namespace Fablemarch.Desktop;
 /// </summary>
 sealed unsafe class Housekeeper
 {
-    const long BusyFrame = 256 << 10, WorthIt = 8 << 20;
+    const long BusyFrame = 256 << 10, WorthIt = 8 << 20, Scene = 64 << 20;
 
     // Only the C library of most Linux systems keeps freed memory until it is told.
     readonly delegate* unmanaged<nuint, int> trim = NativeLibrary.TryGetExport(NativeLibrary.GetMainProgramHandle(), "malloc_trim", out nint found) ? (delegate* unmanaged<nuint, int>)found : null;
@@ -21,11 +21,12 @@ sealed unsafe class Housekeeper
         long made = GC.GetTotalAllocatedBytes() - seen;
         (seen, left) = (seen + made, left + made);
         if (busy || made >= BusyFrame) return;
-        if (left >= WorthIt)
+        if (left >= Scene)
         {
             GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
             if (trim != null) trim(0);
         }
+        else if (left >= WorthIt) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: true, compacting: false); // As after a hero's model: whoever leafs on must not wait until the memory is fetched back.
         left = 0;
     }
 }

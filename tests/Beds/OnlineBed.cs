@@ -62,8 +62,11 @@ public abstract class OnlineBed : GameBed
     {
         for (int quiet = 0; quiet < 4; quiet++)
         {
-            Loop.TakeExpected().Wait(Patience); // What greets may have to be asked for first.
-            Seconds(0.5f);
+            for (int i = 0; i < 5; i++) // Half a second, in which what is closed can go.
+            {
+                Loop.TakeExpected().Wait(Patience); // A busy machine's server greets later.
+                Seconds(0.1f);
+            }
             if (!IgnoreClicks.isOn && PopupManager.Instance.ClosePopup()) quiet = 0;
         }
     }

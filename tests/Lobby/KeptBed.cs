@@ -7,7 +7,7 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>A guest of a server that keeps its accounts in a file, so that a test can put something into his.</summary>
 public abstract class KeptBed : OnlineBed
 {
-    static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
+    protected static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
 
     protected async Task Begin()
     {
@@ -34,12 +34,14 @@ public abstract class KeptBed : OnlineBed
     /// <summary>What the server knows of him.</summary>
     internal static Account Known() => Change(_ => { });
 
-    internal static Account Change(Action<Account> change)
+    internal static Account Change(Action<Account> change) => Change("ada", change);
+
+    internal static Account Change(string nickname, Action<Account> change)
     {
         using var store = new AccountStore(Accounts);
         return store.Together(() =>
         {
-            var account = store.ByNickname("ada")!;
+            var account = store.ByNickname(nickname)!;
             change(account);
             return account;
         });

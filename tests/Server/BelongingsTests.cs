@@ -68,10 +68,14 @@ public sealed class BelongingsTests : KeptBed
     {
         var fitting = World.Items.Where(one => World.ItemKinds[one.Value.Kind].Contains(Alexander)).ToList();
         int best = fitting.Find(one => one.Value is { Rank: 2, Grade: 9 }).Key, other = fitting.Find(one => one.Key != best).Key;
-        Change(account => (account.Hero(Alexander).i, account.Items[best], account.Items[other]) = (best, 99, 1));
+        Change(account =>
+        {
+            account.Mail.Clear();
+            (account.Hero(Alexander).i, account.Items[best], account.Items[other]) = (best, 99, 1);
+        });
         Player.Ask("Game/ItemEquip", ("hero_id", Alexander), ("item_id", other));
         var letter = Known().Mail.Single();
-        Assert.That((letter.seq, letter.kind, letter.legendary_item_id, letter.legendary_item_count, letter.delete_date), Is.EqualTo((1, 52, best, 1, "2026-06-04 00:00:00")));
+        Assert.That((letter.seq, letter.kind, letter.legendary_item_id, letter.legendary_item_count, letter.delete_date), Is.EqualTo((2, 52, best, 1, "2026-06-04 00:00:00")));
 
         Time.Reach(new(2026, 6, 3, 23, 59, 0));
         Player.Ask("Game/SessionCheck");

@@ -9,7 +9,8 @@ sealed class Options
         tools/simulate [STAGES] [--seeds 20] [--rank N] [--tech N] [--gear 0..6] [--lineup ID,ID,ID,ID,ID] [--vanish SECONDS] [--jobs 3] [--heroes]
           Plays stages many times without a window and tells who wins, how long it takes and what each hero adds.
           STAGES   1-1,1-c3: these; 4: all pages of a stage; pages, challenges or all;
-                   bridge, or bridge-21 from that round on; colossals, or colossal-9420-3 at that rank
+                   bridge, or bridge-21 from that round on; colossals, or colossal-9420-3 at that rank;
+                   march, or march-5-E: a place and a class of the march together
           Whoever is not told fights as a player would by then: in the first tale with all the teams that a new player
           can choose, in turn (there are 32), and later with six line-ups that hold each hero once.
           --lineup starters stays with those first teams.

@@ -4,9 +4,11 @@ namespace Fablemarch.Balance;
 
 static class Stages
 {
-    public const string Bridge = "bridge", Colossal = "colossal";
+    public const string Bridge = "bridge", Colossal = "colossal", March = "march";
 
-    const int All = 15, Pages = 3, Levels = 9;
+    public const string Classes = "EDCBAS";
+
+    const int All = 15, Pages = 3, Levels = 9, Places = 6;
 
     static readonly int[] SummonRows = [9400, 9410, 9420, 9430, 9440];
 
@@ -18,6 +20,7 @@ static class Stages
         "challenges" => Tales.SelectMany(ChallengesOf),
         "all" => Tales.SelectMany(PagesOf).Concat(Tales.SelectMany(ChallengesOf)),
         "bridge" => [$"{Bridge}-1"],
+        March => from place in Enumerable.Range(1, Places) from letter in Classes select $"{March}-{place}-{letter}",
         "colossals" => from row in SummonRows select $"{Colossal}-{row}-1",
         _ when one.Contains('-') => [one],
         _ when int.TryParse(one, NumberStyles.None, CultureInfo.InvariantCulture, out int stage) => PagesOf(stage),

@@ -32,11 +32,12 @@ static class Worker
         var progress = Known(fight);
         var settings = new Settings();
         string[] place = fight.Stage.Split('-');
-        FoughtExhibit battle = place[0] switch { Stages.Bridge => new BridgeExhibit(), Stages.Colossal => new ColossalExhibit(), _ => new BattleExhibit() };
+        FoughtExhibit battle = place[0] switch { Stages.Bridge => new BridgeExhibit(), Stages.Colossal => new ColossalExhibit(), Stages.March => new ConquestExhibit(), _ => new BattleExhibit() };
         string[] where = battle switch
         {
             BridgeExhibit => [$"round={place[1]}", $"hero={progress.Rank}"],
             ColossalExhibit => [$"unit={place[1]}", $"rank={place[2]}", $"hero={progress.Rank}"],
+            ConquestExhibit => [$"place={place[1]}", $"class={place[2]}", $"hero={progress.Rank}"],
             _ => [$"stage={fight.Stage}", $"rank={progress.Rank}"],
         };
         string[] options = [.. where, $"seed={fight.Seed}", $"lineup={(fight.Lineup == Options.Starters ? Starters(fight.Seed) : fight.Lineup)}", $"tech={progress.Tech}", $"gear={progress.Gear}", $"raised={progress.Raised}", $"vanish={fight.Vanish}"];
@@ -52,7 +53,7 @@ static class Worker
 
     static Progress Known(Fight fight)
     {
-        var by = Progress.At(fight.Stage[0] is 'b' or 'c' ? DrumrockOpens : fight.Stage);
+        var by = fight.Stage.StartsWith(Stages.March, StringComparison.Ordinal) ? Progress.ForMarch(Stages.Classes.IndexOf(fight.Stage[^1])) : Progress.At(fight.Stage[0] is 'b' or 'c' ? DrumrockOpens : fight.Stage);
         return new(fight.Rank ?? by.Rank, fight.Tech ?? by.Tech, fight.Gear ?? by.Gear, fight.Rank == null ? by.Raised : 0);
     }
 }

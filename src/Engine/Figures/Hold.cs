@@ -10,6 +10,9 @@ public sealed class Hold : Component
     /// <summary>Where a point of the bone is in the world now.</summary>
     public Vector3 At(Vector3 offset) => Whose()?.At(Bone, offset) ?? Transform.Position;
 
+    /// <summary>The same for a point of something below this object, wherever it lies in the hand.</summary>
+    public Vector3 At(Transform thing, Vector3 offset) => Vector3.Transform(offset, Carry(thing));
+
     /// <summary>From the space of something below this object to the world, by way of the bone.</summary>
     internal Matrix4x4 Carry(Transform thing)
     {

@@ -13,9 +13,9 @@ readonly record struct HeroRecord(long Count, long Wins, int Rank)
 
     public string Text(string title)
     {
-        if (!IsTelling) return $"{title}\n-{Lang.MSG("COLLECTING_DATA")}\n";
-        string rank = Rank.ToString(CultureInfo.InvariantCulture), wins = Wins.ToString(CultureInfo.InvariantCulture);
+        if (!IsTelling) return $"{title}\n· {Lang.MSG("COLLECTING_DATA")}\n";
+        string rank = Rank.ToString(CultureInfo.InvariantCulture), wins = Wins.ToString("N0", CultureInfo.InvariantCulture);
         if (Rank <= Podium) (rank, wins) = (UIColor.SetColorHtml(UIColor.Color.YELLOW, rank), UIColor.SetColorHtml(UIColor.Color.GREEN, wins));
-        return $"{title}\n-{Lang.FILLED("RECORD_STR", Count, rank, wins)}\n";
+        return $"{title}\n· {Lang.FILLED("RECORD_STR", Count.ToString("N0", CultureInfo.InvariantCulture), rank, wins)}\n";
     }
 }

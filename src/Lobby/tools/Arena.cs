@@ -28,11 +28,13 @@ public sealed class Arena
     public StagePlayController Controller { get; }
 
     /// <summary>Places any unit of the tables. It stands there and is a target, but does nothing of itself before <see cref="Fight"/>.</summary>
-    public SceneObject Place(int id, bool isBlue, float x, float z, int rank = 1)
+    public SceneObject Place(int id, bool isBlue, float x, float z, int rank = 1) => Place(new HeroData(id, rank, 0), isBlue, x, z);
+
+    /// <summary>The same for somebody in a costume, or with a weapon of his own.</summary>
+    public SceneObject Place(HeroData hero, bool isBlue, float x, float z)
     {
         var placement = Field.placementmanager;
-        var hero = new HeroData(id, rank, 0);
-        var unit = placement.SetComponents(hero, isBlue ? 0 : 1) ?? throw new ArgumentException($"There is no unit {id}, or it has no figure.", nameof(id));
+        var unit = placement.SetComponents(hero, isBlue ? 0 : 1) ?? throw new ArgumentException($"There is no unit {hero.ID}, or it has no figure.", nameof(hero));
         (unit.Transform.LocalPosition, unit.Transform.LocalEuler) = (new(x, 0, z), new(0, isBlue ? 90 : 270, 0));
         if (hero.UNIT_SCRIPT.kind == Unit.KIND.HERO) placement.SetHero(unit, isBlue, Battle.Heroes.heros.Count);
         else unit.Get<StageAIHandler>()!.SetTeam(isBlue);
@@ -41,6 +43,13 @@ public sealed class Arena
         if (isBlue) Field.unitController.AddBlueTeam(unit, isSummon: false, isLinkUnit: false, 0);
         else Field.unitController.AddRedTeam(unit, isSummon: false, isLinkUnit: false, 0);
         return unit;
+    }
+
+    /// <summary>Takes somebody off the field as if he had never been there.</summary>
+    public void Remove(SceneObject unit)
+    {
+        Field.unitController.RemoveDieUnit(unit);
+        unit.DestroyNow();
     }
 
     /// <summary>Loads and rehearses what those on the field will show and say, as a loading screen does.</summary>

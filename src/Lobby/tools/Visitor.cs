@@ -23,6 +23,7 @@ public static class Visitor
         ContentManager.SET_SERVER_URL("GAME1");
         TestLogin.succeedCallback = () => TimeUpdate.Request(_ => entered()); // The week's missions come with the time.
         LogInHandler.Hear(Gallery.Start(Loop.Current).Settings);
+        PlatformService.Hear(Gallery.Start(Loop.Current).Settings);
         ReqKey.Request(LogInHandler.Developer == "" ? "" : "99.99.99", reply =>
         {
             if (!reply.IsSucceed()) return;

@@ -97,6 +97,9 @@ sealed class Account
     /// <summary>No letter ever has the number of another.</summary>
     public long LastLetter { get; set; }
 
+    /// <summary>What he has asked, the oldest first.</summary>
+    public List<Question> Questions { get; set; } = [];
+
     public Day Today { get; set; } = new();
     public Calendar Calendar { get; set; } = new();
     public Fair Fair { get; set; } = new();

@@ -23,6 +23,13 @@ static class Letters
         return letter;
     }
 
+    /// <summary>A letter of the Wardens. Its words are found when it is read, in the language that the player speaks by then.</summary>
+    public static void WriteAsWarden(this Account account, string name, World world, DateTime now)
+    {
+        var (letter, gifts) = (account.Write(new(Origin.Place.MessageAdmin, name), now), world.Events.letters[name]);
+        (letter.gold, letter.chip, letter.ball, letter.ball_super) = (gifts.gold, gifts.chip, gifts.ball, gifts.ball_super);
+    }
+
     /// <summary>Things lie in it by their rank.</summary>
     public static void Enclose(this MessageData letter, string kind, int rank, int id, int count = 1)
     {

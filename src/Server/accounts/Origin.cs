@@ -12,6 +12,7 @@ sealed record Origin(Origin.Place From, string First = "", string Second = "")
         Ball = 4,
         BallSuper = 5,
         LeagueBox = 6,
+        MessageAdmin = 7,
         Attendance = 8,
         Research = 10,
         ClanAttendance = 15,

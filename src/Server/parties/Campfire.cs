@@ -8,6 +8,9 @@ static class Campfire
     /// <summary>Phrases of that kind.</summary>
     public const int ForParties = 3;
 
+    /// <summary>The first of them; others are for the way.</summary>
+    const int Greetings = 3;
+
     /// <summary>Whoever is cut off keeps his stool for so long.</summary>
     static readonly TimeSpan patience = TimeSpan.FromSeconds(30);
 
@@ -46,7 +49,7 @@ static class Campfire
             clanname = all.Select(one => one.Company?.Name ?? ""),
             line_up = all.Select(one => Five(one.Account)),
             line_up_skin = all.Select(one => Five(one.Account).Select(id => one.Account.Heroes.Find(hero => hero.id == id)?.skin ?? 0)),
-            contribute = all.Select(one => (one.Company?.Find(one.One.Id)!.Answers ?? 0) * RollCall.Contribution),
+            contribute = all.Select(one => one.Account.Records.t_q),
             ready = all.Select(one => one.One.IsReady),
             connect = all.Select(one => one.One.Id < 0 || listeners.Contains(one.One.Id)),
             left = party.End is { } end ? (int?)Math.Max(0, (end - call.Now).TotalSeconds) : null,
@@ -115,7 +118,7 @@ static class Campfire
         if (call.Now < party.NextGuest || NextGuest(call, party, dice) is not (< 0 and var guest)) return false;
         party.Members.Add(new(guest));
         party.NextGuest = call.Now.AddSeconds(dice.Next(3, 7));
-        int[] phrases = [.. call.World.Phrases.Where(one => one.Value == ForParties).Select(one => one.Key)];
+        int[] phrases = [.. call.World.Phrases.Where(one => one.Value == ForParties).Select(one => one.Key).Order().Take(Greetings)];
         call.After(look * 1.5, later => Say(later, guest, phrases[dice.Next(phrases.Length)]));
         return true;
     }

@@ -15,7 +15,7 @@ static class LetterBox
     public static object MessageList(Call call)
     {
         int last = call.Int("num");
-        var page = call.Account.Mail.Where(letter => last == 0 || letter.seq < last).Reverse().Take(Page).Select(letter => letter with { remain_time = Left(letter, call.Now) }).ToArray();
+        var page = call.Account.Mail.Where(letter => last == 0 || letter.seq < last).Reverse().Take(Page).Select(letter => Told(call, letter) with { remain_time = Left(letter, call.Now) }).ToArray();
         return page.Length > 0 ? new { message_list = page } : new { };
     }
 
@@ -59,6 +59,13 @@ static class LetterBox
             if (!lists.TryGetValue(name, out var numbers)) lists[name] = numbers = [];
             numbers.Add(number);
         }
+    }
+
+    static MessageData Told(Call call, MessageData letter)
+    {
+        if (letter.kind != (int)Origin.Place.MessageAdmin) return letter;
+        string Text(string key) => call.World.Text(key, call.Account.Language);
+        return letter with { sender = Text("LETTER_SENDER"), subject = Text($"LETTER_{letter.subject}_TITLE"), contents = Text($"LETTER_{letter.subject}_TEXT") };
     }
 
     static long Left(MessageData letter, DateTime now) => (long)(Day.Read(letter.delete_date) - now).TotalSeconds;

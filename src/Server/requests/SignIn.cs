@@ -50,6 +50,7 @@ static class SignIn
         if (call.Accounts.ByMachine(call.Text("machine_id")) is { } his && his.Nickname == nickname && his.LastLogin == default) return his; // The answer got lost: nobody else has taken his name.
         if (call.Find(nickname) != null) throw new Refusal(ErrorCode.NameTaken);
         var account = NewAccount.Of(nickname, RandomNumberGenerator.GetHexString(32, lowercase: true), call.Now, call.World);
+        account.WriteAsWarden("first", call.World, call.Now);
         if (call.HasFirstDay) FirstDay.Begin(account, call.World);
         call.Accounts.Add(account, call.Text("machine_id"));
         return account;

@@ -6,8 +6,9 @@ namespace Fablemarch.Server;
 /// <param name="scraps_a_tale">Of the treasure map, for a tale that was won.</param>
 /// <param name="bingo_cells">What each field of the quilt pays: "g" for gold, else buttons.</param>
 /// <param name="box_hours">How long the box of the Upside-Down Day stays shut.</param>
+/// <param name="letters">What lies in those that the Wardens write, by their names.</param>
 /// <param name="openings">The ranks of the bookmarks in each of Rubadub's parcels.</param>
-sealed record Events(Events.Stamps attendance, Events.Fleet ship, int scraps_a_tale, System.Text.Json.JsonElement[][] bingo_cells, int box_hours, int[][] openings, Events.Entry[] schedule)
+sealed record Events(Events.Stamps attendance, Events.Fleet ship, int scraps_a_tale, System.Text.Json.JsonElement[][] bingo_cells, int box_hours, int[][] openings, Events.Entry[] schedule, Dictionary<string, Rules.MessageData> letters)
 {
     /// <summary>After so many days all begins anew.</summary>
     const int Round = 56;

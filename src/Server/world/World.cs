@@ -130,7 +130,7 @@ sealed class World
     public YarnBalls Yarn { get; }
 
     /// <summary>What letters and notices say.</summary>
-    public string Text(string key, string language) => texts[key][language];
+    public string Text(string key, string language) => texts[key][language].Replace("<br>", "\n", StringComparison.Ordinal);
 
     /// <summary>Who waits on that page: the ids of their units.</summary>
     public HashSet<int> Foes(StageRow stage, int page)

@@ -1,3 +1,5 @@
+using System.Diagnostics;
+
 namespace Fablemarch.Game.Tests;
 
 /// <summary>Whatever happens to a file of the device, the player keeps what he had.</summary>
@@ -19,19 +21,8 @@ public sealed class DeviceFileTests : GameBed
     public void No_mishap_to_any_file_loses_anything()
     {
         SignIn();
-        SettingManager.Instance.settingData.GuestID = "guest-1";
-        SettingManager.Instance.SaveSetting();
-        SettingManager.Instance.SetWorldData(1, 11);
-        Records.ItemGet(RecordManager.Place.World, new AddResourceData().AddGold(11), "1,1", true);
-        Records.SetCheckNewItem(RecordManager.Kind.Skin, 11);
-        Records.SaveData(RecordData.Kind.New);
-        Records.SetLock(RecordManager.Kind.Spray, 11, true);
-        Records.PlayEvent(RecordManager.EventRecordKind.DEFENCE_ROUND_START, 11);
-        Records.AddNoticeTitle(1, "A", "1970-01-01 11:11:11");
-        Records.SetNoticeRead(1);
-        Records.SetAnalysis("A1", [new() { id = 11 }]);
-        Records.SetScanInfo("A1", 1, "", 1, new(11, 1, 0, 0, 0, 0, 0));
-        string known = State();
+        Keep(11);
+        string known = string.Join("\n", State());
 
         string[] files = [.. Directory.GetFiles(FileInOutput.Folder).Where(file => !file.EndsWith(".copy"))];
         Assert.That(files, Has.Length.EqualTo(9), "settings, options and seven stores");
@@ -39,12 +30,12 @@ public sealed class DeviceFileTests : GameBed
         {
             File.Delete(file);
             SignIn();
-            Assert.That(State(), Is.EqualTo(known), $"{Path.GetFileName(file)} was gone");
+            Assert.That(string.Join("\n", State()), Is.EqualTo(known), $"{Path.GetFileName(file)} was gone");
             foreach (var (what, spoil) in mishaps)
             {
                 File.WriteAllText(file, spoil(File.ReadAllText(file)));
                 SignIn();
-                Assert.That(State(), Is.EqualTo(known), $"{Path.GetFileName(file)} was {what}");
+                Assert.That(string.Join("\n", State()), Is.EqualTo(known), $"{Path.GetFileName(file)} was {what}");
             }
         }
     }
@@ -63,7 +54,7 @@ public sealed class DeviceFileTests : GameBed
         Assert.That(File.ReadAllText(locks + ".spoilt"), Is.EqualTo("[null,"));
     }
 
-    static void SignIn()
+    internal static void SignIn()
     {
         Records.Object.DestroyNow();
         SettingManager.Instance.Object.DestroyNow();
@@ -71,10 +62,71 @@ public sealed class DeviceFileTests : GameBed
         Records.loginComplete();
     }
 
-    static string State() => KeptJson.Write(new object?[]
+    [Test]
+    public async Task Whoever_dies_in_mid_save_keeps_all_that_was_saved()
     {
-        SettingManager.Instance.settingData.GuestID, SettingManager.Instance.GetWorldLastStage(), Records.History,
-        Records.IsNewItem(RecordManager.Kind.Skin, 11), Records.IsLockItem(RecordManager.Kind.Spray, 11),
-        Records.GetPlayEvent(RecordManager.EventRecordKind.DEFENCE_ROUND_START), Records.GetNoticeDataList(), Records.GetAnalysis("A1"), Records.GetScanInfo(11),
-    });
+        var lives = await Task.WhenAll(Enumerable.Range(0, 10).Select(life => Task.Run(() => Die(life))));
+        var known = new List<string[]>();
+        SignIn();
+        for (int n = 1; n <= lives.Max(life => life.Saved) + 1; n++)
+        {
+            Keep(n);
+            known.Add(State());
+        }
+        string own = FileInOutput.Folder;
+        foreach (var (folder, saved) in lives)
+        {
+            FileInOutput.Folder = folder;
+            SignIn();
+            foreach (var (found, before, after) in State().Zip(known[saved - 1], known[saved])) Assert.That(found, Is.EqualTo(before).Or.EqualTo(after));
+            Directory.Delete(folder, recursive: true);
+        }
+        FileInOutput.Folder = own;
+    }
+
+    /// <summary>This program again, which only saves until it is ended: see <see cref="ShortLife"/>.</summary>
+    static (string Folder, int Saved) Die(int life)
+    {
+        string folder = Directory.CreateTempSubdirectory("fablemarch-").FullName;
+        var start = new ProcessStartInfo("dotnet", [typeof(DeviceFileTests).Assembly.Location]) { RedirectStandardOutput = true };
+        start.Environment[ShortLife.Folder] = folder;
+        using var process = Process.Start(start)!;
+        int saved = 0;
+        while (process.StandardOutput.ReadLine() is { } line)
+        {
+            if (!line.StartsWith(ShortLife.Told)) continue;
+            saved = int.Parse(line[ShortLife.Told.Length..]);
+            if (saved != 2) continue;
+            Thread.Sleep(life * 3);
+            process.Kill();
+        }
+        return (folder, saved);
+    }
+
+    /// <summary>Something in each of the files; every time something else.</summary>
+    internal static void Keep(int n)
+    {
+        SettingManager.Instance.settingData.GuestID = $"guest-{n}";
+        SettingManager.Instance.SaveSetting();
+        SettingManager.Instance.SetWorldData(1, n);
+        Records.ItemGet(RecordManager.Place.World, new AddResourceData().AddGold(n), "1,1", true);
+        Records.SetCheckNewItem(RecordManager.Kind.Skin, n);
+        Records.SaveData(RecordData.Kind.New);
+        Records.SetLock(RecordManager.Kind.Spray, n, true);
+        Records.PlayEvent(RecordManager.EventRecordKind.DEFENCE_ROUND_START, n);
+        Records.AddNoticeTitle(n, "A", "1970-01-01 11:11:11");
+        Records.SetNoticeRead(n);
+        Records.SetAnalysis("A1", [new() { id = n }]);
+        Records.SetScanInfo("A1", 1, "", 1, new(11, n, 0, 0, 0, 0, 0));
+    }
+
+    static string[] State() =>
+    [
+        .. new object?[]
+        {
+            SettingManager.Instance.settingData.GuestID, SettingManager.Instance.GetWorldLastStage(), Records.History,
+            Enumerable.Range(1, 99).Count(id => Records.IsNewItem(RecordManager.Kind.Skin, id)), Enumerable.Range(1, 99).Count(id => Records.IsLockItem(RecordManager.Kind.Spray, id)),
+            Records.GetPlayEvent(RecordManager.EventRecordKind.DEFENCE_ROUND_START), Records.GetNoticeDataList().Where(notice => notice.read), Records.GetAnalysis("A1"), Records.GetScanInfo(11),
+        }.Select(KeptJson.Write),
+    ];
 }

@@ -72,9 +72,9 @@ public sealed class LobbyTests : GameBed
         Seconds(0.4f);
         Assert.That((Shown, Faults.Count), Is.EqualTo(("MainViews", 1)));
         Faults.Clear();
-        GameMaster.Instance.ToConquestPartyRoom(); // Nobody has built it.
-        Seconds(0.4f);
-        Assert.That((Shown, Lobby.IsChangingView()), Is.EqualTo(("MainViews", false)));
+        GameMaster.Instance.ToConquestPartyRoom(); // There is no party.
+        Seconds(2);
+        Assert.That((Shown, Lobby.IsChangingView()), Is.EqualTo(("WarIslandView", false)));
     }
 
     [Test]

@@ -130,8 +130,12 @@ public sealed class SquareTests : OnlineBed
 
     void Fight(Action? meanwhile = null)
     {
-        Master.SetSelectedStage(1);
-        Master.SceneToWorldWithQuestion();
+        foreach (string step in (string[])["Middle/World", "WorldStages/1", "BattleButton"])
+        {
+            Until(() => !IgnoreClicks.isOn && Ui.Reaches(step), step, step: 0.1f);
+            Seconds(0.6f);
+            Ui.Click(step);
+        }
         Until(() => Master.LoadedScene == GameMaster.SceneType.STAGE && Master.isLoadingComplete, "the battle", step: 0.1f);
         meanwhile?.Invoke();
         Until(() => IsResultShown, "the result", step: 0.5f);

@@ -96,9 +96,134 @@ public sealed class MapmakerTests : GameBed
         Seconds(0.5f);
         Assert.That(Manager.Sheet.IsChanged, Is.False);
 
-        Assert.That(Built().P.Select(unit => (unit.ID, unit.PX, unit.PZ, unit.T)), Does.Contain((placed[0].ID, 30f, 3f, 1.5f)));
+        Play();
+        Assert.That(Battle.Units.Placed.Where(unit => unit.Name == "snorehound").Select(unit => unit.Get<StageAIHandler>()!.Delay), Has.Exactly(2).EqualTo(1.5f));
         File.Delete(Path.Combine(made, "map/3-2.json"));
-        Assert.That(JsonSerializer.Serialize(Built()), Is.EqualTo(before));
+        Assert.That(Build().Output.Files["map/3-2.json"], Is.EqualTo(before));
+    }
+
+    [Test]
+    public void A_camera_that_was_found_here_shows_the_battle_the_same_picture()
+    {
+        Ui.Click("Tabs/Lens");
+        Seconds(0.1f);
+        for (int i = 0; i < 3; i++) Ui.Click("MAKING_UP/More");
+        Ui.Click("MAKING_TILT/More");
+        Ui.Click("MAKING_VIEW/Less");
+        Ui.Click("Widest/Take");
+        var seen = CameraPose.Of(Loop.View.Main!);
+        Ui.Click("LensDials/MAKING_PRESET/More");
+        Ui.Click("Widest/Look"); // That of preset 1, which nobody has changed.
+        Assert.That(Loop.View.Main!.Transform.Position.Y, Is.EqualTo(9));
+
+        // Only what was looked up is written: the rest is as the preset had it.
+        Ui.Click("LensDials/MAKING_PRESET/Less");
+        seen.Apply(Loop.View.Main);
+        Ui.Click("Widest/Take");
+        Ui.Click("KeepPreset");
+        var kept = CameraPresets.Read(Workshop.Of(Loop), 0)!;
+        Assert.That((kept.DefaultCameraPositionY, kept.DefaultCameraRotationX, kept.MaxCameraFOV, kept.MinCameraFOV, kept.ZoomInRadius), Is.EqualTo((8.1f, 17f, 50f, 28f, 6f)).Within(0.001f));
+
+        Play();
+        Battle.Camera.switchCameraFix();
+        Seconds(5);
+        var camera = Battle.Camera.getMainCamera()!;
+        Assert.That(Vector3.Distance(camera.Transform.Position, seen.Position), Is.LessThan(0.05f));
+        Assert.That((camera.Transform.Euler.X, camera.FieldOfView), Is.EqualTo((seen.Turn.X, seen.View)).Within(0.1f));
+    }
+
+    [Test]
+    public void A_battle_keeps_how_its_camera_stands_and_no_more_of_a_preset()
+    {
+        Gallery.Settings.Add("camera=0");
+        Play();
+        var before = CameraPresets.Read(Workshop.Of(Loop), 0)!;
+        Ui.Click("Sheet/Keep");
+        var after = CameraPresets.Read(Workshop.Of(Loop), 0)!;
+        Assert.That((after.MinCameraFOV, after.MaxCameraFOV, after.ZoomInRadius, after.CenterUnitPositionX), Is.EqualTo((before.MinCameraFOV, before.MaxCameraFOV, before.ZoomInRadius, before.CenterUnitPositionX)));
+        Assert.That(after.DefaultCameraFOV, Is.EqualTo(Battle.Camera.getMainCamera()!.FieldOfView));
+        Battle.Camera.getMainCamera()!.Transform.Position += new Vector3(0, 3, 0);
+        Ui.Click("Sheet/Take");
+        Assert.That(Battle.Camera.getMainCamera()!.Transform.Position.Y, Is.EqualTo(after.DefaultCameraPositionY).Within(0.001f));
+    }
+
+    [Test]
+    public void A_heap_is_leafed_through_and_waves_keep_their_numbers()
+    {
+        Ui.Click("Palette/Content/snorehound");
+        for (int i = 0; i < 3; i++) Press(30, 3);
+        Ui.Press(Key.Back);
+        Press(30, 3);
+        Assert.That(Manager.CountT.Shows, Is.EqualTo("3 / 3"));
+        Ui.Click("HeapLeft");
+        Assert.That(Manager.CountT.Shows, Is.EqualTo("2 / 3"));
+        Ui.Press(Key.Delete);
+        Assert.That(Manager.CountT.Shows, Is.EqualTo("2 / 2"));
+        Assert.That(Manager.FIOStateTxt.GetBelow<Label>()!.Shows, Does.StartWith("Snoring Hound stands too close"));
+
+        Assert.That(Manager.LoadJsonfile("war_defence"));
+        Ui.Click("Tabs/Waves");
+        Seconds(0.1f);
+        for (int i = 0; i < 3; i++) Ui.Click("AddWave");
+        Press(3, 3);
+        Ui.Click("AddGrid");
+        Ui.Click("AddGrid"); // Once is enough.
+        Ui.Click("WaveList/Wave1");
+        Ui.Click("DeleteWave");
+        Assert.That(Manager.SaveFile("war_defence") && Manager.LoadJsonfile("war_defence"));
+        Assert.That(Map.A.Select(area => (area.AreaIndex, area.PX.Count)), Is.EqualTo(new[] { (0, 0), (2, 1) }));
+        Ui.Click("AddWave");
+        Assert.That(Map.A.Select(area => area.AreaIndex), Is.EqualTo(new[] { 0, 1, 2 }));
+    }
+
+    [Test]
+    public void Other_ends_leave_everybody_where_he_stands()
+    {
+        var stood = Map.P.Where(unit => unit.S > 1).Select(unit => (unit.ID, unit.S - 1, unit.PX)).ToList();
+        float heroes = Map.BFPX;
+        Ui.Click("MAKING_FIRST/More");
+        Assert.That(Map.P.Select(unit => (unit.ID, unit.S, unit.PX)), Is.EqualTo(stood));
+        Assert.That((Map.S.SS, Map.S.ES, Map.S.WC, Map.BFPX), Is.EqualTo((3, 4, 2, heroes + 24)));
+        string before = Manager.Sheet.Text;
+        Ui.Click("MAKING_MOVE"); // From a section into itself.
+        Assert.That(Manager.Sheet.Text, Is.EqualTo(before));
+    }
+
+    [TestCase("{\"S\":{\"WC\":3", TestName = "A cut file")]
+    [TestCase("{\"name\":\"somebody\"}", TestName = "A foreign file")]
+    [TestCase(null, TestName = "No file")]
+    public void What_cannot_be_read_leaves_the_table_as_it_was(string? text)
+    {
+        Directory.CreateDirectory(Path.Combine(made, "map"));
+        if (text != null) File.WriteAllText(Path.Combine(made, "map/9-9.json"), text);
+        Ui.Click("MAKING_LAST/Less");
+        string before = Manager.Sheet.Text;
+        Assert.That(Manager.LoadJsonfile("9-9"), Is.False);
+        Assert.That((Manager.Sheet.Name, Manager.Sheet.Text), Is.EqualTo(("3-2", before)));
+        Assert.That(text == null || File.ReadAllText(Path.Combine(made, "map/9-9.json")) == text);
+    }
+
+    [Test]
+    public void A_name_that_leads_elsewhere_and_a_folder_that_is_none_keep_nothing()
+    {
+        foreach (string name in (string[])["../3-2", "/tmp/x", "a/b", "", "..", "c:x"]) Assert.That(Manager.SaveFile(name), Is.False, name);
+        ClosePopups();
+        File.WriteAllText(Path.Combine(made, "map"), "in the way");
+        Ui.Click("MAKING_LAST/Less");
+        Assert.That(Manager.SaveFile("3-2"), Is.False);
+        Assert.That(Manager.Sheet.IsChanged, "the work is still on the table");
+
+        Workshop.Of(Loop).Folder = null; // A published game.
+        Assert.That(Manager.SaveFile("3-2"), Is.False);
+        ClosePopups();
+        Ui.Press(Key.Back);
+        Assert.That(PopupManager.Instance.IsAnyOpen, "it asks before anything is lost");
+        Assert.That(Gallery.Shown!.Name, Is.EqualTo("mapmaker"));
+    }
+
+    void ClosePopups()
+    {
+        for (int i = 0; i < 9 && PopupManager.Instance.ClosePopup(); i++) Seconds(0.5f);
     }
 
     void Press(float x, float z)
@@ -110,12 +235,25 @@ public sealed class MapmakerTests : GameBed
         Loop.Advance(FrameTime);
     }
 
-    /// <summary>The map as the next build makes it.</summary>
-    MapJsonManager.SaveFileClass Built()
+    /// <summary>What the next start builds.</summary>
+    Fablemarch.Content.Builder Build()
     {
         string content = FolderFiles.Find("content");
         var built = new Fablemarch.Content.Builder(content, Fablemarch.Content.Checks.Assets.Of(content), made: made);
         Assert.That(built.Faults.All.Concat(built.Made.LeftOut), Is.Empty);
-        return MapJsonManager.GetSaveJsonToObject(built.Output.Files["map/3-2.json"]);
+        return built;
+    }
+
+    /// <summary>The battle on that map, as the next start has it.</summary>
+    void Play()
+    {
+        string folder = Path.Combine(made, "built");
+        Build().Output.WriteTo(folder);
+        Loop.Assets.Files = new LayeredFiles(new FolderFiles(folder), Loop.Assets.Files);
+        Loop.Assets.Forget();
+        Gallery.Settings.Add("stage=3-2");
+        Gallery.Open("battle");
+        for (int i = 0; i < 300 && Loop.Scenes.Get<BattleWatch>() == null; i++) Seconds(0.1f);
+        Seconds(0.5f);
     }
 }

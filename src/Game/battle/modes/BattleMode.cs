@@ -51,6 +51,9 @@ public abstract class BattleMode
     /// <summary>Against one colossal: only its core's death ends it.</summary>
     public virtual bool IsHunt => false;
 
+    /// <summary>What a battle brings comes with its result; else later, or never.</summary>
+    public virtual bool PaysAtOnce => true;
+
     // What is said of it.
 
     /// <summary>Its points are compared with those of others.</summary>

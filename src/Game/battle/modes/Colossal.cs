@@ -9,7 +9,7 @@ public sealed record Colossal(int Unit, int Rank, IReadOnlyList<int> Health)
     public StageUnitScript Script => StageUnitScript.GET(Unit) ?? throw new InvalidOperationException($"There is no unit {Unit}.");
 
     /// <summary>The rank of everybody in its battle.</summary>
-    public int UnitRank => StageUnitScript.GetSuperMonsterRank(Rank);
+    public int UnitRank { get; init; } = StageUnitScript.GetSuperMonsterRank(Rank);
 
     /// <summary>Whether that part was gone before this battle.</summary>
     public bool HasLost(int part) => Health.Count > 0 && Health.ElementAtOrDefault(part + 1) < 1;

@@ -49,7 +49,7 @@ public sealed partial class LogInHandler : Screen
             Road.ShowPopupError(Lang.MSG("GATE_TABLES"));
             return;
         }
-        LoadPastId();
+        login_type = KNOWN_BY;
         ReqKey.Request(Developer != "" ? "99.99.99" : Road.patchVersion.asset_version, reply =>
         {
             if (reply.IsSucceed()) Begin();
@@ -68,8 +68,15 @@ public sealed partial class LogInHandler : Screen
     }
 
     /// <summary>Of several the one that the player chose last is the safest: a platform before this device.</summary>
-    void LoadPastId() => login_type =
+    public static LOGIN_TYPE KNOWN_BY =>
         Settings.facebookId != "" ? LOGIN_TYPE.FACEBOOK : Settings.googleId != "" ? LOGIN_TYPE.GOOGLE : Settings.GuestID != "" ? LOGIN_TYPE.GUEST : LOGIN_TYPE.NONE;
+
+    public static ILoginHandler HANDLER(LOGIN_TYPE type) => type switch
+    {
+        LOGIN_TYPE.GOOGLE => new IOSGoogleLoginHandler(),
+        LOGIN_TYPE.FACEBOOK => new FacebookLoginHandler(),
+        _ => new GuestLoginHandler(),
+    };
 
     void DoLoginNoOtp()
     {
@@ -107,12 +114,7 @@ public sealed partial class LogInHandler : Screen
     void LoginConnect()
     {
         Tell("PATCH_LOGIN_INFO");
-        loginHandler = login_type switch
-        {
-            LOGIN_TYPE.GOOGLE => new IOSGoogleLoginHandler(),
-            LOGIN_TYPE.FACEBOOK => new FacebookLoginHandler(),
-            _ => new GuestLoginHandler(),
-        };
+        loginHandler = HANDLER(login_type);
         loginHandler.login("", SetCreateIdState, IsAskLoginUI);
     }
 

@@ -17,18 +17,16 @@ sealed class HeroInWords(HeroData hero, int rank, int tech)
     bool IsPlanned => (rank, tech) != (hero.Rank, hero.Tech);
 
     /// <summary>What he can do by himself, one value a line.</summary>
-    public string Values() => Planned(string.Join('\n', Base().Select(General)), rank != hero.Rank);
+    public string Values() => Planned(string.Join('\n', Base().Select(Digits.Read)), rank != hero.Rank);
 
     public string About()
     {
         var text = new StringBuilder(Traits(Quiet)).Append('\n');
         AddWeapon(text);
-        text.Append($"\n{Lang.MSG("DESC_CHAIN_ATTACK")}\n-{hero.GetChainSkill().GetSkillDesc(rank)}\n");
+        text.Append($"\n{Lang.MSG("DESC_CHAIN_ATTACK")}\n- {hero.GetChainSkill().GetSkillDesc(rank)}\n");
         AddMods(text);
         return text.ToString();
     }
-
-    static string General(float value) => value.ToString("G7", CultureInfo.InvariantCulture);
 
     static string Planned(string text, bool changes) => changes ? $"<color={Better}>{text}</color>" : text;
 
@@ -43,15 +41,15 @@ sealed class HeroInWords(HeroData hero, int rank, int tech)
     public string Traits(string quiet)
     {
         var text = new StringBuilder(Lang.MSG("HERO_TRAIT"));
-        if (unit.resistance != Unit.RESISTANCE.NONE) text.Append($"\n-{Lang.MSG(unit.resistance.Name())} <color={quiet}>{Lang.MSG("RESISTANCE")}</color>");
-        if (StageUnitScript.GET(unit.focus) is { } rival) text.Append($"\n-{Lang.FILLED("FOCUS_UNIT", rival.name)}");
-        else if (unit.focusRace > 0) text.Append($"\n-{Lang.MSG($"FOCUS_RACE_{unit.focus}")}");
+        if (unit.resistance != Unit.RESISTANCE.NONE) text.Append($"\n- {Lang.MSG(unit.resistance.Name())} <color={quiet}>{Lang.MSG("RESISTANCE")}</color>");
+        if (StageUnitScript.GET(unit.focus) is { } rival) text.Append($"\n- {Lang.FILLED("FOCUS_UNIT", rival.name)}");
+        else if (unit.focusRace > 0) text.Append($"\n- {Lang.MSG($"FOCUS_RACE_{unit.focus}")}");
         for (int slot = FirstSkill; slot <= LastSkill; slot++)
         {
             if (unit.GetSkill(slot) is not { } skill || !skill.isJoinSkill()) continue;
             string race = skill.Sort switch { HeroSkill.SORT.ACTIVE_JOIN_HISTORY_HERO => "HISTORY", HeroSkill.SORT.ACTIVE_JOIN_MYTHOLOGY_HERO => "MYTHOLOGY", _ => "LITERATURE" };
             string friends = skill.GetLinkUnitsToString();
-            text.Append($"\n-{Lang.FILLED("HERO_JOIN_SKILL_DESC", Lang.MSG(race), skill.SkillName, friends + Lang.Instance.ToHangleConsonant2(friends))}");
+            text.Append($"\n- {Lang.FILLED("HERO_JOIN_SKILL_DESC", Lang.MSG(race), skill.SkillName, friends + Lang.Instance.ToHangleConsonant2(friends))}");
         }
         return text.ToString();
     }
@@ -63,9 +61,9 @@ sealed class HeroInWords(HeroData hero, int rank, int tech)
         float[] own = Base(), more = item.GetAbility(tech);
         var lines = new StringBuilder();
         for (int i = 0; i < stats.Count; i++)
-            if (more[i] > 0) lines.Append($"-{Lang.MSG(stats[i])}({General(own[i])}) +{General(more[i])}\n");
+            if (more[i] > 0) lines.Append($"- {Lang.MSG(stats[i])} ({Digits.Read(own[i])}) +{Digits.Read(more[i])}\n");
         Share("CriticalRate", more[5]);
-        if (more[6] > 0) lines.Append($"-{Lang.MSG("CriticalDamage")} {General((more[6] + 1) * 100)}%\n");
+        if (more[6] > 0) lines.Append($"- {Lang.MSG("CriticalDamage")} {Digits.Read((more[6] + 1) * 100)}%\n");
         Share("AddDamage", more[7]);
         Share("CombatRegen", more[8]);
         Share("Regen", more[9]);
@@ -73,7 +71,7 @@ sealed class HeroInWords(HeroData hero, int rank, int tech)
 
         void Share(string key, float value)
         {
-            if (value > 0) lines.Append(CultureInfo.InvariantCulture, $"-{Lang.MSG(key)} {value:N2}%\n");
+            if (value > 0) lines.Append(CultureInfo.InvariantCulture, $"- {Lang.MSG(key)} {value:N2}%\n");
         }
     }
 
@@ -85,9 +83,9 @@ sealed class HeroInWords(HeroData hero, int rank, int tech)
         foreach (int id in hero.ModID)
             for (int i = 0; i < ModScript.BUFF_MAX && ModScript.GET(id)?.GetBuff(i) is { } buff; i++)
             {
-                if (buff.Kind == Unit.BUFF_KIND.BUFF_HP_UNDER_GET) text.Append($"\n-{buff.BuffToString()}");
+                if (buff.Kind == Unit.BUFF_KIND.BUFF_HP_UNDER_GET) text.Append($"\n- {buff.BuffToString()}");
                 else sums[buff.Kind] = sums.TryGetValue(buff.Kind, out var known) ? (known.Value + buff.Value, known.First) : (buff.Value, buff);
             }
-        foreach (var (kind, (value, first)) in sums) text.Append($"\n-{BuffString.GET(kind)?.BuffToString(value, first.Timer, first.Value2)}");
+        foreach (var (kind, (value, first)) in sums) text.Append($"\n- {BuffString.GET(kind)?.BuffToString(value, first.Timer, first.Value2)}");
     }
 }

@@ -16,7 +16,6 @@ public sealed class WarIslandView : Screen
     public required Label SummonText { get; set; }
     public required Label SummonState { get; set; }
     public required Image SummonImage { get; set; }
-    public required SceneObject ConquestEntrance { get; set; }
 
     static UserRecord Record => UserRecord.Instance;
 
@@ -36,14 +35,19 @@ public sealed class WarIslandView : Screen
     public void OnClickSummon()
     {
         if (UserData.Instance.IsCompletedStage(Colossals.FromTale)) Pages.PushView((int)WIView.Summon);
-        else if (Guides.Asked != null) Guides.Asked(TutorialScript.SORT.GUIDE_WARISLAND_SUMMON_NO_OPEN, []);
-        else PopupMessage.MSG(null, "", Lang.FILLED("WORLD_LOCK_DESC", StageDataScript.GET(Colossals.FromTale)?.Name), modal: true, null);
+        else TellTale();
     }
 
     public void OnClickConquest()
     {
-        if (UserData.Instance.IsCompletedStage(Colossals.FromTale) && UIViewManager.Has(View.conquest_main)) UIViewManager.Instance.PushView(View.conquest_main);
-        else OnClickCompetition();
+        if (SubViewConquest.IsOpen) Pages.PushView((int)WIView.Conquest);
+        else TellTale();
+    }
+
+    static void TellTale()
+    {
+        if (Guides.Asked != null) Guides.Asked(TutorialScript.SORT.GUIDE_WARISLAND_SUMMON_NO_OPEN, []);
+        else PopupMessage.MSG(null, "", Lang.FILLED("WORLD_LOCK_DESC", StageDataScript.GET(Colossals.FromTale)?.Name), modal: true, null);
     }
 
     /// <summary>The gate is boarded up.</summary>
@@ -63,7 +67,6 @@ public sealed class WarIslandView : Screen
         var colossal = StageUnitScript.GET(Record.SummonID);
         Giant.Active = colossal != null;
         (SummonText.Text, SummonState.Text) = (colossal?.name ?? "--", StateOf(Record));
-        ConquestEntrance.Active = UIViewManager.Has(View.conquest_main);
         if (colossal == null) return;
         SummonImage.Sprite = Resources.Load<Sprite>($"icons/summon/{colossal.template}_bt");
         Giant.Get<Figure>()!.Model = Loop.Assets.Load<Model>(colossal.template);

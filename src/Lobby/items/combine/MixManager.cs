@@ -104,6 +104,7 @@ public sealed class MixManager : Screen
         NoSelectableText.Text = shown.Count > 0 ? "" : Lang.MSG($"COMBINATION_{kind.Name().ToUpperInvariant()}_NONE0");
         for (int i = 0; i < Places; i++) ShowPlace(Loops.Children[i], pile.Places[i]);
         outcomes = pile.IsFull ? MixThing.Outcomes(kind, pile.Places.Select(one => one!.Id)) : [];
+        ExcuteManager.Look();
         PossibleScroll.Show(outcomes, ShowOutcome);
         NoSelectAllText.Text = outcomes.Count > 0 ? "" : Lang.MSG(pile.IsFull ? "COMBINE_NOTHING" : "COMBINE_CHOOSE");
         ModCount.Show(pile.Count, "0' / 4'");

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>What cannot be taken back wants a finger that stays. Whoever lifts it too soon sees the thread run back.</summary>
 public sealed class HoldButton : Component
 {
-    const float Needed = 2;
+    const float Needed = 2, Asleep = 0.45f;
 
     bool isPressed;
     float pressedTime;
@@ -22,6 +22,9 @@ public sealed class HoldButton : Component
         (isPressed, pressedTime) = (false, 0);
         Fill();
     }
+
+    /// <summary>Shows whether there is anything to do.</summary>
+    public void Look() => Hold.Object.GetOrAdd<Group>().Alpha = CheckExcute() ? 1 : Asleep;
 
     protected override void OnCreate()
     {

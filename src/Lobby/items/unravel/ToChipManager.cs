@@ -103,6 +103,7 @@ public sealed class ToChipManager : Screen
     void Show()
     {
         var (shown, ready) = (pile.Shown, pile.Ready);
+        ExcuteManager.Look();
         SourceScroll.Show(shown, ShowSource, keepPlace: true);
         SelectedScroll.Show(ready, ShowChosen, keepPlace: true);
         NoSelectableText.Text = shown.Count > 0 ? "" : Lang.MSG($"SPLIT_{kind.Name().ToUpperInvariant()}_NONE0");

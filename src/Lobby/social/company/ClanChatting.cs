@@ -46,7 +46,7 @@ static class ClanChatting
 
     static void Hear(ClanEventChat news)
     {
-        Talk.OnAddAllChat(Read(news.nickname, news.data, Now));
+        Add(Read(news.nickname, news.data, Now), Talk.OnAddAllChat);
         if (Event(News.Decode(news.data)) is not { } about) return;
         ClanData.Instance.RefreshDatas();
         if (about.kind == Dismissed && about.value1 == UserData.Instance.Nickname) PopupMessage.MSG(null, "", Lang.MSG("FIRE_MANAGER_MSG"), modal: true, null);
@@ -59,13 +59,19 @@ static class ClanChatting
         var reminders = Talk.ClanChatDataList.FindAll(line => line.data == Reminder);
         Talk.RemoveClanChats();
         foreach (var entry in said.c_h)
-            Talk.OnRecentClanChat(entry.kind switch
+            Add(entry.kind switch
             {
                 0 => Typed(entry.nickname, entry.msg, (int)entry.time),
                 1 => Phrase(entry.nickname, entry.msg, (int)entry.time),
                 _ => Read(entry.nickname, entry.data, (int)entry.time),
-            });
+            }, Talk.OnRecentClanChat);
         reminders.ForEach(Talk.OnAddAllChat);
+    }
+
+    static void Add(ChattingPopupManager.ChatData? line, Action<ChattingPopupManager.ChatData?> add)
+    {
+        if (line is { data: not "" }) Talk.OnAddClanFind(line);
+        else add(line);
     }
 
     static ChattingPopupManager.ChatData? Typed(string nickname, string words, int time) => Line(nickname, UIColor.SetColorHtml(UIColor.Color.GREEN, Lang.TYPED(words)), time);

@@ -16,7 +16,7 @@ public sealed class ClanGuestView : Screen
 
     public required ScrollArea View { get; set; }
     public required Grid Content { get; set; }
-    public required SceneObject NoMyClan { get; set; }
+    public required Label NoMyClan { get; set; }
     public required TextInput inputClanName { get; set; }
     public required Toggle VisibleToggle { get; set; }
     public required Button ClanCreateButton { get; set; }
@@ -86,7 +86,8 @@ public sealed class ClanGuestView : Screen
     /// <summary>The player's own door is the first one.</summary>
     void Draw()
     {
-        NoMyClan.Active = ClanCreateButton.Usable = Company.state == State.None;
+        ClanCreateButton.Usable = Company.state == State.None;
+        NoMyClan.Text = Company.state switch { State.None => Lang.MSG("CLAN_NONE"), State.Join => Lang.FILLED("CLAN_MARCHES_WITH", Company.clan_name), _ => Lang.FILLED("CLAN_WAITS_FOR", Company.clan_name) };
         Content.Show([.. mine == null ? [] : new[] { mine }, .. doors.Where(one => one.seq != mine?.seq)], Fill);
     }
 

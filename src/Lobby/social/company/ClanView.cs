@@ -47,7 +47,7 @@ public sealed class ClanView : Screen
     /// <summary>Tells what a study does, below its flag. Any touch ends that.</summary>
     internal void Explain(Rect flag, ClanResearchScript study)
     {
-        var (sheet, room, at) = (BuffDesc.Get<Rect>("Sheet")!, BuffDesc.Get<Rect>()!.ScreenBox(), flag.ScreenBox());
+        var (sheet, room, at) = (BuffDesc.Get<Rect>("Sheet")!, Rooms[(int)curViewType].Object.Get<Rect>()!.ScreenBox(), flag.ScreenBox());
         BuffDesc.Get<Label>("Sheet/BuffDescText")!.Text = $"<color=amberL>{study.Name}</color>\n{study.GetDesc()}";
         sheet.Offset = new(Math.Clamp(at.Left - room.Left, Gap, room.Width - sheet.Size.X - Gap), at.Bottom - room.Bottom - sheet.Size.Y - Gap);
         BuffDesc.Active = true;

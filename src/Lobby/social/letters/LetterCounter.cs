@@ -11,6 +11,9 @@ public sealed class LetterCounter : Component
     /// <summary>The server takes no two in a shorter time.</summary>
     const float Rest = 0.65f;
 
+    /// <summary>It has run out, or another device has taken it.</summary>
+    const string Gone = "53";
+
     readonly List<MessageData> letters = [];
     readonly HashSet<long> taken = [];
     bool isResting, isPulled, isWhole, isAsking;
@@ -18,7 +21,12 @@ public sealed class LetterCounter : Component
 
     public required ScrollList View { get; set; }
     public required SceneObject NoMessage { get; set; }
+    public required SceneObject Bobbin { get; set; }
+    public required SceneObject Waving { get; set; }
     public required Button ReceiveAll { get; set; }
+
+    /// <summary>How many it knows; more may lie behind them.</summary>
+    internal int Count => letters.Count;
 
     /// <summary>From the start. What is known stays until the answer comes.</summary>
     public void Load()
@@ -90,6 +98,11 @@ public sealed class LetterCounter : Component
         });
         MessageRecv.Request(letter, reply =>
         {
+            if (reply.E == Gone)
+            {
+                UIDataManager.Instance.messageCount = Math.Max(0, UIDataManager.Instance.messageCount - 1);
+                Remove(letter.seq);
+            }
             if (!reply.IsSucceed()) return;
             taken.Add(letter.seq);
             View.Refresh();
@@ -127,7 +140,7 @@ public sealed class LetterCounter : Component
     void ShowEmpty()
     {
         bool isEmpty = letters.Count == 0 && isWhole;
-        NoMessage.Active = isEmpty;
+        (NoMessage.Active, Waving.Active, Bobbin.Active) = (isEmpty, isEmpty, !isEmpty);
         ReceiveAll.Object.Active = !isEmpty;
     }
 }

@@ -22,12 +22,15 @@ public sealed class Message : Component
     public void SetData(MessageData data, bool isResting, bool isTaken, Action taken)
     {
         take = taken;
+        var hop = Object.Get<TweenPlayer>()!;
+        if (!isTaken) hop.Reset();
+        else if (!ReceiveEffect.Active) hop.Play("taken");
         (GetButton.Usable, ShowButton.Usable, ReceiveEffect.Active) = (!isResting, !isResting, isTaken);
         if (letter == data) return;
         letter = data;
         Kind.Sprite = Record.GET_PLACE_SPRITE(data.Place);
         Title.Text = data.IsWritten ? data.subject : Record.GET_PLACE_TITLE(data.Place, data.Words);
-        Description.Text = data.IsWritten ? data.contents : Record.GET_PLACE_DESC(data.Place, data.Words);
+        Description.Text = data.IsWritten ? data.sender : Record.GET_PLACE_DESC(data.Place, data.Words);
         (GetButton.Object.Active, ShowButton.Object.Active) = (!data.IsWritten, data.IsWritten);
         Time.Text = UIDefine.COUNTDOWN_STRING(data.remain_time, addText: true, onlyDay: false);
         ShowGifts(data);

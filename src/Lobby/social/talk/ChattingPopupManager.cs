@@ -68,6 +68,13 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     /// <summary>A line of the company. Nothing is said by what nobody could read.</summary>
     public void OnAddAllChat(ChatData? line) => Add(line);
 
+    /// <summary>The same for what everybody hears of: all lines have it already.</summary>
+    public void OnAddClanFind(ChatData line)
+    {
+        Keep(ClanChatDataList, line);
+        Version++;
+    }
+
     public void OnRecentClanChat(ChatData? line)
     {
         if (line == null || !IsFresh(line.time)) return;

@@ -7,6 +7,8 @@ public readonly record struct Progress(int Rank, int Tech, int Gear = 0, int Rai
 {
     static readonly IReadOnlyList<int> GearOfLevels = [3, 4, 4, 4, 5, 5, 6, 6, 6];
 
+    static readonly IReadOnlyList<int> GearOfClasses = [3, 3, 4, 4, 5, 6];
+
     static readonly IReadOnlyList<int> GearOfStages = [0, 1, 1, 2, 2, 2, 3, 3, 3, 4];
 
     static readonly IReadOnlyList<(UIDefine.RANK Rank, int Grade, int[] Mods)> Gears =
@@ -18,6 +20,10 @@ public readonly record struct Progress(int Rank, int Tech, int Gear = 0, int Rai
         (UIDefine.RANK.SUPER, 4, [101, 3, 13, 33, 43]),
         (UIDefine.RANK.SUPER, 9, [101, 102, 203, 213, 243]),
     ];
+
+    /// <summary>Somebody who just meets what a march asks.</summary>
+    /// <param name="rank">Its class, from 0 for E.</param>
+    public static Progress ForMarch(int rank) => new(MarchClasses.Least[rank], MarchClasses.Least[rank], GearOfClasses[rank]);
 
     /// <param name="name">As in "3-2", or "3-c1" for a challenge.</param>
     public static Progress At(string name)

@@ -8,9 +8,10 @@ public sealed class Workshop : Component
 {
     const string Extension = ".json";
 
+    readonly string content = FolderFiles.Find("content");
+
     public Workshop()
     {
-        string content = FolderFiles.Find("content");
         if (Directory.Exists(Path.Combine(content, "world/texts"))) Folder = Path.Combine(content, "made");
     }
 
@@ -20,10 +21,21 @@ public sealed class Workshop : Component
 
     public static Workshop Of(Loop loop) => loop.Scenes.Kept.GetOrAdd<Workshop>();
 
+    /// <summary>Tells whoever opens a tool when nothing can be kept there.</summary>
+    public void Welcome()
+    {
+        if (Folder == null) Tell("MAKING_PUBLISHED");
+    }
+
     /// <summary>A plain name, which leads nowhere else.</summary>
     public static bool IsName(string name) => name.Length is > 0 and <= 60 && name.All(sign => char.IsLetterOrDigit(sign) || sign is '-' or '_');
 
     public bool IsMade(string folder, string name) => Folder != null && File.Exists(PathOf(folder, name));
+
+    /// <summary>When something in these folders of the content was written last.</summary>
+    public DateTime ChangedAt(params IEnumerable<string> folders) =>
+        folders.Select(folder => new DirectoryInfo(Path.Combine(content, folder))).Where(folder => folder.Exists)
+            .SelectMany(folder => folder.EnumerateFiles("*", SearchOption.AllDirectories)).Select(file => file.LastWriteTimeUtc).DefaultIfEmpty().Max();
 
     public IEnumerable<string> Names(string folder)
     {

@@ -25,6 +25,7 @@ public sealed class DefenceWaveManager : Screen
         if (!Object.ActiveInScene) return;
         WaveList.Show(areas.Waves, (cell, wave) =>
         {
+            cell.Name = $"Wave{wave}";
             cell.Get<Image>("Colour")!.Color = Interface.Palette[SetColor(wave)];
             cell.Get<Label>("Name")!.Show(wave);
             cell.Find("Select")!.Active = wave == areas.curWave;

@@ -13,7 +13,7 @@ public sealed class MapGround(SceneObject place)
     [
         .. from file in loop.Assets.Files.In("scenes")
            let name = file[..^".xml".Length]
-           where name != "battle" && loop.Assets.Text($"scenes/{file}")!.Contains("use=\"scenes/battle\"", StringComparison.Ordinal) && name != "TutorialFlow"
+           where name != "battle" && loop.Assets.Text($"scenes/{file}")!.Contains("use=\"scenes/battle\"", StringComparison.Ordinal) && name is not ("TutorialFlow" or "showroom")
            orderby name.Length, name
            select name,
     ];

@@ -1,20 +1,12 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>The surface on which a map lies: hands on what the pointer does there.</summary>
-public sealed class MapTable : Widget, ITap, IWheel
+public sealed class MapTable : Widget, ITap
 {
-    const float Notch = 2, Closest = 12, Widest = 80;
-
     MapToolManager Manager => Object.GetAbove<MapToolManager>()!;
 
     /// <summary>The cell under the pointer; -1 when something else lies over it.</summary>
     public int Pointed => Interface.Pointer.Under == Object ? Manager.Tiles.CellUnder(Interface, Interface.Pointer.At) : -1;
 
     void ITap.OnTap(Pointer pointer) => Manager.Press(Manager.Tiles.CellUnder(Interface, pointer.At));
-
-    void IWheel.OnWheel(float notches)
-    {
-        var camera = Loop.View.Main!;
-        camera.FieldOfView = Math.Clamp(camera.FieldOfView - notches * Notch, Closest, Widest);
-    }
 }

@@ -1,12 +1,11 @@
 using System.Globalization;
-using System.Text.Json;
 
 namespace Fablemarch.Lobby;
 
 /// <summary>The page on which the camera of a map is found: figures stand where its picture must reach, and three views are kept.</summary>
 public sealed class MapToolCameraManager : Screen
 {
-    const string Folder = "camera", Movable = "strawdouble";
+    const string Movable = "strawdouble";
 
     /// <summary>On the corner cells of the field, before its middle, and where a boss waits; places are shares of it.</summary>
     static (string Figure, float Turn, float Across, float Deep)[] Fixed =>
@@ -32,19 +31,6 @@ public sealed class MapToolCameraManager : Screen
 
     Camera Camera => Loop.View.Main!;
 
-    /// <returns>Null when there is no such preset, or it makes no sense.</returns>
-    public MapJsonManager.CameraData? Read(int preset)
-    {
-        try
-        {
-            return Workshop.Of(Loop).Read(Folder, NameOf(preset)) is { } text && MapJsonManager.GetCameraJsonToObject(text) is { MaxCameraFOV: > 0 } found ? found : null;
-        }
-        catch (JsonException)
-        {
-            return null;
-        }
-    }
-
     /// <summary>Puts the chosen figure there.</summary>
     public void Put(Vector2 at)
     {
@@ -54,20 +40,9 @@ public sealed class MapToolCameraManager : Screen
     /// <summary>Keeps the preset. What was not looked up stays as it was there.</summary>
     public void SaveFile()
     {
-        var workshop = Workshop.Of(Loop);
-        if (Read(number) is not { } kept)
-        {
-            if (workshop.Names(Folder).Contains(NameOf(number)))
-            {
-                Workshop.Tell("MAKING_NOT_READ"); // Somebody else may still make sense of it.
-                return;
-            }
-            kept = preset;
-        }
         float left = Manager.SectionStart;
         Vector3? At(SceneObject? figure) => figure == null ? null : figure.Transform.Position - new Vector3(left, 0, 0);
-        sheet.Write(kept, At(units[0]), [.. units.Skip(1).Select(At).OfType<Vector3>()]);
-        if (workshop.Write(Folder, NameOf(number), JsonSerializer.Serialize(kept))) preset = kept;
+        preset = CameraPresets.Change(Workshop.Of(Loop), number, Manager.Sheet.Map.S.CT, kept => sheet.Write(kept, At(units[0]), [.. units.Skip(1).Select(At).OfType<Vector3>()])) ?? preset;
     }
 
     /// <summary>From now on this map is seen through this preset.</summary>
@@ -106,7 +81,7 @@ public sealed class MapToolCameraManager : Screen
     void LoadFile(int wanted)
     {
         number = wanted;
-        preset = Read(wanted) ?? new();
+        preset = CameraPresets.Read(Workshop.Of(Loop), wanted) ?? new();
         sheet.Write(new(), null, []);
         foreach (var show in shown) show();
         if (preset.MaxCameraFOV > 0) CameraPose.Of(preset, Manager.SectionStart).Apply(Camera);
@@ -172,6 +147,4 @@ public sealed class MapToolCameraManager : Screen
         unit.Add<ClipPlayer>().Play("idle");
         return unit;
     }
-
-    static string NameOf(int preset) => $"camera_{preset}";
 }

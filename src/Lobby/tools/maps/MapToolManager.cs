@@ -124,7 +124,7 @@ public sealed partial class MapToolManager : Screen
     /// <summary>The camera of the battle, as far back as it takes to see the field between the panels.</summary>
     public void SetDefaultCameraPosition()
     {
-        var (camera, preset) = (Loop.View.Main!, LensPage.Read(Sheet.Map.S.CT) ?? new() { DefaultCameraPositionX = 12, DefaultCameraPositionY = 15, DefaultCameraPositionZ = -8, DefaultCameraRotationX = 45, MaxCameraFOV = 51 });
+        var (camera, preset) = (Loop.View.Main!, CameraPresets.Read(Workshop.Of(Loop), Sheet.Map.S.CT) ?? new() { DefaultCameraPositionX = 12, DefaultCameraPositionY = 15, DefaultCameraPositionZ = -8, DefaultCameraRotationX = 45, MaxCameraFOV = 51 });
         if (Sheet.Kind == MapToolTileManager.BATTLE_TYPE.FORMATION)
         {
             (camera.Transform.Position, camera.Transform.Euler, camera.FieldOfView) = (new(2, 18, 4), new(90, 90, 0), 45);

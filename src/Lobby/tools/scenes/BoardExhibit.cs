@@ -7,7 +7,7 @@ public sealed class BoardExhibit : Exhibit
 {
     const int Minute = 60;
 
-    public override string About => "what everybody says to everybody: show=phrases (or thing, toast) battle=yes flood=1000 (lines a second)";
+    public override string About => "what everybody says to everybody: show=phrases (or thing, toast) battle=yes flood=1000 (lines a second) open=6 (so late)";
 
     public override float Moment => 2;
 
@@ -28,6 +28,11 @@ public sealed class BoardExhibit : Exhibit
         if (settings.Text("show") == "toast")
         {
             loop.Scenes.Get<ChattingAlarm>(hiddenToo: true)!.Show(lines.First(line => line.kind == Kind.Looting));
+            return;
+        }
+        if (settings.Number("open") is > 0 and var late)
+        {
+            talk.After(late, talk.OnChattingPanel);
             return;
         }
         talk.OnChattingPanel();

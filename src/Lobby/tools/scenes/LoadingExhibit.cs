@@ -31,10 +31,10 @@ public sealed class LoadingExhibit : Exhibit
     static BattlePreview Preview(string mode, int stage, int round) => mode switch
     {
         "league" or "tombstone" => new(mode == "league" ? SceneType.LEAGUE : SceneType.TOMBSTONE) { Own = new("1;TeaAndMaps;Mio;412", Five), Other = new("4;;TomThimble;62", Others) },
-        "defence" => new(SceneType.WARISLAND_DEFENCE) { Title = Lang.MSG("ROUND"), Progress = $"{round}", Weather = StageDataScript.ENV.SNOW },
+        "defence" => DefenceMode.Preview(round) with { Bridge = 0, Weather = StageDataScript.ENV.SNOW },
         "summon" => new(SceneType.WARISLAND_SUMMON) { Title = StageUnitScript.GET(9430)!.name, Progress = "82%", Weather = StageDataScript.ENV.DUST, Colossal = StageUnitScript.GET(9430)!.template },
         "conquest" => new(SceneType.CONQUEST) { Title = StageDataScript.GET(stage)!.Name, Progress = "3 / 5" },
-        "bridge" => new(SceneType.WARISLAND_DEFENCE) { Bridge = round },
+        "bridge" => DefenceMode.Preview(round),
         _ => GameMaster.Instance.Choose(stage, 2, "seed") with { Enemies = ["crumbcrow", "twigbailiff", "oldoven", "gumlobber", "understudy"] },
     };
 }

@@ -11,6 +11,7 @@ public sealed class MapmakerExhibit : Exhibit
         UIDataManager.Instance.Init();
         manager = Resources.Load<SceneObject>("tools/mapmaker")!.Copy().Get<MapToolManager>()!;
         if (!manager.LoadJsonfile(settings.Text("map", "1-1"))) manager.LoadJsonfile("1-1");
+        Workshop.Of(loop).Welcome();
         Taps.Follow(loop, settings, pause: 0.2f);
     }
 

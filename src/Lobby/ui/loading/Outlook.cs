@@ -25,8 +25,8 @@ public abstract class Outlook : Component
     protected static Sprite? SignOf(GameMaster.SceneType mode) => Resources.Load<Sprite>("mission/place_" + mode switch
     {
         GameMaster.SceneType.LEAGUE or GameMaster.SceneType.FRIENDLY => 1,
-        GameMaster.SceneType.WARISLAND_SUMMON or GameMaster.SceneType.WARISLAND_DEFENCE => 2,
-        GameMaster.SceneType.CONQUEST => 3,
+        GameMaster.SceneType.WARISLAND_SUMMON or GameMaster.SceneType.WARISLAND_DEFENCE or GameMaster.SceneType.CONQUEST => 2,
+        GameMaster.SceneType.TOMBSTONE => 3,
         _ => 0,
     });
 }

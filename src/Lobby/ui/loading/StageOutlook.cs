@@ -19,7 +19,7 @@ public sealed class StageOutlook : Outlook
         ShowWeather(EnvironmentImage, coming.Weather);
         WorldBoss.Active = coming.Enemies.Count > 0;
         ShowFaces(WorldBoss, coming.Enemies, static (place, foe) => place.Get<Image>("Shadow")!.Sprite = place.Get<Image>("Face")!.Sprite = HeroFace.GET_FACE_SPRITE(foe));
-        if (coming.Mode == GameMaster.SceneType.WARISLAND_DEFENCE) Place.Of = "templates/gate/bridge";
+        if (BattleMode.Of(coming.Mode).IsDefence) Place.Of = "templates/gate/bridge";
         else if (BattleMode.Of(coming.Mode).Scene is { } scene && Loop.Assets.Load<Stage>(scene) is { } stage) Place.Opening = place => place.Get<StageView>("Ground")!.Stage = stage;
     }
 }

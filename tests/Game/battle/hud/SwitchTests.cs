@@ -13,6 +13,7 @@ public sealed class SwitchTests : BattleBed
     [TestCase(RED_HP_GAUGE)]
     [TestCase(BLUE_SKILL)]
     [TestCase(RED_SKILL)]
+    [TestCase(ENVIROMENT_EFFECT)]
     [TestCase(BUFF_DEBUFF_EFFECT)]
     [TestCase(ATTACK_SKILL_EFFECT)]
     [TestCase(DEATH_EFFECT)]
@@ -24,6 +25,7 @@ public sealed class SwitchTests : BattleBed
     {
         Settings.setGraphic(2);
         Settings.settingData.chainSkill = 1;
+        Rain();
         BattleSwitches.ApplyAll();
         Fight();
         string before = Seen();
@@ -40,6 +42,7 @@ public sealed class SwitchTests : BattleBed
         Field.battleManager.Object.Destroy();
         Loop.Advance(FrameTime);
         OpenBattle();
+        Rain();
         Battle.Builder.settingPanel = Menu.TimeStopPanel!.Get<SettingPanel>();
         Battle.Builder.settingPanel!.LoadSetting();
         Assert.That(Seen(), Is.EqualTo(after));
@@ -72,11 +75,14 @@ public sealed class SwitchTests : BattleBed
         Assert.That($"{Seen()} {Loop.Device.FrameRate} {Settings.MusicVolume} {Settings.EffectVolume}", Is.EqualTo(before));
     }
 
+    /// <summary>As the stage has it.</summary>
+    void Rain() => Field.enviromentmanager.SetEnvValue((int)StageDataScript.ENV.RAIN, 1);
+
     /// <summary>All by which a switch can be told in the running battle.</summary>
     string Seen()
     {
         string[] parents = ["HPGauge0", "HPGauge1", "Skill0", "Skill1"];
         var shown = parents.Select(name => Loop.Scenes.Find(name)!.Get<Group>()!.Alpha);
-        return $"{string.Join(' ', shown)} {Battle.Camera.mainCameraObject!.Get<Camera>()!.Layers} {Field.chainAttackManager.isBlueAutoUse} {Settings.ShowsEndings} {Settings.GetBattleSettings(EFFECT_EFFECT)} {Settings.GetBattleSettings(DAMAGE_EFFECT)}";
+        return $"{string.Join(' ', shown)} {Loop.Scenes.Get<RainFilter>()!.Running} {Battle.Camera.mainCameraObject!.Get<Camera>()!.Layers} {Field.chainAttackManager.isBlueAutoUse} {Settings.ShowsEndings} {Settings.GetBattleSettings(EFFECT_EFFECT)} {Settings.GetBattleSettings(DAMAGE_EFFECT)}";
     }
 }

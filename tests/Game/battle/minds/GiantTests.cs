@@ -81,7 +81,7 @@ public sealed class GiantTests : BattleBed
             unit.Get<StageAIHandler>()!.isPause = true;
             unit.Get<StageUnitStatus>()!.setCurHp();
         }
-        if (!SkillsExhibit.Trainer.Use(doer, slot, target)) return false;
+        if (!SkillTrial.Use(doer, slot, target)) return false;
         var hand = doer.Get<StageAnimationHandler>()!;
         for (int i = 0; i < 100 && hand.CheckPlayingSkill(); i++) Seconds(0.1f);
         Assert.That(hand.CheckPlayingSkill(), Is.False, $"skill {slot} of {doer} never ends");

@@ -24,7 +24,7 @@ public sealed class SkillCatalogueTests : BattleBed
                     unit.Get<StageAIHandler>()!.isPause = true;
                     unit.Get<StageUnitStatus>()!.setCurHp();
                 }
-                if (doer == null || !SkillsExhibit.Trainer.Use(doer, slot)) continue;
+                if (doer == null || !SkillTrial.Use(doer, slot)) continue;
                 played++;
                 for (int i = 0; i < 100 && doer != null && doer.Get<StageAnimationHandler>()!.CheckPlayingSkill(); i++) Seconds(0.1f);
                 Assert.That(doer == null || !doer.Get<StageAnimationHandler>()!.CheckPlayingSkill(), $"skill {slot} of {script.template} never ends");

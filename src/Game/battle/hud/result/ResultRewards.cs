@@ -12,6 +12,9 @@ public sealed class ResultRewards : Widget
     /// <summary>More is still to appear.</summary>
     public bool IsPlaying { get; private set; }
 
+    /// <summary>In place of all rewards that come another time.</summary>
+    public SceneObject Later { get; set; } = null!;
+
     public ResultRow RewardSync { get; set; } = null!;
 
     public Label Sync { get; set; } = null!;
@@ -55,7 +58,8 @@ public sealed class ResultRewards : Widget
             row.Object.Active = false;
             if (row != RewardChip) row.Object.GetOrAdd<Button>().Tapped = () => screen.OnClickReward(row.Reward);
         }
-        Start(Appear(isSingle ? Rows(results[0], screen) : Rows(results)));
+        Later.Active = !BattleMode.Now.PaysAtOnce;
+        if (!Later.Active) Start(Appear(isSingle ? Rows(results[0], screen) : Rows(results)));
     }
 
     /// <summary>The rest at once.</summary>

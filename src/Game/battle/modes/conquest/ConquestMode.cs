@@ -1,11 +1,21 @@
+using System.Globalization;
+
 namespace Fablemarch.Game;
 
 /// <summary>A place on the march of a party. What kind of battle it is depends on the place.</summary>
 public sealed class ConquestMode : BattleMode
 {
+    /// <summary>How much harder the heroes hit with three, four and five of one company at the fire.</summary>
+    public static IReadOnlyList<float> CompanyStrength { get; } = [0, 0, 0, 0.05f, 0.08f, 0.12f];
+
+    /// <summary>What weapons and bookmarks make of heroes who are up to each class. Enemies have none, and are worth as much.</summary>
+    static readonly IReadOnlyList<float> Equipment = [1.22f, 1.55f, 2, 2.2f, 2.95f, 3.65f];
+
     public override GameMaster.SceneType Type => GameMaster.SceneType.CONQUEST;
 
     public override LineupManager.KIND Lineup => LineupManager.KIND.CONQUEST;
+
+    public override bool NeedsFive => true;
 
     public override string Scene => Place switch
     {
@@ -23,19 +33,87 @@ public sealed class ConquestMode : BattleMode
 
     public override bool IsHunt => Place?.stage_kind == ConquestScript.StageKind.NAMED;
 
+    /// <summary>The march pays at its end.</summary>
+    public override bool PaysAtOnce => false;
+
     protected override string ResultTitle => $"{Lang.MSG("CONQUEST")}\n{Place?.name}";
 
-    static ConquestScript? Place => GameMaster.Instance.ConquestStage();
+    /// <summary>The one that was chosen on the map.</summary>
+    internal static ConquestScript? Place => ConquestScript.GET(March.SelectStageId);
 
-    public override int Price(int count, float discount) => BattlePrices.Conquest(GameMaster.Instance.ConquestRank());
+    static ConquestGameManager March => ConquestGameManager.Instance;
 
-    public override void Request(int run, Action<BattlePreview?> answered) => throw new NotImplementedException();
+    public override int Price(int count, float discount) => BattlePrices.Conquest(March.rank);
+
+    /// <summary>Nobody is asked: the party has paid, and what happens on its way only its games know.</summary>
+    public override void Request(int run, Action<BattlePreview?> answered)
+    {
+        if (March.IsOver || Place is not { } place || March.GetSelectStageData() is not { } state)
+        {
+            PopupMessage.MSG_WARNING(null, Lang.MSG("CONQUEST_OVER"), modal: true, null);
+            answered(null);
+            return;
+        }
+        GameMaster.Instance.Seed = Digits.Text(Loop.Current.Dice.Below(int.MaxValue));
+        answered(Choose(place, state));
+    }
+
+    /// <summary>Sets up what the battle reads of the place.</summary>
+    static BattlePreview Choose(ConquestScript place, ConquestGameManager.Stage state)
+    {
+        var (weather, colossal) = (place.env_kind, "");
+        if (place.stage_kind == ConquestScript.StageKind.CONTROL)
+        {
+            DefenceManager.Instance.SetStartRound(1);
+            DefenceManager.Instance.SetEnvironment(weather, place.env_value[March.rank]);
+        }
+        else if (place.stage_kind == ConquestScript.StageKind.NAMED)
+        {
+            var giant = GameMaster.Instance.Colossal = state.Colossal(March.rank);
+            (weather, colossal) = (SummonScript.GET(giant.Unit)?.envKind ?? StageDataScript.ENV.NONE, giant.Script.template);
+        }
+        return new(GameMaster.SceneType.CONQUEST)
+        {
+            Title = place.name,
+            Progress = state.IsOneFoe ? string.Create(CultureInfo.InvariantCulture, $"{state.Health}%") : string.Create(CultureInfo.InvariantCulture, $"{state.progress} / {state.Steps}"),
+            Weather = weather,
+            Enemies = place.stage_kind is not (ConquestScript.StageKind.CONTROL or ConquestScript.StageKind.NAMED) ? [.. place.map_face.Select(StageUnitScript.GET).OfType<StageUnitScript>().Select(unit => unit.template)] : [],
+            Colossal = colossal,
+        };
+    }
+
+    /// <summary>What the map promises: the blessing of the place and of good company, a master whose fury burns, and what is left of him.</summary>
+    public override Handicap HandicapOf(HeroData unit, bool isBlue)
+    {
+        if (isBlue) return Handicap.None with { Atk = 1 + (BuffScript.GET(March.GetSelectStageData()?.buff ?? 0)?.Value ?? 0) / 100f + CompanyStrength[Math.Min(March.Companions, CompanyStrength.Count - 1)] };
+        var (hp, atk, def, damage) = IsDefence ? DefenceMode.Many(unit) : Handicap.None;
+        atk *= Equipment[March.rank];
+        if (!IsHunt) hp *= Equipment[March.rank]; // A colossal is large enough, and says itself what it has left.
+        if (!IsHunt && unit.UNIT_SCRIPT.kind == Unit.KIND.BOSS && March.GetSelectStageData() is { IsOneFoe: true } state)
+            (hp, atk) = (hp * state.Health / 100, Place!.stage_kind == ConquestScript.StageKind.BOSS ? atk * (1 + March.SkeletonKingFury) : atk);
+        return new(hp, atk, def, damage);
+    }
 
     public override Collider Wall(StageResourceManager field) => IsDefence ? field.defenceWall : IsHunt ? field.summonWall : field.worldWall;
 
     public override BookPage Page(ResultUIData result) => new(5, 0, 0);
 
-    public override BattleLoader.Loader CreateLoader() => new BattleLoader.ConquestLoader(Place?.id ?? 0);
+    public override BattleLoader.Loader CreateLoader() => new BattleLoader.ConquestLoader(March.SelectStageId);
 
-    public override void Leave() => GameMaster.Instance.SceneToConquestMain();
+    /// <summary>Whoever has no party any more stands before the milestone.</summary>
+    public override void Leave()
+    {
+        if (March.IsMarching) GameMaster.Instance.SceneToConquestMain();
+        else GameMaster.Instance.ToWarIsland("conquest");
+    }
+
+    /// <summary>The end of a fight: it marks the map, and brings nothing yet.</summary>
+    internal static ResultUIData Tell(bool isWin)
+    {
+        March.AddRecord(isWin);
+        var result = new ResultUIData();
+        result.initConquest();
+        (result.isWin, result.exp, result.gold, result.ball, result.mod_id) = (isWin, 1, 2, 3, 100);
+        return result;
+    }
 }

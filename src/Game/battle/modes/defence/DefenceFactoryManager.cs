@@ -1,17 +1,3 @@
 namespace Fablemarch.Game;
 
-public class DefenceFactoryManager : BattleFactory<DefenceCameraManager, DefenceSettingManager>
-{
-    /// <summary>Too many fall for anybody to be mourned.</summary>
-    public override void PlaySlowDeath(StageAnimationHandler dying, HeroData? attacker) { }
-
-    protected override void SetClock(GameTimeManager clock)
-    {
-        ResourceManager.SetDefencePopup();
-        clock.IsDefenceTimeHeld = static () => DefenceManager.Instance.IsTimeHeld;
-        clock.UpdateTimeEvent += clock.UpdateTimeforDefence;
-        clock.UpdateTimeEvent += clock.UpdateTimeforDefenceRound;
-        clock.SetTimeLimit(0);
-        clock.SetRoundTimeLimit(DefencePlayController.RoundTime);
-    }
-}
+public sealed class DefenceFactoryManager : DefenceFactory<DefenceSettingManager>;

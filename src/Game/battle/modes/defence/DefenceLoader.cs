@@ -7,8 +7,7 @@ public sealed class DefenceLoader : Loader
     public override void InitTitleUI(BattleTitle title)
     {
         title.InitPVETitle(Lang.MSG("DEFENCE"));
-        title.InitSectionEvent += _ => title.InitRoundText();
-        title.UpdateWaveUIEvent += title.UpdateRoundText;
+        ShowRounds(title);
     }
 
     public override void CreateFactoryManager(SceneObject parent) => Open(new DefenceFactoryManager(), parent);

@@ -64,6 +64,8 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
         Results.Clear();
     }
 
+    public void SetEnvironment(StageDataScript.ENV kind, float value) => (envKind, envValue) = (kind, value);
+
     public void SetRandomEnvironment() => (envKind, envValue) = (Weathers[Loop.Dice.Below(Weathers.Length)], 1 - 0.005f * startRound);
 
     /// <summary>A wave has started.</summary>

@@ -44,7 +44,9 @@ public sealed class DefenceMode : BattleMode
     public override Collider Wall(StageResourceManager field) => field.defenceWall;
 
     /// <summary>So many come that each brings less.</summary>
-    public override Handicap HandicapOf(HeroData unit, bool isBlue) => unit is { IsOwn: false, UNIT_SCRIPT.kind: Unit.KIND.MOB } ? Handicap.None with { Atk = 0.4f, Def = 0.4f } : Handicap.None;
+    public override Handicap HandicapOf(HeroData unit, bool isBlue) => Many(unit);
+
+    internal static Handicap Many(HeroData unit) => unit is { IsOwn: false, UNIT_SCRIPT.kind: Unit.KIND.MOB } ? Handicap.None with { Atk = 0.4f, Def = 0.4f } : Handicap.None;
 
     internal override ResultHead Head(ResultUIData result) => ResultHead.OfDefence(result.isWin, Battle.Clock.GetRemainTime());
 

@@ -13,7 +13,7 @@ public partial class DefencePlayController
     protected IEnumerator<Wait> playDefenceStartEvent()
     {
         int round = DefenceManager.calculationRound(wave + 1);
-        if (Manager.playRoundStartEvent && round == Manager.startRound)
+        if (HasStories && Manager.playRoundStartEvent && round == Manager.startRound)
         {
             RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.DEFENCE_ROUND_START, round);
             yield return Wait.For(Tell(round, DefenceWaveScript.WaveKind.DEFENCE_BEFORE));
@@ -44,14 +44,14 @@ public partial class DefencePlayController
         }
     }
 
-    static IEnumerator<Wait> Tell(int round, DefenceWaveScript.WaveKind kind)
+    IEnumerator<Wait> Tell(int round, DefenceWaveScript.WaveKind kind)
     {
         if (Events(round, kind) is not { Count: > 0 } events) yield break;
         DefenceManager.StageEvent(events);
         while (Story.IsEventPlaying()) yield return Wait.Frame;
     }
 
-    static List<int> Events(int round, DefenceWaveScript.WaveKind kind) => [.. DefenceWaveScript.GET_STAGE_EVENT_LIST(round, kind).Where(id => id != 0).Order()];
+    List<int> Events(int round, DefenceWaveScript.WaveKind kind) => !HasStories ? [] : [.. DefenceWaveScript.GET_STAGE_EVENT_LIST(round, kind).Where(id => id != 0).Order()];
 
     /// <summary>Whoever has no way of his own to come steps out of one.</summary>
     protected void OpenGates()

@@ -10,7 +10,9 @@ public partial class DefencePlayController : WarIslandPlayController
     /// <summary>How a run ends whose last round does not count.</summary>
     public const int Stopped = 2;
 
-    const int Lost = 0, Won = 1, LastNarrow = 50;
+    protected const int Lost = 0, Won = 1;
+
+    const int LastNarrow = 50;
 
     protected static DefenceManager Manager => DefenceManager.Instance;
 
@@ -18,6 +20,11 @@ public partial class DefencePlayController : WarIslandPlayController
 
     /// <summary>The heroes begin a field whole.</summary>
     protected bool isFirstStart { get; set; }
+
+    /// <summary>Whether what is told on the bridge is told here.</summary>
+    protected virtual bool HasStories => true;
+
+    protected virtual int Waves => Stage.WC;
 
     protected override float Radius => Manager.round <= LastNarrow ? 14 : 15;
 
@@ -39,7 +46,7 @@ public partial class DefencePlayController : WarIslandPlayController
         weather.SetEnvValue((int)Manager.envKind, Manager.envValue);
         weather.SetEnvironmentEffectPosition(-17, 8.5f);
         Battle.Display.UpdateEnviroment(weather.GetEnvKind());
-        Manager.WAVE_MAX = Stage.WC;
+        Manager.WAVE_MAX = Waves;
         wave = Manager.wave - 1;
         yield return Wait.For(playDefenceStartEvent());
         if (Manager.IsReloaded) yield return Wait.For(Manager.PlayAfterLoading());
@@ -129,6 +136,9 @@ public partial class DefencePlayController : WarIslandPlayController
         yield return Wait.For(Manager.PlayRoundEnd(true, calculationResultPoint(), isFinish: true, Won, isOver: true));
     }
 
+    /// <summary>A round is held, and others follow.</summary>
+    protected virtual IEnumerator<Wait> TellRound() => Manager.PlayRoundEnd(true, calculationResultPoint(), isFinish: false, Won, isOver: false);
+
     protected virtual IEnumerator<Wait> defenceDefeat() => Manager.PlayRoundEnd(false, calculationResultPoint(), isFinish: true, Lost, isOver: true);
 
     /// <summary>Until its time has passed, or nobody is left of it.</summary>
@@ -146,7 +156,7 @@ public partial class DefencePlayController : WarIslandPlayController
         yield return Wait.For(playRoundEndEvent());
         while (!checkRoundEnd()) yield return Wait.Frame;
         Manager.isRedTeamDieWait = false;
-        if (!isOver) yield return Wait.For(Manager.PlayRoundEnd(true, calculationResultPoint(), isFinish: false, Won, isOver: false));
+        if (!isOver) yield return Wait.For(TellRound());
     }
 
     /// <summary>Nothing more decides it from now on.</summary>

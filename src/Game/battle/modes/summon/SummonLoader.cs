@@ -5,7 +5,7 @@ public sealed class SummonLoader : Loader
     public override void InitTitleUI(BattleTitle title)
     {
         title.InitPVETitle(Lang.MSG("SUMMON"));
-        title.InitEnviromentEffect(Battle.Field.enviromentmanager.GetEnvKind());
+        ShowWeather(title);
     }
 
     public override void CreateFactoryManager(SceneObject parent) => Open(new SummonFactoryManager(), parent);

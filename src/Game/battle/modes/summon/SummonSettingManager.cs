@@ -1,9 +1,10 @@
 namespace Fablemarch.Game;
 
 /// <summary>The place of the colossal: its weather, its own ground, and the heroes far enough apart for what it does.</summary>
-public sealed class SummonSettingManager : StageSettingManager
+public class SummonSettingManager : StageSettingManager
 {
-    const float CellSize = 4;
+    /// <summary>How far apart the heroes stand.</summary>
+    protected virtual float CellSize => 4;
 
     static Colossal Colossal => GameMaster.Instance.Colossal!;
 

@@ -282,7 +282,7 @@ public sealed class Ending : Component
 
     SceneObject PageOf(Part part) => Pages[Math.Clamp((int)part.Race, 1, Pages.Length) - 1];
 
-    Take TakeOf(Part part) => (Takes!.Find(part.Figure.Object.Name) ?? Takes.Find(part.Weapon) ?? Takes.Children[0]).Get<Take>()!;
+    Take TakeOf(Part part) => Take.Of(Takes!, part.Figure.Object.Name, part.Weapon);
 
     /// <summary>Another set, seen anew.</summary>
     void Open(SceneObject? set, Clip? camera, float stature)
@@ -307,6 +307,6 @@ public sealed class Ending : Component
         effect.Active = true;
     }
 
-    static float StatureOf(Figure figure) =>
+    public static float StatureOf(Figure figure) =>
         figure.Model is { } model && model.HasBone("head") ? MathF.Max(figure.At("head").Y / Neck, model.Body.Y * figure.Size / Crown) : 1;
 }

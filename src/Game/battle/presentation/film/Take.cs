@@ -21,6 +21,9 @@ public sealed class Take : Component
     /// <summary>Moves the eye of the film about somebody of ordinary size, who stands at 0.</summary>
     public Clip? Camera { get; set; }
 
+    /// <summary>The one for a hero: his own, or that of his weapon.</summary>
+    public static Take Of(SceneObject takes, string hero, string weapon) => (takes.Find(hero) ?? takes.Find(weapon) ?? takes.Children[0]).Get<Take>()!;
+
     /// <summary>When the last blow of the clip falls.</summary>
     internal float BlowIn(Clip clip)
     {

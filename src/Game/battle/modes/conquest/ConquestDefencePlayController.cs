@@ -1,0 +1,29 @@
+namespace Fablemarch.Game;
+
+/// <summary>The bridge for once: nothing is told there, and nobody counts its rounds.</summary>
+public sealed class ConquestDefencePlayController : DefencePlayController
+{
+    protected override bool HasStories => false;
+
+    protected override int Waves => 13;
+
+    protected override float Radius => 14;
+
+    public override void SetResult(bool isWin) => Show(ConquestMode.Tell(isWin));
+
+    protected override IEnumerator<Wait> TellRound()
+    {
+        yield break;
+    }
+
+    protected override IEnumerator<Wait> defenceWin() => End(Won);
+
+    protected override IEnumerator<Wait> defenceDefeat() => End(Lost);
+
+    IEnumerator<Wait> End(int how)
+    {
+        yield return Wait.Frame;
+        Command.send(Object, Command.Type.commandDefenceRound, [Manager.round]);
+        Command.send(Object, Command.Type.commandPlayHeroScene, [how]);
+    }
+}

@@ -1,0 +1,18 @@
+namespace Fablemarch.Game;
+
+/// <summary>Thirteen waves, such as come to the bridge of Drumrock from its sixth round on.</summary>
+public sealed class ConquestDefenceSettingManager : DefenceSettingManager
+{
+    const int RoundsBefore = 5;
+
+    public override void AddPlayController(SceneObject parent) => parent.Add<ConquestDefencePlayController>();
+
+    /// <summary>In the tenth of those rounds its boss comes alone.</summary>
+    protected override int[]? UnitsOf(int wave)
+    {
+        int round = DefenceManager.calculationRound(wave) + RoundsBefore;
+        return DefenceWaveScript.GET_ROUND(round, round % 10 == 0 ? DefenceWaveScript.WaveKind.WAVE1 : (DefenceWaveScript.WaveKind)BridgeRounds.PlaceOf(wave));
+    }
+
+    protected override int RankOf(int unit, int wave) => ConquestGameManager.Instance.UnitRank;
+}

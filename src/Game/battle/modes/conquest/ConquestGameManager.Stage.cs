@@ -1,0 +1,50 @@
+namespace Fablemarch.Game;
+
+public sealed partial class ConquestGameManager
+{
+    /// <summary>A place on the map, as far as one has come there.</summary>
+    public sealed class Stage
+    {
+        const int Whole = 100, ALot = 20, Parts = 1 + SummonScript.PARTS_MAX;
+
+        public int id { get; init; }
+
+        /// <summary>Steps, or how much of its master is gone, in percent.</summary>
+        public int progress { get; private set; }
+
+        public SignalKind signal { get; set; }
+
+        /// <summary>Which errand waits there, from 1.</summary>
+        public int mission { get; init; }
+
+        public int buff { get; init; }
+
+        /// <summary>Who is famous there.</summary>
+        public int named_id { get; init; }
+
+        /// <summary>It is about one enemy, who keeps his wounds.</summary>
+        public bool IsOneFoe => Kind is ConquestScript.StageKind.NAMED or ConquestScript.StageKind.BOSS or ConquestScript.StageKind.HIDDEN;
+
+        /// <summary>How far it goes there.</summary>
+        public int Steps => IsOneFoe ? Whole : Kind == ConquestScript.StageKind.CONTROL ? 10 : 5;
+
+        /// <summary>What its master has left, in percent.</summary>
+        public int Health => Whole - progress;
+
+        public bool IsComplete => progress >= Steps;
+
+        ConquestScript.StageKind Kind => ConquestScript.GET(id)?.stage_kind ?? ConquestScript.StageKind.None;
+
+        public void Win() => progress = Math.Min(Steps, progress + (IsOneFoe ? ALot : Kind == ConquestScript.StageKind.CONTROL ? 2 : 1));
+
+        /// <summary>Who is famous there, as strong as the class, with what he has left: core and parts.</summary>
+        /// <param name="rank">The party's.</param>
+        public Colossal Colossal(int rank)
+        {
+            int unitRank = ConquestScript.GET_RANK(id, rank);
+            var parts = SummonScript.GET(named_id)?.partsInfos.Where(part => part.partId > 0).Select(part => part.partId) ?? [];
+            int[] health = [.. parts.Prepend(named_id).Select(unit => (int)(StageUnitScript.GET(unit)!.GetSuperMonsterHPByRank(unitRank) * Health / Whole))];
+            return new(named_id, rank + 1, [.. health, .. new int[Math.Max(0, Parts - health.Length)]]) { UnitRank = unitRank };
+        }
+    }
+}

@@ -1,0 +1,6 @@
+namespace Fablemarch.Game;
+
+public sealed class ConquestStagePlayController : StagePlayController
+{
+    public override void SetResult(bool isWin) => Show(ConquestMode.Tell(isWin));
+}

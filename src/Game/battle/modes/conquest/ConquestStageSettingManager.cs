@@ -1,0 +1,21 @@
+namespace Fablemarch.Game;
+
+/// <summary>The enemies of a tale told again, as strong as the party's class.</summary>
+public sealed class ConquestStageSettingManager : WorldSettingManager
+{
+    static ConquestScript Place => ConquestMode.Place!;
+
+    public override void Init(MapSettingManager manager)
+    {
+        base.manager = manager;
+        Battle.Field.enviromentmanager.SetEnvValue((int)Place.env_kind, Place.env_value[ConquestGameManager.Instance.rank]);
+    }
+
+    public override string GetMapFileName() => $"{Place.map_name}-challenge_1";
+
+    public override void AddPlayController(SceneObject parent) => parent.Add<ConquestStagePlayController>().SetStartSection();
+
+    protected override void Prepare() { }
+
+    protected override int RankOf(int unit, int wave) => ConquestGameManager.Instance.UnitRank;
+}

@@ -1,0 +1,4 @@
+namespace Fablemarch.Game;
+
+/// <summary>Somebody famous.</summary>
+public sealed class ConquestSummonFactoryManager : SummonFactory<ConquestSummonSettingManager>;

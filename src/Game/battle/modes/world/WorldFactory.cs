@@ -1,0 +1,16 @@
+namespace Fablemarch.Game;
+
+/// <summary>A way through a place, section by section.</summary>
+public abstract class WorldFactory<TSetUp> : BattleFactory<WorldCameraManager, TSetUp> where TSetUp : ISettingManager, new()
+{
+    /// <summary>For a boss, and for the last of a team.</summary>
+    public override void PlaySlowDeath(StageAnimationHandler dying, HeroData? attacker)
+    {
+        if (dying.Object.Get<StageUnitStatus>()!.getUnit().kind == Unit.KIND.BOSS)
+        {
+            PlayController!.bossDiePos = dying.Transform.Position;
+            Mourn(dying, attacker);
+        }
+        else if (dying.checkTeamDeath()) dying.playSlowDeath();
+    }
+}

@@ -1,0 +1,17 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>A page of what the player has asked, the newest first.</summary>
+public sealed class CustomerList : HttpHandler
+{
+    public ListItem[]? list { get; set; }
+
+    public int max_page { get; set; }
+
+    public override bool MayGetLost => true;
+
+    protected override string[] Needed => ["list"];
+
+    public static void Request(int page, Action<CustomerList>? callback) => Ask(new { page }, callback);
+
+    public sealed record ListItem(int seq, string subject, string wr_time, int action_kind);
+}

@@ -1,0 +1,11 @@
+namespace Fablemarch.Game.Net.WebSocket;
+
+/// <summary>Calls somebody to one's fire.</summary>
+public sealed class ConquestInvite : WebSocketMessage<ConquestInvite>
+{
+    public int rank { get; set; }
+    public string sender { get; set; } = "";
+    public string receiver { get; set; } = "";
+
+    public static void REQ(string nickname) => Nets.CONQUEST.Send(nameof(ConquestInvite), new { nickname });
+}

@@ -1,0 +1,10 @@
+namespace Fablemarch.Game.Net.WebSocket;
+
+/// <summary>Comes to the fire of whoever has called.</summary>
+public sealed class ConquestInviteJoin : PartyMessage<ConquestInviteJoin>
+{
+    /// <inheritdoc cref="ConquestCreate.c_gold"/>
+    public int c_gold { get; set; }
+
+    public static void REQ(string nickname) => Nets.CONQUEST.Send(nameof(ConquestInviteJoin), new { nickname });
+}

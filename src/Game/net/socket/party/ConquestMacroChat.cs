@@ -1,0 +1,11 @@
+namespace Fablemarch.Game.Net.WebSocket;
+
+public sealed class ConquestMacroChat : WebSocketMessage<ConquestMacroChat>
+{
+    public string nickname { get; set; } = "";
+
+    /// <summary>The phrase's number.</summary>
+    public string msg { get; set; } = "";
+
+    public static void REQ(int macro) => Nets.CONQUEST.Send(nameof(ConquestMacroChat), new { msg = macro });
+}

@@ -1,0 +1,9 @@
+namespace Fablemarch.Game.Net.WebSocket;
+
+/// <summary>Whether only one's own company finds the fire.</summary>
+public sealed class ConquestSecret : WebSocketMessage<ConquestSecret>
+{
+    public bool secret { get; set; }
+
+    public static void REQ(bool secret) => Nets.CONQUEST.Send(nameof(ConquestSecret), new { secret });
+}

@@ -1,0 +1,23 @@
+namespace Fablemarch.Game.Net.WebSocket;
+
+/// <summary>Somebody leaves. Whom it is about hears what he gets.</summary>
+public abstract class LeavingMessage<T> : PartyMessage<T> where T : LeavingMessage<T>
+{
+    public int r_gold { get; set; }
+
+    // How many marches count by now; none when the server does not say.
+    public int? t_q { get; set; }
+    public int t_q_w { get; set; }
+    public int t_q_m { get; set; }
+    public int t_q_h { get; set; }
+    public int t_q_r { get; set; }
+
+    /// <summary>One's money back, or one's share.</summary>
+    protected void Take()
+    {
+        UserData.Instance.IncResouce(RecordManager.Place.None, new AddResourceData().AddGold(r_gold), "", true);
+        if (t_q is not { } marches) return;
+        var record = UserRecord.Instance;
+        (record.TotalConquest, record.TotalConquestWin, record.TotalConquestMission, record.TotalConquestHidden, record.TotalConquestRank) = (marches, t_q_w, t_q_m, t_q_h, t_q_r);
+    }
+}

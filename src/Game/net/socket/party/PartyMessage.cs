@@ -1,0 +1,19 @@
+namespace Fablemarch.Game.Net.WebSocket;
+
+/// <summary>One that also tells what the account has now.</summary>
+public abstract class PartyMessage<T> : WebSocketMessage<T> where T : PartyMessage<T>
+{
+    /// <summary>None when it is about others.</summary>
+    public PartyRoomData? info { get; set; }
+
+    public int? t_gold { get; set; }
+    public int t_chip { get; set; }
+    public int t_ball { get; set; }
+    public int t_ball_super { get; set; }
+
+    public override void Succeeded()
+    {
+        base.Succeeded();
+        if (t_gold is { } gold) UserData.Instance.SetResources(gold, t_chip, t_ball, t_ball_super);
+    }
+}

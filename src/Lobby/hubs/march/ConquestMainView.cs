@@ -1,0 +1,182 @@
+using static Fablemarch.Game.ConquestGameManager;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The fire where a party meets; once the march has begun, its map. What it shows goes on without it.</summary>
+public sealed class ConquestMainView : Screen
+{
+    ConquestStage[] stages = [];
+    SignalKind selectSignal;
+    bool isMap, isEndTold;
+
+    public required ConquestCamp Camp { get; set; }
+    public required SceneObject Mask { get; set; }
+    public required SceneObject SecretPanel { get; set; }
+    public required Toggle Secret { get; set; }
+    public required SceneObject stagePanel { get; set; }
+    public required SceneObject battleSignalPanel { get; set; }
+    public required SceneObject Strength { get; set; }
+    public required SceneObject Divisions { get; set; }
+    public required SceneObject LimitTimeText { get; set; }
+    public required Label ActionPointText { get; set; }
+    public required Label SkeletonKingFuryText { get; set; }
+    public required SceneObject Members { get; set; }
+    public required ConquestMemberInfo MemberInfoPanel { get; set; }
+    public required ConquestRightPanel RightPanel { get; set; }
+    public required ConquestStageDetail StageDetail { get; set; }
+    public required SceneObject StartCountingPanel { get; set; }
+    public required Label StartCountingText { get; set; }
+    public required Label Title { get; set; }
+
+    static ConquestPartyManager Party => ConquestPartyManager.Instance;
+
+    static ConquestGameManager March => ConquestGameManager.Instance;
+
+    public void OnClickSecret() => Party.ChangeSecret();
+
+    public void OnClickBattleSignal() => Arm(SignalKind.Battle);
+
+    public void OnClickHelpSignal() => Arm(SignalKind.Help);
+
+    public void OnClickActionPointPlus()
+    {
+        if (March.ActionPoint == MostActionPoints) PopupMessage.MSG_WARNING(null, Lang.MSG("ACTION_POINT_FULL"), modal: true, null);
+        else PopupMessage.RESOURCE_GOLD(ACTION_POINT_PRICE[March.rank] * (MostActionPoints - March.ActionPoint), null, Lang.MSG("ACTION_POINT_BUY_QUESTION"), "", modal: true, March.BuyActionPoint);
+    }
+
+    public void OnClickMember(int index)
+    {
+        if (Party.UserList.ElementAtOrDefault(index) is not { } one) RightPanel.Open(ConquestRightPanel.PanelDivision.Invite);
+        else if (one.nickname != UserData.Instance.Nickname) MemberInfoPanel.SetData(one);
+        else if (Party.NowState != ConquestPartyManager.State.Game && !Party.IsPartyMaster()) Party.OnClickReady();
+    }
+
+    /// <summary>What it costs to go depends on when.</summary>
+    public void onClickBack()
+    {
+        TopPanel.SetBackActionForOnce(onClickBack);
+        bool isMarching = Party.NowState == ConquestPartyManager.State.Game;
+        if (isMarching && March.IsOver) Party.ExitParty();
+        else PopupMessage.QUESTION(null, "", Lang.MSG(isMarching ? "CONQUEST_EXIT_QUESTION" : "CONQUEST_EXIT_EARLY"), "", modal: true, Party.ExitParty, null);
+    }
+
+    protected override void OnCreate()
+    {
+        for (int i = 0; i < Members.Children.Count; i++)
+        {
+            int index = i;
+            Members.Children[i].Get<Button>()!.Tapped = () => OnClickMember(index);
+        }
+        stages = [.. Enumerable.Range(1, ConquestScript.CONQUEST_STAGE_MAX()).Select(id => stagePanel.Find($"Stage{id}")!.GetOrAdd<ConquestStage>())];
+        for (int i = 0; i < stages.Length; i++)
+        {
+            int id = i + 1;
+            stages[i].Object.Get<Button>()!.Tapped = () => OnClickStage(id);
+        }
+        Secret.Changed = on =>
+        {
+            if (on != Party.isSecret) Party.ChangeSecret();
+        };
+    }
+
+    protected override void OnShow()
+    {
+        TopPanel.SetBackActionForOnce(onClickBack);
+        ConquestPartyManager.OnChangeUserData += ShowMembers;
+        ConquestPartyManager.OnChangeState += ShowState;
+        ConquestPartyManager.OnReviceChat += Say;
+        OnChangeStage += OnchangeStage;
+        OnChangeGameData += ShowGameData;
+        Arm(SignalKind.None);
+        (isEndTold, StageDetail.Object.Active, MemberInfoPanel.Object.Active, RightPanel.Object.Active) = (false, false, false, false);
+        Show(isMap: Party.NowState == ConquestPartyManager.State.Game, unrolls: false);
+        ShowMembers();
+        ShowGameData();
+    }
+
+    protected override void OnHide()
+    {
+        TopPanel.SetBackActionForOnce(null);
+        ConquestPartyManager.OnChangeUserData -= ShowMembers;
+        ConquestPartyManager.OnChangeState -= ShowState;
+        ConquestPartyManager.OnReviceChat -= Say;
+        OnChangeStage -= OnchangeStage;
+        OnChangeGameData -= ShowGameData;
+    }
+
+    protected override void OnFrame()
+    {
+        StartCountingPanel.Active = Party.StartCount != null;
+        Divisions.Active = !StageDetail.Object.Active;
+        battleSignalPanel.Active = Strength.Active = isMap && Divisions.Active;
+        if (Party.StartCount is { } left) StartCountingText.Show(left);
+        (Secret.On, Secret.Enabled) = (Party.isSecret, Party.IsPartyMaster());
+        if (!Party.HasParty && !UIViewManager.Instance.IsChangingView()) GameMaster.Instance.ToWarIsland("conquest");
+        else if (isMap && March.IsOver && !isEndTold) TellEnd();
+    }
+
+    /// <summary>The candle is burnt down: everybody gets his share on the way out.</summary>
+    void TellEnd()
+    {
+        isEndTold = true;
+        StageDetail.Object.Active = false;
+        PopupMessage.MSG(null, Lang.MSG("CONQUEST"), Lang.MSG("CONQUEST_END"), modal: true, Party.ExitParty);
+    }
+
+    void ShowState(ConquestPartyManager.State state)
+    {
+        bool isGame = state == ConquestPartyManager.State.Game;
+        if (isGame != isMap && Party.HasParty) Show(isGame, unrolls: isGame);
+        ShowMembers();
+    }
+
+    void Show(bool isMap, bool unrolls)
+    {
+        this.isMap = isMap;
+        (stagePanel.Active, Mask.Active, SecretPanel.Active) = (isMap, !isMap, !isMap);
+        Camp.Show(isMap, unrolls);
+        if (!isMap) return;
+        foreach (var stage in stages) stage.init(stage.id == 0 ? Array.IndexOf(stages, stage) + 1 : stage.id);
+    }
+
+    void ShowMembers()
+    {
+        for (int i = 0; i < Members.Children.Count; i++) Members.Children[i].GetOrAdd<ConquestGameUser>().SetData(Party.UserList.ElementAtOrDefault(i), _isPlus: i == Party.UserList.Count && !isMap);
+        Camp.Seat(Party.UserList);
+        Title.Text = $"{Lang.MSG("CONQUEST")} {SubViewConquest.RANK_STR[March.rank]}";
+    }
+
+    void ShowGameData()
+    {
+        LimitTimeText.Get<Label>("Label")!.Text = ConquestPartySearchPopup.Minutes(March.LimitTime);
+        SkeletonKingFuryText.Show((int)(March.SkeletonKingFury * 100), "0'%'");
+        ActionPointText.Text = Lang.FILLED("CONQUEST_ACTION_POINT", March.ActionPoint);
+        Camp.Burn(March.LimitTime / MarchClasses.Length);
+    }
+
+    void Say(MacroChatData said)
+    {
+        int place = Party.UserList.FindIndex(one => one.nickname == said.nickname);
+        if (place >= 0) Members.Children[place].Get<ConquestGameUser>()!.OnReciveMacro(said.macroId);
+    }
+
+    /// <summary>The next place that is touched gets it. The same button takes it back.</summary>
+    void Arm(SignalKind signal)
+    {
+        selectSignal = signal == selectSignal ? SignalKind.None : signal;
+        foreach (var (name, kind) in (ReadOnlySpan<(string, SignalKind)>)[("Battle", SignalKind.Battle), ("Help", SignalKind.Help)])
+            battleSignalPanel.Find(name)!.Get<Image>()!.Sprite = Resources.Load<Sprite>(selectSignal == kind ? "button/primary" : "button/plain");
+    }
+
+    void OnClickStage(int id)
+    {
+        if (selectSignal == SignalKind.None) StageDetail.init(id);
+        else
+        {
+            March.SendSignal(id, selectSignal);
+            Arm(SignalKind.None);
+        }
+    }
+
+    void OnchangeStage(int id) => Array.Find(stages, stage => stage.id == id)?.OnChangeStage();
+}

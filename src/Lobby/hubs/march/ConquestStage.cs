@@ -1,0 +1,52 @@
+using static Fablemarch.Game.ConquestGameManager;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>A place on the map of a march.</summary>
+public sealed class ConquestStage : Component
+{
+    /// <summary>From where on a colour holds: steps on a path, on the bridge, and percent of a master.</summary>
+    static readonly (int Yellow, int Blue) steps = (3, 5), waves = (5, 10), life = (41, 81);
+
+    /// <summary>A face is square, and its frame stands on a corner.</summary>
+    static readonly Vector2 famous = new(40, 40);
+
+    public int id { get; private set; }
+
+    ConquestScript Script => ConquestScript.GET(id)!;
+
+    public void init(int _id)
+    {
+        id = _id;
+        Object.Get<Label>("Name/Label")!.Text = Script.name;
+        Object.Find("Players")!.Active = false; // Where the others are nobody tells.
+        if (Script.stage_kind == ConquestScript.StageKind.NAMED) Object.Get<Rect>("Icon")!.Size = famous;
+        OnChangeStage();
+    }
+
+    public void OnChangeStage()
+    {
+        if (ConquestGameManager.Instance.GetStageData(id) is not { } place) return;
+        Object.Get<Image>("Icon")!.Sprite = IconOf(Script.stage_kind, place.named_id);
+        setProgress(place.progress);
+        (Object.Find("AttackSignal")!.Active, Object.Find("HelpSignal")!.Active) = (place.signal == SignalKind.Battle, place.signal == SignalKind.Help);
+    }
+
+    public void setProgress(int progress)
+    {
+        var (yellow, blue) = Script.stage_kind switch
+        {
+            ConquestScript.StageKind.NORMAL or ConquestScript.StageKind.RANDOM => steps,
+            ConquestScript.StageKind.CONTROL => waves,
+            _ => life,
+        };
+        Object.Get<Image>("Progress")!.Color = Interface.Of(Loop).Palette[progress == 0 ? "night" : progress < yellow ? "red" : progress < blue ? "amberL" : "blue"];
+    }
+
+    /// <param name="named">Who is famous there.</param>
+    internal static Sprite? IconOf(ConquestScript.StageKind kind, int named) => Resources.Load<Sprite>(kind switch
+    {
+        ConquestScript.StageKind.NAMED when StageUnitScript.GET(named) is { } giant => $"summon/{giant.template}_bt",
+        _ => $"conquest/stage_{kind.ToString().ToLowerInvariant()}",
+    });
+}

@@ -1,0 +1,38 @@
+using System.Globalization;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>What is often asked, by subject.</summary>
+public sealed class QuestionFAQView : Component
+{
+    public required Column Kinds { get; set; }
+    public required Column Content { get; set; }
+    public required SceneObject Buttons { get; set; }
+
+    protected override void OnCreate()
+    {
+        var kinds = FAQScript.GET_LIST().DistinctBy(entry => entry.sort).ToArray();
+        Kinds.Show(kinds, (row, kind) =>
+        {
+            row.Get<Label>("Label")!.Text = kind.kind_name;
+            row.Get<Toggle>()!.Changed = on => { if (on) Show(kind.sort); };
+            row.Get<Toggle>()!.On = kind == kinds[0];
+        });
+        Show(kinds[0].sort);
+        Lead("Mine", QuestionView.SubView.List);
+        Lead("Write", QuestionView.SubView.Send);
+        Lead("SkillTip", QuestionView.SubView.SkillTip);
+    }
+
+    void Lead(string button, QuestionView.SubView page) => Buttons.Get<Button>(button)!.Tapped = () => QuestionView.Of(this).pushView(page);
+
+    void Show(int sort)
+    {
+        Content.Show(Array.FindAll(FAQScript.GET_LIST(), entry => entry.sort == sort), (row, entry) =>
+        {
+            row.Get<Label>("Title")!.Text = entry.title;
+            row.Get<Button>()!.Tapped = () => QuestionView.Of(this).pushView(QuestionView.SubView.Detail, entry.id.ToString(CultureInfo.InvariantCulture));
+        });
+        Content.Object.Parent!.Get<ScrollArea>()!.Share = default;
+    }
+}

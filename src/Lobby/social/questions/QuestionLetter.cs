@@ -1,0 +1,40 @@
+using Fablemarch.Game.Net.Http;
+using static Fablemarch.Lobby.QuestionDefine;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>A letter that the player has written, and what the guide whose subject it is says to it.</summary>
+public sealed class QuestionLetter : Component
+{
+    int open;
+
+    public required SceneObject Letter { get; set; }
+    public required Label Subject { get; set; }
+    public required Label Date { get; set; }
+    public required Label Contents { get; set; }
+    public required Portrait Warden { get; set; }
+    public required Column Answers { get; set; }
+
+    public void Close() => (open, Letter.Active) = (0, false);
+
+    public void Open(int seq)
+    {
+        Close();
+        open = seq;
+        CustomerContent.Request(seq, reply =>
+        {
+            if (reply.IsSucceed() && reply.seq == open) Show(reply);
+        });
+    }
+
+    protected override void OnCreate() => Subject.Tags = Contents.Tags = false; // The player's own words.
+
+    void Show(CustomerContent letter)
+    {
+        Letter.Active = true;
+        (Subject.Text, Date.Text, Contents.Text) = (letter.subject, LocalTime(letter.wr_time), letter.contents);
+        Warden.Figure = GuideOf((QuestionSort)letter.kind);
+        Warden.Object.Active = letter.list.Length > 0;
+        Answers.Show(letter.list, (row, answer) => row.Get<Label>("Text")!.Text = answer.contents);
+    }
+}

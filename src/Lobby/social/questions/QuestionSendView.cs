@@ -1,0 +1,83 @@
+using System.Globalization;
+using Fablemarch.Game.Net.Http;
+using static Fablemarch.Lobby.QuestionDefine;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The sheet on which a player writes what has happened to him.</summary>
+public sealed class QuestionSendView : Component
+{
+    const int Figures = 6;
+
+    public required DropDown Category { get; set; }
+    public required Label Nickname { get; set; }
+    public required Label OS { get; set; }
+    public required Label Model { get; set; }
+    public required TextInput Date { get; set; }
+    public required TextInput Hour { get; set; }
+    public required TextInput Minute { get; set; }
+    public required TextInput Subject { get; set; }
+    public required TextInput Contents { get; set; }
+    public required Toggle Agree { get; set; }
+    public required Button Submit { get; set; }
+    public required Button Back { get; set; }
+
+    QuestionSort Sort => (QuestionSort)(Category.Chosen - 1);
+
+    /// <summary>An idea did not happen at any time.</summary>
+    bool HasTime => Sort is not (QuestionSort.Suggest or QuestionSort.Etc);
+
+    protected override void OnCreate()
+    {
+        Category.Options = ["SELECT_SORT", .. Enum.GetNames<QuestionSort>()];
+        Nickname.Tags = false; // The player's own.
+        (Date.Ended, Hour.Ended, Minute.Ended) = (_ => Check(DateFault()), _ => Check(HourFault()), _ => Check(MinuteFault()));
+        Agree.Changed = on => Submit.Usable = on;
+        Submit.Tapped = ClickSubmit;
+        Back.Tapped = QuestionView.popView;
+    }
+
+    protected override void OnShow()
+    {
+        Category.Chosen = 0;
+        Nickname.Text = UserData.Instance.Nickname ?? "";
+        Model.Text = string.Create(CultureInfo.InvariantCulture, $"{Loop.Device.Memory / 1024f:0} GB");
+        OS.Text = OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "macOS" : "Linux";
+        foreach (var field in (ReadOnlySpan<TextInput>)[Date, Hour, Minute, Subject, Contents]) field.Text = "";
+        (Agree.On, Submit.Usable) = (false, false);
+    }
+
+    /// <summary>Whoever only passes through a field has not filled it in wrongly.</summary>
+    void Check(string? fault)
+    {
+        if (fault != null && Object.ActiveInScene) PopupMessage.MSG_WARNING(null, Lang.MSG(fault), true, null);
+    }
+
+    string? DateFault() =>
+        Date.Text.Length != Figures || Number(Date.Text) < 0 ? "INPUT_FORMAT_ERROR"
+        : Number(Date.Text[2..4]) is < 1 or > 12 ? "INPUT_FORMAT_ERROR_MONTH"
+        : Number(Date.Text[4..6]) is < 1 or > 31 ? "INPUT_FORMAT_ERROR_DAY" : null;
+
+    string? HourFault() => Number(Hour.Text) is < 0 or > 24 ? "INPUT_FORMAT_ERROR_HOUR" : null;
+
+    string? MinuteFault() => Number(Minute.Text) is < 0 or > 60 ? "INPUT_FORMAT_ERROR_MINUTE" : null;
+
+    /// <summary>Below 0 for what is none.</summary>
+    static int Number(string text) => int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out int number) ? number : -1;
+
+    void ClickSubmit()
+    {
+        string? fault = HasTime && (DateFault() ?? HourFault() ?? MinuteFault()) != null ? "INPUT_FORMAT_ERROR_DATE"
+            : string.IsNullOrWhiteSpace(Subject.Text) || string.IsNullOrWhiteSpace(Contents.Text) ? "INPUT_TEXT"
+            : Category.Chosen == 0 ? "SELECT_SORT_DESC" : null;
+        Check(fault);
+        if (fault != null) return;
+        Submit.Usable = false;
+        string time = HasTime ? string.Create(CultureInfo.InvariantCulture, $"{Date.Text[..2]}-{Date.Text[2..4]}-{Date.Text[4..]} {Number(Hour.Text):D2}:{Number(Minute.Text):D2}:00") : "";
+        CustomerWrite.Request(Subject.Text, Contents.Text, (int)Sort, Model.Text, OS.Text, time, reply =>
+        {
+            Submit.Usable = Agree.On;
+            if (reply.IsSucceed() && Object.ActiveInScene) QuestionView.popView();
+        });
+    }
+}

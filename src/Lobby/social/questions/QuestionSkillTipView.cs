@@ -1,0 +1,47 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>Professor Tallow's dictionary: he says in one sentence what the touched word means.</summary>
+public sealed class QuestionSkillTipView : Component
+{
+    BuffString? touched;
+
+    public required SceneObject Tabs { get; set; }
+    public required Grid Content { get; set; }
+    public required Label Talk { get; set; }
+
+    protected override void OnCreate()
+    {
+        foreach (var tab in (ReadOnlySpan<BuffString.Tab>)[BuffString.Tab.GENERAL, BuffString.Tab.STATE, BuffString.Tab.CONDITION])
+        {
+            var chosen = tab;
+            Tabs.Get<Toggle>(tab.ToString())!.Changed = on => { if (on) Open(chosen); };
+        }
+    }
+
+    protected override void OnShow()
+    {
+        Tabs.Get<Toggle>(nameof(BuffString.Tab.GENERAL))!.On = true;
+        Open(BuffString.Tab.GENERAL);
+    }
+
+    void Open(BuffString.Tab tab)
+    {
+        touched = null;
+        Talk.Text = Lang.MSG("SKILL_TIP_SPARK_TALK");
+        Show(tab);
+        Content.Object.Parent!.Get<ScrollArea>()!.Share = default;
+    }
+
+    void Show(BuffString.Tab tab) => Content.Show([.. BuffString.GET_LIST().Where(word => word.tab == tab).OrderBy(word => word.list_id)], (row, word) =>
+    {
+        var label = row.Get<Label>("Label")!;
+        (label.Text, label.Color) = (word.parameter, UIColor.GetColor(word == touched ? UIColor.Color.YELLOW : UIColor.Color.NORMAL));
+        row.Find("Light")!.Active = row.Find("Flame")!.Active = word == touched;
+        row.Get<Button>()!.Tapped = () =>
+        {
+            touched = word;
+            Talk.Text = Lang.FILLED("SKILL_TIP_DESC_TALK", word.parameter, Lang.Instance.ToHangleConsonant1(word.parameter), word.desc);
+            Show(tab);
+        };
+    });
+}

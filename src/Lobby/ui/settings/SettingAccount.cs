@@ -1,0 +1,122 @@
+using System.Text.Json;
+using Fablemarch.Game.Net.Http;
+using static Fablemarch.Lobby.LogInHandler;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>By what the player's journey is known again: a guest ties it to a service, anybody leaves it or begins anew.</summary>
+public sealed class SettingAccount : Component
+{
+    const float ResetShield = 2;
+
+    /// <summary>Those of the game that lie elsewhere, and their token.</summary>
+    (LOGIN_TYPE Type, string Token)? changeData;
+
+    public required SceneObject Account { get; set; }
+    public required Label AccountText { get; set; }
+    public required Label Provider { get; set; }
+    public required SceneObject Gatekeeper { get; set; }
+    public required SceneObject LinkPanel { get; set; }
+    public required SceneObject LogoutPanel { get; set; }
+    public required Button Reset { get; set; }
+    public required SceneObject MovePanel { get; set; }
+
+    static SettingManager.SettingData Settings => SettingManager.Instance.settingData;
+
+    protected override void OnCreate()
+    {
+        AccountText.Tags = false; // It is the player's own.
+        foreach (var type in (ReadOnlySpan<LOGIN_TYPE>)[LOGIN_TYPE.GOOGLE, LOGIN_TYPE.FACEBOOK])
+        {
+            var chosen = type;
+            LinkPanel.Get<Button>(type.ToString())!.Tapped = () => HANDLER(chosen).changeAccount((summary, token) => AskToMove(chosen, summary, token));
+        }
+        LogoutPanel.Get<Button>("Logout")!.Tapped = LogOut;
+        Reset.Tapped = AskToReset;
+        MovePanel.Get<Button>("Ok")!.Tapped = ClickMove;
+        MovePanel.Get<Button>("Cancel")!.Tapped = Cancel;
+    }
+
+    protected override void OnShow()
+    {
+        var type = KNOWN_BY;
+        AccountText.Text = UserData.Instance.Nickname ?? "";
+        Provider.Key = $"LOGIN_TYPE_{type}";
+        LinkPanel.Active = type == LOGIN_TYPE.GUEST && PlatformService.IsThere;
+        LogoutPanel.Active = type is LOGIN_TYPE.GOOGLE or LOGIN_TYPE.FACEBOOK;
+        Gatekeeper.Active = !LinkPanel.Active && !LogoutPanel.Active;
+        ShowMove(false);
+    }
+
+    /// <summary>Whoever leaves without an answer stays who he is.</summary>
+    protected override void OnHide() => Cancel();
+
+    void ShowMove(bool isMoving) => (MovePanel.Active, Account.Active) = (isMoving, !isMoving);
+
+    /// <param name="summary">What the server says of the other journey.</param>
+    void AskToMove(LOGIN_TYPE type, string summary, string token)
+    {
+        var other = JsonSerializer.Deserialize<AccountData>(summary)!;
+        changeData = (type, token);
+        Show("Other", other.nickname, TimeUtil.ConverterServerTimeToDateTimeUTC(other.last_login), other.exp);
+        Show("Mine", UserData.Instance.Nickname ?? "", Clock.Utc, UserData.Instance.Exp);
+        ShowMove(true);
+    }
+
+    void Show(string card, string nickname, DateTime lastLogin, int exp)
+    {
+        var name = MovePanel.Get<Label>($"{card}/Nickname")!;
+        (name.Tags, name.Text) = (false, nickname);
+        MovePanel.Get<Label>($"{card}/LastLogin")!.Text = lastLogin.ToLocalTime().ToString("yyyy.MM.dd", null);
+        MovePanel.Get<Label>($"{card}/Sync")!.Text = $"{UserData.Instance.GetSyncRate(exp)}%";
+    }
+
+    void ClickMove()
+    {
+        if (changeData is not var (type, token)) return;
+        PopupMessage.QUESTION(null, "", Lang.FILLED("ACCOUNT_CHANGE_QUESTION", Lang.MSG($"LOGIN_TYPE_{type}")), "", true, () =>
+        {
+            if (type == LOGIN_TYPE.GOOGLE) GuestToMoveGoogle.Request(token, Moved);
+            else GuestToMoveFacebook.Request(token, Moved);
+        }, null);
+        void Moved(HttpHandler reply)
+        {
+            if (!reply.IsSucceed()) HANDLER(type).logout();
+        }
+    }
+
+    void Cancel()
+    {
+        if (changeData is var (type, _)) HANDLER(type).logout();
+        changeData = null;
+        ShowMove(false);
+    }
+
+    static void LogOut()
+    {
+        var handler = HANDLER(KNOWN_BY);
+        (Settings.id, Settings.facebookId, Settings.gamecenterId, Settings.token, Settings.ExpirationTime, Settings.googleId, Settings.GuestID) = ("", "", "", "", "", "", "");
+        SettingManager.Instance.SaveSetting();
+        handler.logout();
+        Login.otp = null;
+        GameEnd.DestorySingletonAndGameStart(true);
+    }
+
+    static void AskToReset() => PopupMessage.QUESTION(null, Lang.MSG("Reset"), Lang.FILLED("ACCOUNT_RESET_QUESTION", Lang.MSG($"LOGIN_TYPE_{KNOWN_BY}")), "", true,
+        () => PopupMessage.MSG_INPUT(null, Lang.MSG("Reset"), Lang.MSG("ACCOUNT_RESET_QUESTION2"), "", true, DoReset), null);
+
+    /// <summary>The very words, or nothing happens.</summary>
+    static void DoReset(string typed)
+    {
+        if (typed != Lang.MSG("Reset")) PopupMessage.MSG_WARNING(null, Lang.MSG("ACCOUNT_RESET_INPUT_FAIL"), true, null);
+        else if (ClanData.Instance.state != ClanData.State.None) PopupMessage.MSG_WARNING(null, Lang.MSG("ACCOUNT_RESET_FAIL"), true, null);
+        else
+        {
+            IgnoreClicks.ON(ResetShield);
+            InitAccount.Request(reply => { if (reply.IsSucceed()) LogOut(); });
+        }
+    }
+
+    /// <summary>The journey that a service knows already.</summary>
+    sealed record AccountData(string last_login, string nickname, int exp);
+}

@@ -1,0 +1,37 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>In which language the game is told. Another one begins it anew.</summary>
+public sealed class SettingLanguages : Component
+{
+    bool isLock;
+
+    /// <summary>With a row for each language, called like it.</summary>
+    public required SceneObject Languages { get; set; }
+
+    static SettingManager.SettingData Settings => SettingManager.Instance.settingData;
+
+    protected override void OnCreate()
+    {
+        ShowNow();
+        foreach (var row in Languages.Children)
+        {
+            var language = Enum.Parse<Lang.Language>(row.Name);
+            row.Active = ContentManager.IS_ON_LANGUAGE(language);
+            row.Get<Toggle>()!.Changed = on => { if (on && !isLock) Ask((int)language); };
+        }
+    }
+
+    void Ask(int language) => PopupMessage.QUESTION(null, "", Lang.FILLED("CHANGE_LANGUAGE_QUESTION", Lang.LANGUAGE_MSG[Settings.local], Lang.LANGUAGE_MSG[language]), "", true, () =>
+    {
+        Settings.local = language;
+        SettingManager.Instance.SaveSetting();
+        GameEnd.DestorySingletonAndGameStart(false);
+    }, ShowNow);
+
+    void ShowNow()
+    {
+        isLock = true;
+        foreach (var row in Languages.Children) row.Get<Toggle>()!.On = row.Name == SettingManager.Instance.getLocalString();
+        isLock = false;
+    }
+}

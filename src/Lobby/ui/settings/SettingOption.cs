@@ -1,0 +1,65 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>The options: two calm sheets behind three tabs. What was changed is kept when they are left.</summary>
+public sealed class SettingOption : Screen
+{
+    const float Fade = 0.5f;
+
+    bool isChange, isLeaving;
+
+    public required SceneObject Tabs { get; set; }
+
+    public void ClickClose()
+    {
+        if (isLeaving) return;
+        Leave();
+        isLeaving = true;
+        IgnoreClicks.ON(Fade);
+        Object.Get<TweenPlayer>()!.Play("off");
+        After(Fade, () => Object.Active = false);
+    }
+
+    public void ClickSupport()
+    {
+        Leave();
+        Object.Active = false;
+        UIViewManager.Instance.GoView(View.question);
+    }
+
+    public void ClickTerms() => TermsOfUse.OPEN(Object, isTermsOfUse: true);
+
+    /// <summary>The gear of its own bar: one stands before it already.</summary>
+    public void OpenOptions() { }
+
+    internal void MarkChange() => isChange = true;
+
+    protected override void OnCreate()
+    {
+        Object.Add<Popup>().CloseAction = ClickClose;
+        for (int i = 0; i < Tabs.Children.Count; i++)
+        {
+            int division = i;
+            Tabs.Children[i].Get<Toggle>()!.Changed = _ => OnClickDivisionButton(division);
+        }
+        Object.Get<Button>("Division2/Books/Support")!.Object.Active = UIViewManager.Has(View.question);
+    }
+
+    protected override void OnShow()
+    {
+        isLeaving = false;
+        OnClickDivisionButton(0);
+    }
+
+    void OnClickDivisionButton(int division)
+    {
+        for (int i = 0; i < Tabs.Children.Count; i++)
+            Object.Find($"Highlight{i}")!.Active = Object.Find($"Division{i}")!.Active = i == division;
+    }
+
+    void Leave()
+    {
+        if (isChange) SettingManager.Instance.SaveSetting();
+        isChange = false;
+        SettingManager.Instance.setFps();
+    }
+}

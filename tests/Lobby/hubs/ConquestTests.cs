@@ -1,0 +1,193 @@
+using System.Text.Json.Nodes;
+using Fablemarch.Game.Net.Http;
+using Fablemarch.Game.Net.WebSocket;
+using Fablemarch.Server;
+using Fablemarch.Server.Tests;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>A march together from the milestone to its pay, by clicks.</summary>
+public sealed class ConquestTests : KeptBed
+{
+    const int Price = 2000, Share = 6000;
+
+    static ConquestPartyManager Party => ConquestPartyManager.Instance;
+
+    static ConquestGameManager March => ConquestGameManager.Instance;
+
+    static ConquestMainView Room => UIViewManager.Instance.GetUIView(View.conquest_main)!.Object.Get<ConquestMainView>()!;
+
+    [Test]
+    public async Task Whoever_is_alone_marches_with_others_fights_at_all_six_places_and_is_paid()
+    {
+        await Enter();
+        Tap("View/Search");
+        Tap("Answers/Yes");
+        AwaitRoom();
+        Assert.That((UserData.Instance.Gold, March.rank), Is.EqualTo((10_000 - Price, 0)));
+        Tap($"Members/Member{Party.UserList.FindIndex(one => one.nickname == "Ada")}");
+        Until(() => Party.NowState == ConquestPartyManager.State.Game, "the march", step: 0.5f);
+
+        for (int place = 1; place <= ConquestScript.CONQUEST_STAGE_MAX(); place++)
+        {
+            Fight(place);
+            var stage = March.GetStageData(place)!;
+            Assert.That((stage.progress, March.Records.Count, March.Records[^1].result), Is.EqualTo((stage.IsOneFoe ? 20 : place == 3 ? 2 : 1, place, true)), $"place {place}");
+            Assert.That(UserData.Instance.Gold, Is.EqualTo(10_000 - Price), "the march pays at its end");
+        }
+        Loop.Clock.Utc = Loop.Clock.Utc.AddSeconds(1200);
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "its end is told", step: 0.1f);
+        Tap("Answers/Ok");
+        Until(() => UIViewManager.Instance.NowView() == View.WarIsland && UserData.Instance.Gold == 10_000 - Price + Share, "the milestone, and the share", step: 0.1f);
+        Assert.That((UserRecord.Instance.IsClearConquestRank("D"), UserRecord.Instance.IsClearConquestRank("C"), Party.HasParty), Is.EqualTo((true, false, false)));
+        SignInAnew();
+        Assert.That((UserRecord.Instance.IsClearConquestRank("D"), UserData.Instance.Gold), Is.EqualTo((true, 10_000 - Price + Share)));
+    }
+
+    [Test]
+    public async Task Two_players_lead_in_turn_and_whoever_is_sent_home_has_his_money_back()
+    {
+        await Enter();
+        using var other = new Player(Server, "there");
+        using var momo = await Come(other);
+        Tap("View/Create");
+        Tap("Answers/Yes");
+        AwaitRoom();
+        Assert.That(Party.IsPartyMaster());
+        ConquestInvite.REQ("Momo");
+        await momo.Hear("ConquestInvite");
+        await momo.Say("ConquestInviteJoin", new { nickname = "Ada" });
+        Until(() => Place("Momo") > 0, "Momo is there");
+
+        Tap($"Members/Member{Place("Momo")}");
+        Tap("MemberInfoPanel/Delegate");
+        Tap("Answers/Yes");
+        Until(() => Party.IsPartyMaster("Momo"), "Momo leads");
+        await momo.Say("ConquestExit", new { });
+        Until(() => Party.IsPartyMaster(), "whoever has been there longest leads on");
+        await momo.Say("ConquestInviteJoin", new { nickname = "Ada" });
+        Until(() => Place("Momo") > 0, "Momo is back");
+        ConquestMandate.REQ("Momo");
+        Until(() => Party.IsPartyMaster("Momo"), "Momo leads again");
+
+        await momo.Say("ConquestExile", new { nickname = "Ada" });
+        Until(() => !Party.HasParty && UIViewManager.Instance.NowView() == View.WarIsland && UserData.Instance.Gold == 10_000, "home again, with the money for the road", step: 0.1f);
+        Assert.That(Known().Gold, Is.EqualTo(10_000));
+    }
+
+    [Test]
+    public async Task Who_is_cut_off_in_the_countdown_or_in_a_fight_marches_on_and_is_paid_once()
+    {
+        await Enter();
+        Tap("View/Create");
+        Tap("Answers/Yes");
+        AwaitRoom();
+        Until(() => Party.StartCount is < 4, "the countdown", step: 0.2f);
+        await Restart();
+        Until(() => Party.NowState == ConquestPartyManager.State.Game, "the march", step: 0.2f);
+
+        Seconds(1);
+        Tap("stagePanel/Stage1");
+        Tap("StageDetail/HeroLineupController/BattlePanel/BattleButton");
+        Until(() => Battle.IsOpen && GameMaster.Instance.isLoadingComplete, "the fight", step: 0.2f);
+        await Restart();
+        Loop.Clock.Utc = Loop.Clock.Utc.AddSeconds(1300);
+        Until(() => IsResultShown, "the result", 120, step: 0.5f);
+        Seconds(9);
+        Ui.Click("Exit");
+        AwaitRoom();
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null && Nets.CONQUEST.IsOpen, "its end is told", step: 0.1f);
+        Tap("Answers/Ok");
+        Until(() => UserData.Instance.Gold == 10_000 - Price + Share, "the share", step: 0.1f);
+        SignInAnew();
+        Assert.That((UserData.Instance.Gold, UserRecord.Instance.TotalConquest), Is.EqualTo((10_000 - Price + Share, 1)));
+    }
+
+    [Test]
+    public async Task Who_is_called_leaves_his_battle_for_it_and_who_is_never_ready_is_left_behind()
+    {
+        await Enter();
+        using var other = new Player(Server, "there");
+        using var momo = await Come(other);
+        GameMaster.Instance.Choose(1, 1, "1");
+        GameMaster.Instance.LoadScene(GameMaster.SceneType.STAGE, "", null, CommandManager.Mode.RECODING);
+        Until(() => Battle.IsOpen && GameMaster.Instance.isLoadingComplete, "a battle", step: 0.2f);
+        await momo.Say("ConquestCreate", new { rank = 0, secret = true });
+        await momo.Hear("ConquestCreate");
+        await momo.Say("ConquestInvite", new { nickname = "Ada" });
+        Until(() => Loop.Scenes.Get<PopupAlarm>() != null, "the call");
+        Loop.Scenes.Get<PopupAlarm>()!.Okbutton.Tap();
+        Seconds(0.5f);
+        Ui.Click("Answers/Yes");
+        AwaitRoom();
+        Assert.That((Party.UserList.Count, Party.IsPartyMaster("Momo"), UserData.Instance.Gold), Is.EqualTo((2, true, 10_000 - Price)));
+        Seconds(60);
+        Assert.That(Party.PatienceLeft, Is.InRange(50, 60));
+        Until(() => !Party.HasParty && UIViewManager.Instance.NowView() == View.WarIsland && UserData.Instance.Gold == 10_000, "the milestone, with the money", step: 1);
+    }
+
+    /// <summary>The server goes, and comes back at the same address.</summary>
+    async Task Restart()
+    {
+        int port = Server.Address.Port;
+        await Server.DisposeAsync();
+        Until(() => !Nets.CONQUEST.IsOpen, "the loss");
+        await ServeFrom(Accounts, port);
+    }
+
+    static int Place(string nickname) => Party.UserList.FindIndex(one => one.nickname == nickname);
+
+    /// <summary>Somebody else who is up to the first class.</summary>
+    static async Task<Ear> Come(Player player)
+    {
+        player.Begin("Momo");
+        Change("momo", Grow);
+        var ear = await Ear.Open(player.Return(), "ConquestLogin");
+        await ear.Hear("ConquestLogin");
+        return ear;
+    }
+
+    static void Grow(Account account)
+    {
+        account.Gold = 10_000;
+        account.Heroes.ForEach(hero => (hero.r, hero.t) = (80, 80));
+        account.Lineups[5].line_up[0] = string.Join(',', account.Heroes.Take(5).Select(hero => hero.id));
+        for (int tale = 1; tale <= Colossals.FromTale; tale++) account.Stages[tale - 1].stage_now = StageDataScript.GET(tale)!.SubStageCount + 1;
+    }
+
+    /// <summary>Opens the place, marches, and comes back to the map.</summary>
+    void Fight(int place)
+    {
+        Seconds(0.5f);
+        Tap($"stagePanel/Stage{place}");
+        Tap("StageDetail/HeroLineupController/BattlePanel/BattleButton");
+        Until(() =>
+        {
+            var run = DefenceManager.Instance;
+            if (run.isMonsterLoadingComplete && run.selectedIndex < 0 && run.warDefenceBuffSelect is { Destroyed: false, isShow: true, Cards.Active: true }) Ui.Click("Next");
+            return IsResultShown;
+        }, $"the result of place {place}", 120, step: 0.5f);
+        Seconds(9);
+        Ui.Click("Exit");
+        AwaitRoom();
+    }
+
+    void AwaitRoom()
+    {
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && UIViewManager.Instance.NowView() == View.conquest_main && !UIViewManager.Instance.IsChangingView(), "the room", step: 0.2f);
+        Seconds(0.5f);
+    }
+
+    /// <summary>Before the milestone, with five who have come far, after five tales.</summary>
+    async Task Enter()
+    {
+        await Begin();
+        Change("ada", Grow);
+        SignInAnew();
+        GameMaster.Instance.SceneToUIFlow("WarIsland");
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, "Drumrock", step: 0.2f);
+        CloseGreetings();
+        Ui.Click("Entrances/Conquest");
+        Seconds(1);
+    }
+}

@@ -1,0 +1,127 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>Whoever is stuck, before a true server and by clicks.</summary>
+public sealed class QuestionTests : KeptBed
+{
+    static UIViewManager Lobby => UIViewManager.Instance;
+
+    static QuestionLetter Letter => Loop.Current.Scenes.Get<QuestionListView>()!.Right;
+
+    [Test]
+    public async Task A_letter_is_written_seen_and_answered_within_the_hour()
+    {
+        await Begin();
+        Enter();
+        Open("Buttons/Write");
+        Write("Category", 4, "When/Date", "261340");
+        Refused("INPUT_FORMAT_ERROR_MONTH");
+        Write("Category", 4, "When/Date", "261231", "When/Hour", "24", "When/Minute", "60");
+        Tap("Agree");
+        Tap("Submit");
+        Refused("INPUT_TEXT");
+        Write("Category", 0, "Send/Right/Subject", "<color=red>{0}", "Send/Right/Contents", "It hops.");
+        Tap("Submit");
+        Refused("SELECT_SORT_DESC");
+        Write("Category", 4);
+        Tap("Submit");
+        Answer(box => Assert.That(box.Desc!.Text, Is.EqualTo(Lang.MSG("QUESTION_COMPLETE"))));
+        Seconds(1);
+
+        Open("Buttons/Mine");
+        Until(() => Letter.Letter.Active, "the letter");
+        Assert.That(Letter.Subject.Shows, Is.EqualTo("<color=red>{0}"), "the player's own words, whatever they are");
+        Assert.That((Loop.Scenes.Get<QuestionListView>()!.View.RowOf(0)!.Find("State")!.Active, Known().Questions[0].run_time), Is.EqualTo((false, "26-12-31 24:60:00")));
+
+        Loop.Clock.Utc = Loop.Clock.Utc.AddHours(1);
+        SignInAnew(); // After a restart it is the same.
+        Enter();
+        Open("Buttons/Mine");
+        Until(() => Letter.Letter.Active && Letter.Answers.Object.Children[0].Active, "the answer");
+        Assert.That(Loop.Scenes.Get<QuestionListView>()!.View.RowOf(0)!.Find("State")!.Active);
+    }
+
+    [Test]
+    public async Task Many_letters_come_page_by_page_and_every_word_is_explained()
+    {
+        await Begin();
+        for (int i = 0; i < 25; i++)
+        {
+            bool isSent = false;
+            CustomerWrite.Request($"No. {i}", "again", 7, "", "", "", _ => isSent = true);
+            Until(() => isSent, "sent");
+        }
+        Enter();
+        Open("Buttons/Mine");
+        var list = Loop.Scenes.Get<QuestionListView>()!.View;
+        for (int row = 24; row >= 0; row--)
+        {
+            Until(() => { list.ScrollTo(24 - row); return list.RowOf(24 - row) != null; }, $"letter {row}");
+            Assert.That(list.RowOf(24 - row)!.Get<Label>("Title")!.Text, Is.EqualTo($"No. {row}"));
+        }
+
+        Lobby.PopView();
+        Seconds(1);
+        Open("Buttons/SkillTip");
+        var talk = Loop.Scenes.Get<QuestionSkillTipView>()!.Talk;
+        int words = 0;
+        foreach (string tab in (string[])["CONDITION", "STATE", "GENERAL"])
+        {
+            Tap($"Tabs/{tab}");
+            foreach (var word in Loop.Scenes.Get<QuestionSkillTipView>()!.Content.Object.Children)
+            {
+                if (!word.Active) continue;
+                word.Get<Button>()!.Tap();
+                Assert.That(talk.Text, Does.Contain(word.Get<Label>("Label")!.Text));
+                words++;
+            }
+        }
+        Assert.That(words, Is.EqualTo(BuffString.GET_LIST().Count(word => word.tab != BuffString.Tab.None)));
+    }
+
+    void Enter()
+    {
+        GameMaster.Instance.SceneToUIFlow("main");
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !Lobby.IsChangingView(), "the square", step: 0.1f);
+        CloseGreetings();
+        if (!Loop.Scenes.Find("ETCContents")!.Active) Tap("ETC");
+        Seconds(0.7f);
+        Tap("Question");
+        Until(() => Lobby.NowView() == View.question && !Lobby.IsChangingView(), "the book of answers", step: 0.1f);
+    }
+
+    void Open(string button)
+    {
+        Tap(button);
+        Until(() => !Loop.Scenes.Get<QuestionView>()!.Object.Get<UIView>()!.IsChangingView, "its page", step: 0.1f);
+    }
+
+    /// <summary>Fields by their names, as typed and left.</summary>
+    void Write(params object[] fields)
+    {
+        var sheet = Loop.Scenes.Get<QuestionSendView>()!.Object;
+        for (int i = 0; i < fields.Length; i += 2)
+        {
+            if (fields[i + 1] is int chosen) sheet.GetBelow<DropDown>()!.Chosen = chosen;
+            else
+            {
+                Loop.Scenes.Find((string)fields[i])!.Get<TextInput>()!.Text = "";
+                Tap((string)fields[i]);
+                Ui.Type((string)fields[i + 1]);
+                Ui.Focus = null;
+            }
+        }
+    }
+
+    void Refused(string why) => Answer(box => Assert.That(box.Desc!.Text, Is.EqualTo(Lang.MSG(why))));
+
+    void Answer(Action<PopupMessage> check)
+    {
+        Until(() => Loop.Scenes.Get<PopupMessage>() is { Destroyed: false }, "a box", step: 0.1f);
+        Seconds(0.5f);
+        check(Loop.Scenes.Get<PopupMessage>()!);
+        Loop.Scenes.Get<PopupMessage>()!.clickOk();
+        Seconds(0.5f);
+    }
+}

@@ -1,0 +1,105 @@
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>Everybody is tried out: what he can do is played, felt and gone again.</summary>
+public sealed class ShowroomTests : GameBed
+{
+    string made = "";
+
+    SceneShowRoom Room => Loop.Scenes.Get<SceneShowRoom>()!;
+
+    [SetUp]
+    public void Open()
+    {
+        Workshop.Of(Loop).Folder = made = Directory.CreateTempSubdirectory("made").FullName;
+        Gallery.Open("showroom");
+        Seconds(0.5f);
+    }
+
+    [TearDown]
+    public void Sweep() => Directory.Delete(made, recursive: true);
+
+    [Test]
+    public void Everybody_plays_each_clip_and_his_skills_reach_the_dummy()
+    {
+        var missing = new List<string>();
+        int skills = 0;
+        for (int n = 0; n < Room.Models.Count; n++)
+        {
+            var (unit, skin) = (Room.Models.Script, Room.Models.Skin);
+            foreach (string clip in Room.ClipNames)
+            {
+                bool isPlayed = false, isFelt = false, isSkill = false;
+                for (int tries = 0; tries < 9 && !(isPlayed && (isFelt || !isSkill)); tries++) // Some blows miss, and straw cannot be slowed.
+                {
+                    if (tries % 3 == 2) Room.Targets.ChangeModel(tries / 3 % 2);
+                    var dummy = Room.Targets.GetTarget(!Room.Models.IsBlue);
+                    dummy.Get<StageUnitStatus>()!.DamageHPEvent += _ => isFelt = true;
+                    dummy.Get<StageBuffHandler>()!.onAddBuffEvent += _ => isFelt = true;
+                    Room.Play(clip);
+                    var hand = Room.Models.Model.Get<StageAnimationHandler>()!;
+                    isSkill = hand.CheckPlayingSkill() && unit.GetSkill(clip[^1] - '0').IsEnemyTarget();
+                    Loop.Advance(FrameTime);
+                    isPlayed |= hand.anim!.IsPlaying(clip);
+                    for (int i = 0; i < 600 && hand.CheckPlayingSkill(); i++) Loop.Advance(FrameTime);
+                }
+                if (!isPlayed || isSkill && !isFelt) missing.Add($"{unit.template} {skin?.ID} {clip}: {(isPlayed ? "reaches nobody" : "is not played")}");
+                skills += isSkill ? 1 : 0;
+            }
+            Assert.That(Faults.Select(fault => $"{fault.Text} {fault.Owner}"), Is.Empty, unit.template);
+            Ui.Click("Who/Next");
+            Loop.Advance(FrameTime);
+        }
+        Assert.That(missing, Is.Empty);
+        Assert.That(skills, Is.GreaterThan(3 * Room.Models.Count));
+    }
+
+    [Test]
+    public void Every_buff_comes_and_goes_and_leaves_nothing_behind()
+    {
+        Ui.Click("Who/Next");
+        Seconds(1);
+        int seen = Loop.View.Effects.Length + Loop.View.Figures.Length;
+        foreach (var buff in SceneShowRoom.Buffs)
+        {
+            bool hasCome = false;
+            Room.Models.Buffs.onAddBuffEvent += _ => hasCome = true;
+            Room.buffEffect(buff.ID);
+            Seconds(0.1f);
+            Room.removeAllBuff();
+            Assert.That((hasCome, Room.Models.Buffs.buffList.Count), Is.EqualTo((true, 0)), $"{buff.ID} {buff.Kind}");
+            Assert.That(Faults.Select(fault => $"{fault.Text} {fault.Owner}"), Is.Empty, $"{buff.ID} {buff.Kind}");
+        }
+        Seconds(4);
+        Assert.That(Loop.View.Effects.Length + Loop.View.Figures.Length, Is.EqualTo(seen));
+    }
+
+    [Test]
+    public void A_weapon_that_was_moved_lies_so_in_the_next_battle()
+    {
+        string before = Loop.Assets.Text("tables/item_transfrom.json")!;
+        Gallery.Settings.Add("unit=58");
+        Gallery.Open();
+        Seconds(0.1f);
+        Gallery.Open("showroom");
+        Seconds(0.3f);
+        Ui.Click("Tabs/Weapons");
+        Seconds(0.3f);
+        for (int i = 0; i < 4; i++) Ui.Click("MAKING_Y/More");
+        Ui.Click("SaveItem");
+        Seconds(0.3f);
+        PopupManager.Instance.ClosePopup();
+
+        string content = FolderFiles.Find("content");
+        var built = new Fablemarch.Content.Builder(content, Fablemarch.Content.Checks.Assets.Of(content), made: made);
+        Assert.That(built.Faults.All.Concat(built.Made.LeftOut), Is.Empty);
+        string[] was = before.Split('\n'), now = built.Output.Files["tables/item_transfrom.json"].Split('\n');
+        string changed = was.Zip(now).Single(lines => lines.First != lines.Second).Second;
+        Assert.That(changed, Does.Contain("\"hero_id\":58,").And.Contain("\"postionY\":0.2,"));
+
+        Gallery.Settings.Add("lineup=2,7,53,58,42");
+        Gallery.Open("battle");
+        Seconds(5);
+        var grips = Battle.Heroes.heros.Where(hero => hero != null).Select(hero => (hero!.Name, hero.FindBelow("w001")?.Transform.LocalPosition.Y)).ToList();
+        Assert.That(grips.Where(grip => grip.Item2 == 0.2f).Select(grip => grip.Name), Is.EqualTo(new[] { "annebonny" }));
+    }
+}
