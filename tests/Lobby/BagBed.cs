@@ -30,7 +30,7 @@ public abstract class BagBed : KeptBed
         foreach (int id in world.Items.Keys) account.Items[id] = 50;
         foreach (int id in world.SprayRanks.Keys) account.Sprays[id] = 50;
         foreach (int id in world.Heroes.Where(one => !one.Value.IsSpecial && one.Key != account.Today.Hero).Select(one => one.Key).Take(16)) account.Join(id, world);
-        account.Heroes[0].t = 60;
+        (account.Heroes[0].r, account.Heroes[0].t) = (60, 60);
         account.Stages = [.. world.Stages.Select(tale => new StageInfo { id = tale.Key, stage_now = tale.Value.Pages + 1, s_f = new int[Retelling.Levels] })];
         (account.Today.Missions, account.Today.MissionsPaid, account.Records.d_w) = ([1, 11, 21], [0, 0, 0], 5);
     }

@@ -55,7 +55,6 @@ public sealed class SchoolTests : BagBed
             Until(() => !teacher.isPlayTutorial() || !IgnoreClicks.isOn && teacher.tutorialCanvas is { Destroyed: false, IsReady: true }, $"row {teacher.getTutorialID()} can be touched", step: 0.2f);
             if (!teacher.isPlayTutorial()) break;
             places.Add(Lobby.NowView());
-            TestContext.Out.WriteLine($"DBG {teacher.getTutorialID()} {Lobby.NowView()} {teacher.tutorialCanvas!.Light.IsOn} {teacher.tutorialScript!.select}");
             Ui.Click(teacher.tutorialCanvas!.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea");
             Seconds(0.1f);
         }
