@@ -40,11 +40,11 @@ public sealed class PuppetServer : IAsyncDisposable
     /// <summary>A true server that answers in its place.</summary>
     public Uri? Behind { get; set; }
 
+    /// <summary>What it says itself, by path and fields; null where the one behind it is asked.</summary>
+    public Func<string, string, string?> Instead { get; set; } = (_, _) => null;
+
     /// <summary>What becomes of an answer on its way, by the path that was asked; null for one that never arrives.</summary>
     public Func<string, string, string?> Spoil { get; set; } = (_, answer) => answer;
-
-    /// <summary>What it answers itself, by the path that was asked; null for what it passes on.</summary>
-    public Func<string, string?> Instead { get; set; } = _ => null;
 
     /// <summary>Whether it ends in the middle of a request.</summary>
     public bool Dies { get; set; }
@@ -69,7 +69,7 @@ public sealed class PuppetServer : IAsyncDisposable
             context.Abort();
             return;
         }
-        if (Instead(context.Request.Path!) is { } own)
+        if (Instead(context.Request.Path!, body) is { } own)
         {
             context.Response.Headers.Date = date;
             await context.Response.WriteAsync(own);

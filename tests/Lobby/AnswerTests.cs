@@ -44,11 +44,11 @@ public sealed class AnswerTests : BagBed
         EnterSquare();
         Enter(deed.Place, deed.Data());
 
-        road.Instead = path => path.EndsWith($"/{request}", StringComparison.Ordinal) ? """{"E":"12"}""" : null;
+        road.Instead = (path, _) => path.EndsWith($"/{request}", StringComparison.Ordinal) ? """{"E":"12"}""" : null;
         deed.Press(this, false);
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the refusal", step: 0.1f);
         Tap("Answers/Ok");
-        road.Instead = _ => null;
+        road.Instead = (_, _) => null;
         Agree();
         Seconds(3);
 

@@ -1,3 +1,6 @@
+using System.Text.Json;
+using Fablemarch.Rules;
+
 namespace Fablemarch.Server.Tests;
 
 /// <summary>Companies of players and of invented people, with the clock moved on.</summary>
@@ -120,6 +123,17 @@ public sealed class CompanyTests : KeptBed
         Player.Return();
         int[] paid = [.. Known().Mail.Where(letter => letter.ball_super > 0).Take(8).Select(letter => letter.ball_super)];
         Assert.That(paid, Is.EqualTo(Enumerable.Range(number - 1, 8).Select(one => one % 8 < 4 ? 2 : 4)));
+    }
+
+    [Test]
+    public void The_board_tells_what_a_member_has_done_in_a_match()
+    {
+        Assert.That(Do(Player, "ClanCreate", ("name", Name), ("visible", "True")), Is.EqualTo("0"));
+        Change(account => account.Exp = 9);
+        var foes = Player.AskSecretly("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"].Deserialize<HeroInfo[]>()!;
+        string log = $"-2,0,Manager,25&{GreenTests.Text(Known().Lineup(2))}:-2,0,Manager,26&{GreenTests.Text(foes)}:0,900,run,13&1:";
+        Assert.That((string?)Player.EndBattle("Game/LeagueEnd", log)["E"], Is.Null);
+        Assert.That(Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Select(one => $"{one!["kind"]} {one["v1"]} {one["v2"]}"), Does.Contain("5 Aladdin 10"));
     }
 
     void Pass(TimeSpan time) => Time.Reach(Time.GetUtcNow().UtcDateTime + time);

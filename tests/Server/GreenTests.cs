@@ -17,5 +17,5 @@ public sealed class GreenTests : KeptBed
         Assert.That((Player.Ask("Game/LeagueMain", ("t", 1))["nickname"]!.AsArray().Count, (int)Player.Return()["league_point"]!), Is.EqualTo((3, 10)));
     }
 
-    static string Text(IEnumerable<HeroInfo> heroes) => string.Join(',', heroes.Select(hero => $"{hero.id},{hero.skin},{hero.spray},{hero.r},{hero.t},{hero.s},{hero.i},{hero.m0},{hero.m1},{hero.m2},{hero.m3},{hero.m4}"));
+    internal static string Text(IEnumerable<HeroInfo> heroes) => string.Join(',', heroes.Select(hero => $"{hero.id},{hero.skin},{hero.spray},{hero.r},{hero.t},{hero.s},{hero.i},{hero.m0},{hero.m1},{hero.m2},{hero.m3},{hero.m4}"));
 }

@@ -69,13 +69,40 @@ public static class LessonDeeds
 
     static void Close(POP_UP_KIND kind) => GET_POPUP(kind)?.Get<Popup>()?.Close();
 
+    /// <summary>The five who set out, with a word about them; null takes them away.</summary>
+    static void ShowFive(string? words)
+    {
+        var five = GET_POPUP(POP_UP_KIND.TUTORIAL_HERO_IMAGE)!;
+        if (words != null) five.FindBelow("Text")!.Get<Label>()!.Text = words;
+        five.Active = words != null;
+        TopPanel.SetHidden(words != null);
+    }
+
+    /// <summary>The old stones rise beside the road.</summary>
+    static void ShowStones(WorldView map)
+    {
+        const float BurstTime = 0.4f;
+        var stones = map.Object.FindBelow("Tombstone")!;
+        var burst = stones.Find("TombstoneAppearEffect")!;
+        stones.Active = burst.Active = true;
+        map.After(BurstTime, () => burst.Active = false);
+    }
+
+    /// <summary>His screen shows what can be done for him, wherever it was left.</summary>
+    static void OpenHero()
+    {
+        var known = UIViewManager.Instance.Views.GetBelow<HeroBookView>(hiddenToo: true);
+        if (known != null) known.InitForTutorial();
+        On(View.main, "Heroes")!.Get<Button>()!.Tap();
+    }
+
     static LessonDeed ToView(string button, View view, Func<string?>? data = null) => new(() => On(View.main, button), () => Push(view, data?.Invoke()));
 
     [Attaches]
     static void Attach()
     {
         // The square.
-        Enter(SELECT.HERO, new(() => On(View.main, "Heroes")));
+        Enter(SELECT.HERO, new(() => On(View.main, "Heroes"), OpenHero));
         Enter(SELECT.BOOK, ToView("Book", View.book));
         Enter(SELECT.MOD, ToView("Mods", View.mod));
         Enter(SELECT.MISSION, ToView("Missions", View.mission));
@@ -98,6 +125,10 @@ public static class LessonDeeds
         Enter(SELECT.COMBINE, new(() => In(POP_UP_KIND.COMBINATION_SPLIT, "DivisionButton1")));
         Enter(SELECT.DROP_ITEM_POPUP_CLOSE, new(null, () => DropItemPopupManager.GET()!.OnClose()));
         Enter(SELECT.TUTORIAL_SKIP_POPUP, new(null, () => GET_POPUP(POP_UP_KIND.TUTORIAL_SKIP)!.Get<TutorialSkipPopup>()!.Open(TutorialManager.Instance.tutorialScript!)));
+        Enter(SELECT.HERO_IMAGE_OPEN, new(null, () => ShowFive(TutorialScript.GET(TutorialManager.Instance.tutorialScript?.next_Id ?? 0)?.description)));
+        Enter(SELECT.HERO_IMAGE_CLOSE, new(null, () => ShowFive(null)));
+        Enter(SELECT.STAMP_SUPERPASS_EFFECT, new(null, () => TutorialManager.Instance.tutorialCanvas!.ShowPass()));
+        Enter(SELECT.SUPERPASS_POPUP_CLOSE, new(null, () => TutorialManager.Instance.tutorialCanvas!.PopupSupassDesc.Done()));
         Enter(SELECT.VR_CLASS, new(() => LanternNight.Lamp, LanternNight.Light));
 
         // Tales.
@@ -110,6 +141,10 @@ public static class LessonDeeds
         Enter(SELECT.WORLD_CLOSE_STAGE_INFO, new(null, () => On<WorldView>(View.world)!.WorldStageInfo.Close()));
         Enter(SELECT.WORLD_MAIN_LINEUP_DR_SPARK_WEEKLY_MISSION, new(() => On<EventStage>(View.world)?.Object));
         Enter(SELECT.WORLD_SUPER_BALL_1_CLICK, all[SELECT.WORLD_MAIN_LINEUP_DR_SPARK_WEEKLY_MISSION]);
+        Enter(SELECT.WORLD_TOMBSTONE, new(() => On(View.world, "TombstoneButton01") ?? On(View.world, "TombstoneButton02")));
+        Enter(SELECT.WORLD_TOMBSTONE_CREATE, new(null, () => ShowStones(On<WorldView>(View.world)!)));
+        Enter(SELECT.WORLD_SUPER_BALL_1_CLOSE, new(null, () => Loop.Current.Scenes.Get<PopupReward>()!.OnClick()));
+        Enter(SELECT.WORLD_JOE_HIDE, new(null, () => On<CaptainOnRoad>(View.world)!.PlayJoeButtonOff()));
         Enter(SELECT.WORLD_MAIN_EXPLORATION_HISTORY, new(() => On<ExplorationPost>(View.world)?.Object));
         Enter(SELECT.WORLD_MAIN_LINEUP_FORMATION, new(() => On(View.lineup, "Formation")));
         Enter(SELECT.WORLD_MAIN_LINEUP_CHAIN_ATTACK, new(() => On(View.lineup, "ChainAttackSettingButton")));
@@ -147,8 +182,15 @@ public static class LessonDeeds
         Enter(SELECT.CLICK_SCHOOL_DIVISION_2, new(() => On(View.click_school, "Sort2")));
         Enter(SELECT.CLICK_SCHOOL_DIVISION_3, new(() => On(View.click_school, "Sort3")));
         Enter(SELECT.CLICK_SCHOOL_DIVISION_4, new(() => On(View.click_school, "Sort4")));
+        Enter(SELECT.RESEARCH_INFO, new(() => On(View.research, "Stamp")));
+        Enter(SELECT.RESEARCH_START, new(() => On(View.research, "ResearchButton")));
+        Enter(SELECT.CLICK_SCHOOL_START, new(() => On(View.click_school, "studyButton")));
+        Enter(SELECT.CLICK_SCHOOL_END, all[SELECT.CLICK_SCHOOL_START]);
+        Enter(SELECT.CLICK_SCHOOL_SET_BUTTON_END, new(() => On(View.click_school, "studyButton"), () => On<ClickSchoolListData>(View.click_school)!.studyButton.Object.Get<Label>("Label")!.Text = Lang.MSG("CLICK_SCHOOL_LEARNING_END")));
+        Enter(SELECT.ITEM_FIRST, new(() => On(View.item, "Thing")));
         Enter(SELECT.ITEM_ROUTE, new(() => On(View.item, "PathButton")));
         Enter(SELECT.ITEM_HERO, new(() => On(View.item, "HeroButton")));
+        Enter(SELECT.BOOK_MYTH_FIRST_HERO, new(() => On<BookView>(View.book)?.MythlogyContent.Object.Children[0]));
         Enter(SELECT.BOOK_MYTH_FIRST_HERO_COMMENT_INFO, new(() => On(View.book, "CommentInfoButton")));
     }
 

@@ -3,11 +3,8 @@ namespace Fablemarch.Lobby;
 /// <summary>The world goes dark, a torn hole shows what is meant, and a ring beats round it.</summary>
 public sealed class LessonLight : Widget
 {
-    /// <summary>What is longer than this beside its height gets a wide hole.</summary>
-    const float Round = 1.5f;
-
-    /// <summary>What is larger does, too: a ring would reach far into its neighbours.</summary>
-    const float LargestRing = 150;
+    /// <summary>What is longer than this beside its height gets a wide hole: a ring would reach far into its neighbours.</summary>
+    const float Round = 1.2f;
 
     /// <summary>The hole beside what it shows, and the ring, which lies within its rim.</summary>
     const float HoleShare = 2.05f, RingShare = 1.62f;
@@ -15,14 +12,22 @@ public sealed class LessonLight : Widget
     /// <summary>How much of its picture is rim, on each side.</summary>
     const float WideRim = 26, WideRing = 14;
 
-    /// <summary>What <see cref="ClickPointEffect"/> is drawn for.</summary>
-    const float RingSize = 210;
+    /// <summary>Larger rings are drawn with a finer line.</summary>
+    const float LargestRing = 260;
+
+    /// <summary>Where the drumstick strikes, from the middle of the ring to its lower right.</summary>
+    const float Diagonal = 0.354f;
 
     Func<Box>? place;
 
     /// <summary>What is lit.</summary>
     public Box Place => place?.Invoke() ?? default;
 
+    /// <summary>From the head of the drumstick to its middle.</summary>
+    static readonly Vector2 StickReach = new(24, 26);
+
+    public required Sprite Ring { get; set; }
+    public required Sprite LargeRing { get; set; }
     public required SceneObject DarkPanel { get; set; }
     public required Rect AlphaPanel { get; set; }
     public required Rect AlphaRectPanel { get; set; }
@@ -61,14 +66,17 @@ public sealed class LessonLight : Widget
         var box = place();
         var (at, size) = (box.Center - Interface.Size / 2, new Vector2(box.Width, box.Height));
         float longest = MathF.Max(size.X, size.Y);
-        bool isRound = longest <= LargestRing && longest < Round * MathF.Min(size.X, size.Y);
-        (AlphaPanel.Object.Active, ClickPointEffect.Object.Active, AlphaRectPanel.Object.Active, ClickRectEffect.Object.Active) = (isRound, isRound, !isRound, !isRound);
+        bool isRound = longest < Round * MathF.Min(size.X, size.Y), isNight = LanternNight.IsOn; // Which is dark enough.
+        (AlphaPanel.Object.Active, AlphaRectPanel.Object.Active) = (isRound && !isNight, !isRound && !isNight);
+        (ClickPointEffect.Object.Active, ClickRectEffect.Object.Active) = (isRound, !isRound);
         ClickPoint.Hang(Anchor.Center, at, size);
         if (isRound)
         {
             AlphaPanel.Hang(Anchor.Center, at, new(longest * HoleShare));
-            ClickPointEffect.Hang(Anchor.Center, at, new(RingSize));
-            ClickPointEffect.Transform.LocalScale = new(longest * RingShare / RingSize, longest * RingShare / RingSize, 1);
+            float ring = longest * RingShare;
+            ClickPointEffect.Hang(Anchor.Center, at, new(ring));
+            ClickPointEffect.Object.Get<Image>("Beat")!.Sprite = ring > LargestRing ? LargeRing : Ring;
+            ClickPointEffect.Object.Get<Rect>("Stick")!.Offset = new(ring * Diagonal + StickReach.X, -ring * Diagonal - StickReach.Y);
         }
         else
         {

@@ -36,7 +36,7 @@ public sealed class TutorialCanvas : Screen
 
     public required TouchArea ClickPoint { get; set; }
     public required Button SkipButtion { get; set; }
-    public required SceneObject PopupSupassDesc { get; set; }
+    public required VariableScreen PopupSupassDesc { get; set; }
 
     /// <summary>Who speaks on paper, and who is only heard in the dark.</summary>
     public required TalkEvent Voice { get; set; }
@@ -70,6 +70,13 @@ public sealed class TutorialCanvas : Screen
         if (isComplete) return;
         SkipButtion.Object.Active = false;
         isComplete = Manager.goSkip();
+    }
+
+    /// <summary>What a travel pass is good for.</summary>
+    public void ShowPass()
+    {
+        SoundManager.instance.PlayUISound(SoundManager.UISound.superpass_get);
+        PopupSupassDesc.Object.Active = true;
     }
 
     /// <param name="staysDark">Something is lit next.</param>
@@ -170,7 +177,9 @@ public sealed class TutorialCanvas : Screen
         }
         if (Manager.isPlay || startTime < CLICK_TIME) return;
         isComplete = true;
+        bool isMeant = Light.IsOn;
         Clear(Manager.IsNextAlphaPanel());
+        if (isMeant && speaking == Whisper) Silence(); // There will be light.
         Manager.goNext();
     }
 
@@ -206,7 +215,7 @@ public sealed class TutorialCanvas : Screen
     static Box BoxOf(SceneObject? control) => control is { Destroyed: false } ? control.Get<Rect>()!.ScreenBox() : default;
 
     /// <summary>Where the table says that it is.</summary>
-    Box BoxOf(TutorialScript row)
+    internal Box BoxOf(TutorialScript row)
     {
         float wide = Interface.Size.X;
         float X(float x) => row.anchor_x switch { ANCHOR_X.LEFT => x, ANCHOR_X.RIGHT => wide - Wide + x, _ => (wide - Wide) / 2 + x };

@@ -31,7 +31,8 @@ public sealed class TutorialHeroSelectView : Screen
     /// <summary>0 while there is none.</summary>
     public int selectHeroId { get; private set; }
 
-    static List<HeroData> Friends => [.. HeroData.HEROES_LIST.Where(hero => hero.IsOwn)];
+    /// <summary>In the order in which they came.</summary>
+    static List<HeroData> Friends => [.. LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)?.OfType<HeroData>() ?? []];
 
     public static string BuildInitData(TutorialScript row) => JsonSerializer.Serialize(DataOf(row));
 
@@ -69,6 +70,11 @@ public sealed class TutorialHeroSelectView : Screen
         };
         (LeftHero.Touch.Tapped, RightHero.Touch.Tapped) = (clickLeftHero, clickrightHero);
     }
+
+    /// <summary>Nobody counts gold now.</summary>
+    protected override void OnShow() => TopPanel.SetHidden(true);
+
+    protected override void OnHide() => TopPanel.SetHidden(false);
 
     static InitData DataOf(TutorialScript row) => new(row.tutorial_Id, row.left_hero, row.right_hero, row.left_hero_desc, row.right_hero_desc);
 

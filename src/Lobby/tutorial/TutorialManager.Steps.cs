@@ -10,7 +10,7 @@ public sealed partial class TutorialManager
     /// <summary>A press that leads nowhere for so long leads nowhere: the player may press again. In real seconds.</summary>
     const float LongestPress = 2;
 
-    Routine steps;
+    Routine steps, beginning;
 
     /// <summary>Its press leads into another scene. It is told of as soon as that begins to load: until then it may be refused.</summary>
     TutorialScript? leaving;
@@ -150,6 +150,7 @@ public sealed partial class TutorialManager
     {
         tutorialCanvas!.Clear(staysDark: row.IsAlhaPanel());
         if (row.screen_before_time > Shortest) yield return Wait.Seconds(row.screen_before_time);
+        yield return Wait.Until(LessonPlaces.IsReached);
         LessonPlaces.Go(row);
         yield return Wait.Until(LessonPlaces.IsReached);
         if (row.screen_after_time > Shortest)
@@ -204,7 +205,7 @@ public sealed partial class TutorialManager
     /// <summary>A lobby has opened: the lesson goes on where it waited. What has no screen of its own begins a little earlier.</summary>
     int Due()
     {
-        int due = isPause ? tutorialScript?.next_Id ?? 0 : IsFirstLoginTutorialEnd() ? 0 : getActiveTutorialID();
+        int due = isPause && tutorialScript is { left_hero: 0, next_Id: var next } ? next : IsFirstLoginTutorialEnd() ? 0 : getActiveTutorialID();
         while (TutorialScript.GET(due) is { replay_Id: > 0 and var earlier }) due = earlier;
         return due;
     }
@@ -224,8 +225,16 @@ public sealed partial class TutorialManager
         else
         {
             CheckEventTutorial(sort);
-            goEventTutorial();
+            if (beginning.Ended) beginning = Start(BeginWaiting());
         }
+    }
+
+    /// <summary>All that is new here has been asked for by then, and nothing moves any more.</summary>
+    IEnumerator<Wait> BeginWaiting()
+    {
+        yield return Wait.Frame;
+        yield return Wait.Until(() => GameMaster.Instance.isLoadingComplete && LessonPlaces.IsReached());
+        goEventTutorial();
     }
 
     [Attaches]

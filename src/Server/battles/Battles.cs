@@ -48,7 +48,7 @@ static class Battles
         battle.Log = mark;
         call.Account.Fair.Count(EventBattles.OfLineup((int)mode + 1), call.Account.Records.d_d);
         Companies.Of(call, call.Account.Id)?.Errand.Help(call, mode);
-        Feats.Tell(call, before);
+        Feats.Tell(call, before, battle.Reply);
         return battle.Reply;
     }
 

@@ -14,7 +14,7 @@ public sealed class ViewTests : OnlineBed
         UserData.Instance.UpdateExp(100_000); // Whoever is that far finds some made already.
         Come("main");
         CloseGreetings();
-        foreach (var view in Enum.GetValues<View>().Where(view => view != View.main && UIViewManager.Has(view)))
+        foreach (var view in Enum.GetValues<View>().Where(view => view is not (View.main or View.conquest_main) && UIViewManager.Has(view))) // The camp sends away whoever has no party.
         {
             Lobby.PushView(view);
             Lobby.PushView(view); // Twice at once, as an eager finger does.

@@ -49,6 +49,9 @@ public sealed class CompanionTests : KeptBed
         Assert.That((momo.Error("Game/ClanResearchDonation", ("research_id", Lunch), ("mod_id", Pepper), ("mod_count", 20), ("item_id", Lunchbox), ("item_count", 3)), momo.Error("Game/ClanResearchReward", ("research_id", Lunch))), Is.EqualTo(("0", "0")));
         Until(() => Rooms.MainView.Middle.Find("PassiveBuffs")!.Active && Company.GetBattleCostDiscountValue(LineupManager.KIND.LEAGUE) < 1, "a new flag");
 
+        string[] reminders = [Lang.MSG("CLAN_NOTICE_ATTENDANCE"), Lang.FILLED("CLAN_NOTICE_MISSION", ClanMissionScript.GET(1)!.name)];
+        Assert.That(ChattingPopupManager.Instance.ClanChatDataList.Select(line => line.contents).Where(reminders.Contains), Is.EquivalentTo(reminders), "each once");
+
         Rooms.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MEMBER);
         Until(() => Mug != null, "the mugs");
         Assert.That(momo.Error("Game/ClanSecession"), Is.EqualTo("0"));

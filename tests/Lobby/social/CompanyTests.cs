@@ -80,14 +80,27 @@ public sealed class CompanyTests : KeptBed
         Until(() => Company.state == ClanData.State.Join, "the new flag");
         Assert.That((Company.clan_name, UserData.Instance.Gold), Is.EqualTo(("OddSocks", 0)));
 
+        Until(() => Ui.Reaches("Answers/Ok"), "the news", step: 0.1f);
+        Tap("Answers/Ok");
+        Tap("MainView/Tabs/Row/List");
+        Until(() => Names(Lane, "Right").Count == 10, "the first page");
+        var lane = Room(Lane).Get<ClanGuestView>()!.View;
+        lane.Offset = lane.Reach;
+        Until(() => Names(Lane, "Right").Count == 11, "whoever is at its end");
+        lane.Offset = default;
+        Tap($"{Lane}/Right/View/Content/TeaAndMaps/Info");
+        Until(() => Find(Shelf, "MossyKettle") != null, "people of another company");
+        Tap("TopBar/BackButton");
+        Until(() => Find(Lane, "TeaAndMaps") != null, "the lane again");
+
         Pass(2);
         SignInAnew();
         Until(() => Company.joinWaitCount > 0, "somebody knocks");
         Assert.That(NewMarks.Waits("ClanButton"));
         Enter();
         Tap("MainView/Tabs/Row/Member");
-        Until(() => Mugs.Count > 1, "whoever waits");
-        string guest = Mugs[1];
+        Until(() => Names(Shelf, "Left").Count > 1, "whoever waits");
+        string guest = Names(Shelf, "Left")[1];
         Tap($"{Shelf}/Left/View/Content/{guest}");
         Tap($"{Shelf}/Left/View/Content/{guest}/Buttons/Button2");
         Until(() => GradeOf(guest) == ClanData.CLAN_GRADE.MEMBER, "he is let in");
@@ -110,15 +123,12 @@ public sealed class CompanyTests : KeptBed
         : mug.Find("MasterImage")!.Active ? ClanData.CLAN_GRADE.MASTER : mug.Find("ManagerImage")!.Active ? ClanData.CLAN_GRADE.MANAGER
         : mug.Get<Label>("NameText")!.Text.Contains(Lang.MSG("CLAN_WAIT_MEMBER"), StringComparison.Ordinal) ? ClanData.CLAN_GRADE.NONE : ClanData.CLAN_GRADE.MEMBER;
 
-    static List<string> Mugs
+    static List<string> Names(string room, string side)
     {
-        get
-        {
-            var names = new List<string>();
-            foreach (var mug in Room(Shelf).Find("Left/View/Content")!.Children)
-                if (mug.Active && mug.Name != "") names.Add(mug.Name);
-            return names;
-        }
+        var names = new List<string>();
+        foreach (var one in Room(room).Find($"{side}/View/Content")!.Children)
+            if (one.Active && one.Name != "") names.Add(one.Name);
+        return names;
     }
 
     static SceneObject Sheet(string part) => Room("ResearchView").Find($"Right/Detail/{part}")!;

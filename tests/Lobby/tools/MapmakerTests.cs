@@ -32,6 +32,7 @@ public sealed class MapmakerTests : GameBed
         foreach (string name in names)
         {
             Assert.That(Manager.LoadJsonfile(name) && !Manager.Sheet.IsChanged && Manager.SaveFile(name), name);
+            Assert.That(Loop.View.Stages.ToArray().Count(ground => ground is { Destroyed: false, Stage: not null }), Is.EqualTo(1), name);
             Assert.That(File.ReadAllText(Path.Combine(made, "map", $"{name}.json")), Is.EqualTo(Loop.Assets.Text($"map/{name}.json") + "\n"), name);
         }
     }
@@ -174,6 +175,43 @@ public sealed class MapmakerTests : GameBed
         Assert.That(Map.A.Select(area => (area.AreaIndex, area.PX.Count)), Is.EqualTo(new[] { (0, 0), (2, 1) }));
         Ui.Click("AddWave");
         Assert.That(Map.A.Select(area => area.AreaIndex), Is.EqualTo(new[] { 0, 1, 2 }));
+    }
+
+    [Test]
+    public void One_list_is_open_at_a_time_and_its_button_says_what_was_chosen()
+    {
+        var (tales, grounds) = (Manager.Filter, Manager.Settings.Object.Get<DropDown>("MAKING_GROUND/Choose")!);
+        Ui.Click("Filter");
+        Assert.That((tales.Open, grounds.Open), Is.EqualTo((true, false)));
+        for (int i = 0; i < 2; i++) // The first touch only closes the other.
+        {
+            var at = grounds.Rect.ScreenBox().Center;
+            Ui.Pointer.Down(at);
+            Ui.Pointer.Up(at);
+        }
+        Assert.That((tales.Open, grounds.Open), Is.EqualTo((false, true)));
+        grounds.Close();
+
+        var boxes = new ObjectComboBox<StageDataScript>(tales, static tale => tale.Name);
+        StageDataScript? chosen = null;
+        boxes.setList(StageDataScript.GET_LIST());
+        boxes.Chosen = tale => chosen = tale;
+        boxes.SelectedItemIndex = 4;
+        Assert.That((chosen, boxes.SelectedItem!.ID, tales.Object.Get<Label>("Label")!.Shows), Is.EqualTo(((StageDataScript?)null, 5, StageDataScript.GET(5)!.Name)), "setting it tells nobody");
+        tales.Chosen = 2;
+        Assert.That((chosen!.ID, tales.Object.Get<Label>("Label")!.Shows), Is.EqualTo((3, StageDataScript.GET(3)!.Name)));
+        boxes.setList([]);
+        Assert.That((boxes.SelectedItem, boxes.SelectedItemIndex), Is.EqualTo(((StageDataScript?)null, -1)));
+    }
+
+    [Test]
+    public void A_ground_that_is_not_there_leaves_the_one_before()
+    {
+        Manager.loadMap("stage_99");
+        Assert.That(PopupManager.Instance.IsAnyOpen);
+        Manager.loadMap("stage_7");
+        Seconds(0.1f);
+        Assert.That(Loop.View.Stages.ToArray().Select(ground => ground.Stage!.Name), Is.EqualTo(new[] { "stage_7:2" }));
     }
 
     [Test]

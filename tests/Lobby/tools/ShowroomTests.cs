@@ -102,4 +102,18 @@ public sealed class ShowroomTests : GameBed
         var grips = Battle.Heroes.heros.Where(hero => hero != null).Select(hero => (hero!.Name, hero.FindBelow("w001")?.Transform.LocalPosition.Y)).ToList();
         Assert.That(grips.Where(grip => grip.Item2 == 0.2f).Select(grip => grip.Name), Is.EqualTo(new[] { "annebonny" }));
     }
+
+    [Test]
+    public void A_glow_that_was_moved_is_kept_for_that_weapon_alone()
+    {
+        Ui.Click("Tabs/Weapons"); // Siegfried's sword belongs to him alone.
+        Seconds(0.3f);
+        for (int i = 0; i < 2; i++) Ui.Click("MAKING_X/More");
+        Ui.Click("SaveItem");
+        string content = FolderFiles.Find("content");
+        string[] was = Loop.Assets.Text("tables/item_effect_transfrom.json")!.Split('\n');
+        string[] now = new Fablemarch.Content.Builder(content, Fablemarch.Content.Checks.Assets.Of(content), made: made).Output.Files["tables/item_effect_transfrom.json"].Split('\n');
+        string changed = was.Zip(now).Single(lines => lines.First != lines.Second).Second;
+        Assert.That(changed, Does.Contain("\"right_postion_x\":0.1,").And.Contain("\"right_effect_name\":\"fx_weapon_glow\"").And.Contain("\"right_bone_name\":\"Bip001 R Hand\""));
+    }
 }

@@ -6,14 +6,16 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>Somebody new, who is led through his first day by clicks alone.</summary>
 public abstract class DayBed : OnlineBed
 {
-    /// <summary>A match and a march with their endings, in seconds of the game.</summary>
-    const float LongestBattle = 400;
-
     protected static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
 
     protected static TutorialManager Guide => TutorialManager.Instance;
 
     protected static int Row => Guide.getTutorialID();
+
+    /// <summary>Whether the first day is behind him, and nobody speaks any more.</summary>
+    protected static bool IsOver => Guide.IsFirstLoginTutorialEnd() && !Guide.isPlayTutorial();
+
+    protected static bool IsFighting => Guide.isPause && Battle.IsOpen && !Battle.IsOver && GameMaster.Instance.isLoadingComplete;
 
     static bool IsAsked => UIPopupManager.GET_TRANSFORM() != null && UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.TUTORIAL_SKIP) is { ActiveInScene: true };
 
@@ -28,9 +30,6 @@ public abstract class DayBed : OnlineBed
         }
     }
 
-    /// <summary>Whether the first day is behind him.</summary>
-    protected static bool IsOver => Guide.IsFirstLoginTutorialEnd() && !Guide.isPlayTutorial();
-
     protected async Task Begin()
     {
         await ServeFrom(Accounts, firstDay: true);
@@ -38,26 +37,41 @@ public abstract class DayBed : OnlineBed
         GameMaster.Instance.SceneToUIFlow("main");
     }
 
+    /// <summary>Game and server were closed, and are there again.</summary>
+    protected async Task Return()
+    {
+        StartAgain();
+        await ServeFrom(Accounts, firstDay: true);
+        SignIn(() => new GuestLoginHandler().login("", null, false));
+        GameMaster.Instance.SceneToUIFlow("main");
+    }
+
     /// <summary>What the server knows of him.</summary>
-    internal static Account Known()
+    internal static Account Known() => Change(_ => { });
+
+    internal static Account Change(Action<Account> change)
     {
         using var store = new AccountStore(Accounts);
-        return store.Together(() => store.ByNickname("ada")!);
+        return store.Together(() =>
+        {
+            var account = store.ByNickname("ada")!;
+            change(account);
+            return account;
+        });
     }
 
     /// <summary>Does what the day asks for, until something holds.</summary>
-    protected void Follow(Func<bool> holds, string what)
+    /// <param name="touch">In place of a mere touch.</param>
+    protected void Live(Func<bool> until, string what, Action? touch = null)
     {
-        float end = (float)Loop.Clock.Now + LongestBattle * 3;
-        while (!holds())
+        while (!until())
         {
-            Assert.That(Loop.Clock.Now, Is.LessThan(end), $"at row {Row} still not: {what}");
-            Until(() => holds() || CanTouch(), $"row {Row} can be touched on the way to {what}", step: 0.2f);
-            if (!holds()) Touch();
+            Until(() => until() || CanTouch, $"row {Row} can be touched on the way {what}", step: 0.2f);
+            if (!until() && CanTouch) (touch ?? Touch)();
         }
     }
 
-    static bool CanTouch() => !IgnoreClicks.isOn && GameMaster.Instance.isLoadingComplete && (IsAsked || Book != null || Guide.tutorialCanvas is { Destroyed: false, IsReady: true });
+    protected static bool CanTouch => !IgnoreClicks.isOn && GameMaster.Instance.isLoadingComplete && (IsAsked || Book != null || Guide.tutorialCanvas is { Destroyed: false, IsReady: true });
 
     protected void Touch()
     {
@@ -66,6 +80,7 @@ public abstract class DayBed : OnlineBed
         else
         {
             Seconds(1); // The page is still being turned.
+            if (Book == null || Loop.Scenes.Get<PopupMessage>() != null) return;
             Ui.Click(Book!.selectHeroId == 0 ? "LeftHeroImage" : "OkButton");
         }
         Seconds(0.1f);

@@ -3,16 +3,105 @@ namespace Fablemarch.Lobby.Tests;
 public sealed class FirstDayTests : DayBed
 {
     [Test]
-    public async Task A_first_day_leads_through_a_match_and_a_march_to_the_square()
+    public async Task A_first_day_leads_through_a_match_and_a_march_to_the_square_and_comes_once()
     {
         await Begin();
-        var rows = new List<int>();
-        Follow(() =>
+        var lit = new HashSet<int>();
+        Live(() => IsOver, "to the end of the day", () =>
         {
-            if (rows.Count == 0 || rows[^1] != Row) rows.Add(Row);
-            return IsOver;
-        }, "the end of the day");
-        TestContext.Out.WriteLine($"{string.Join(' ', rows)} after {Loop.Clock.Now:0} s");
+            if (Guide.tutorialCanvas is { Destroyed: false, IsReady: true, Light.IsOn: true } && lit.Add(Row)) CheckLight();
+            Touch();
+        });
+        Assert.That(lit, Has.Count.EqualTo(12));
+        CheckWhatItBrought();
+        await Return();
+        Until(() => GameMaster.Instance.isLoadingComplete, "the square");
+        CloseGreetings();
+        Assert.That((IsOver, UIViewManager.Instance.IsMain()), Is.EqualTo((true, true)));
+    }
+
+    [Test]
+    public async Task Broken_off_at_any_row_and_in_the_middle_of_a_battle_it_goes_on_there()
+    {
+        await Begin();
+        var seen = new HashSet<string>();
+        string Now() => IsFighting ? $"{GameMaster.Instance.LoadedScene}" : CanTouch ? $"{Row}" : "";
+        while (true)
+        {
+            Live(() => IsOver || (Now() is not "" and var now && !seen.Contains(now)), "to another row");
+            if (IsOver) break;
+            seen.Add(Now());
+            await Return();
+            Until(() => CanTouch, $"somebody goes on after {string.Join(' ', seen)}", step: 0.2f);
+        }
+        Assert.That(seen, Is.SupersetOf(new[] { "1", "1014", "LEAGUE", "1022", "STAGE", "1034", "1043", "1060" }));
+        CheckWhatItBrought();
+    }
+
+    [Test]
+    public async Task Each_answer_comes_late_and_is_first_refused_then_empty_and_then_cut()
+    {
+        await Begin();
+        string[] watched = ["TutorialPlay", "LeagueStart", "LeagueEnd", "StageStart", "StageEnd"];
+        HashSet<string> refused = [], emptied = [], cut = [];
+        static string Name(string path) => path[(path.LastIndexOf('/') + 1)..];
+        PuppetServer? line = null;
+        await using var held = line = new PuppetServer
+        {
+            Behind = Server.Address,
+            Instead = (path, body) => watched.Contains(Name(path)) && refused.Add(Name(path) is "TutorialPlay" ? body : Name(path)) ? """{"E":"1"}""" : null,
+            Spoil = (path, answer) =>
+            {
+                if (Name(path) == "version.json") return answer.Replace(Server.Address.AbsoluteUri, line!.Address); // The game goes on where that says.
+                if (!watched.Contains(Name(path))) return answer;
+                string one = Name(path) == "TutorialPlay" ? answer : Name(path);
+                return emptied.Add(one) ? "" : cut.Add(one) ? answer[..(answer.Length / 2)] : answer;
+            },
+        };
+        Live(() => !IsTroubled() && IsOver, "to the end of the day", () =>
+        {
+            line.Held = new();
+            Touch();
+            Seconds(12);
+            line.Held.SetResult();
+            line.Held = null;
+        });
+        Faults.RemoveAll(fault => fault.Text.StartsWith("Json", StringComparison.Ordinal)); // Half an answer is none.
+        Assert.That(new[] { refused.Count, emptied.Count, cut.Count }, Has.All.GreaterThan(watched.Length + 19), "each row suffers it all");
+        CheckWhatItBrought();
+
+        // Whatever is said of it is answered; where the game begins anew, the player comes in again.
+        bool IsTroubled()
+        {
+            if (Loop.Scenes.Get<PopupMessage>() is { Destroyed: false } box)
+            {
+                if (!IgnoreClicks.isOn) Ui.Click(box.YesButton is { Destroyed: false, Object.ActiveInScene: true } ? "Answers/Yes" : "Answers/Ok");
+                Seconds(0.5f);
+                return true;
+            }
+            if (Loop.Scenes.Current.Name != "StartFlow") return false;
+            if (Loop.Scenes.Find("SelectServerUI") is { Destroyed: false, ActiveInScene: true }) Ui.Click("SelectServerUI");
+            return true;
+        }
+    }
+
+    /// <summary>What is lit is the very button that is asked for, on narrow screens and wide ones, and the table knows where that is.</summary>
+    void CheckLight()
+    {
+        var (lesson, control) = (Guide.tutorialCanvas!, LessonDeeds.ControlOf(Guide.tutorialScript!)!()!);
+        foreach (int width in (ReadOnlySpan<int>)[1560, 1280])
+        {
+            Ui.Resize(width, 720);
+            Seconds(0.2f);
+            var box = control.Get<Rect>()!.ScreenBox();
+            Assert.That(Vector2.Distance(lesson.ClickPoint.Object.Get<Rect>()!.ScreenBox().Center, box.Center), Is.LessThan(1), $"the light of row {Row} at {width}");
+            if (Battle.IsOpen) continue; // The buttons of a result lie elsewhere with each language.
+            Assert.That(box.Contains(lesson.BoxOf(Guide.tutorialScript!).Center), $"row {Row} at {width}: {control.Name} lies at {box}, not at {lesson.BoxOf(Guide.tutorialScript!)}");
+        }
+    }
+
+    static void CheckWhatItBrought()
+    {
         var known = Known();
         Assert.That((known.Heroes.Count, known.Records.t_l, known.Records.t_w, known.Heroes.Max(hero => hero.r), known.DueStep), Is.EqualTo((5, 1, 1, 2, 0)));
     }

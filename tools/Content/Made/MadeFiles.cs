@@ -58,8 +58,9 @@ public sealed class MadeFiles(string place, World world)
         return found;
     }
 
-    /// <summary>Names are texts, all else numbers: the game reads a table whole or not at all.</summary>
-    static bool HoldsItsKind(JsonProperty member) => member.Value.ValueKind == (member.Name.EndsWith("name", StringComparison.Ordinal) ? JsonValueKind.String : JsonValueKind.Number);
+    /// <summary>Names are texts, where there are any, and all else numbers: the game reads a table whole or not at all.</summary>
+    static bool HoldsItsKind(JsonProperty member) =>
+        member.Name.EndsWith("name", StringComparison.Ordinal) ? member.Value.ValueKind is JsonValueKind.String or JsonValueKind.Null : member.Value.ValueKind == JsonValueKind.Number;
 
     MapFile? Map(string name, Node source, Func<int, bool> hasCamera)
     {

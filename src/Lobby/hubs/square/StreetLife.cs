@@ -20,6 +20,7 @@ public sealed class StreetLife : Component
     {
         int minute = (int)(Clock.Utc - DateTime.UnixEpoch).TotalMinutes; // Whoever stands here, it is not the same people every morning.
         (greeting, textureIndex) = (minute % guides.Count, minute);
+        if (greeting == 0 && !HeroData.HEROES_LIST.Any(hero => hero.IsOwn)) greeting++; // Marigold stands there already.
         Street.Opening = Furnish;
     }
 

@@ -58,16 +58,8 @@ public sealed class ClickSchoolView : Screen
     }
 
     [Attaches]
-    static void Attach()
-    {
-        LessonDeeds.Enter(TutorialScript.SELECT.CLICK_SCHOOL_END, new(FirstButton));
-        GameMaster.Made += master => master.HandOffs[nameof(View.click_school)] = (_, id) =>
-            CLICK_SCHOOL_ID.TryGetValue(id, out var lesson) ? BuildInitData(lesson.sort, id) : BuildInitData(SORT.STATISTICS, id);
-    }
-
-    /// <summary>Of the sheet that lies in front: there a lesson ends.</summary>
-    static SceneObject? FirstButton() =>
-        UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.click_school && Loop.Current.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0) is { } desk ? desk.GetBelow<ClickSchoolListData>()!.studyButton.Object : null;
+    static void Attach() => GameMaster.Made += master => master.HandOffs[nameof(View.click_school)] = (_, id) =>
+        CLICK_SCHOOL_ID.TryGetValue(id, out var lesson) ? BuildInitData(lesson.sort, id) : BuildInitData(SORT.STATISTICS, id);
 
     /// <summary>The first diploma lies among the statistics until it is earned.</summary>
     static IEnumerable<ClickSchoolScript> LessonsOf(SORT sort) => (sort == SORT.STATISTICS ? GET_LIST(SORT.STATISTICS_FIRST).Concat(GET_LIST(sort)) : GET_LIST(sort)).Where(lesson => lesson.IsOpen());

@@ -25,8 +25,10 @@ static class BattleGuest
     public static void Choose(string stage, string seed)
     {
         var (row, step, isChallenge) = Find(stage);
+        int now = isChallenge ? row.SubStageCount + 1 + step : step;
+        UserData.Instance.SetStageNow(row.ID, now); // Else the title would count from before its first page.
         GameMaster.Instance.SetSelectedStage(row.ID);
-        GameMaster.Instance.Coming = GameMaster.Instance.Choose(row.ID, isChallenge ? row.SubStageCount + 1 + step : step, seed);
+        GameMaster.Instance.Coming = GameMaster.Instance.Choose(row.ID, now, seed);
     }
 
     public static (StageDataScript Stage, int Step, bool IsChallenge) Find(string stage)

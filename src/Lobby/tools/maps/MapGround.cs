@@ -34,16 +34,17 @@ public sealed class MapGround(SceneObject place)
         }
         else if (MapName.ColossalOf(map) is not "" and var colossal && SummonScript.KEY_LIST.ToList().FindIndex(unit => StageUnitScript.GET(unit)?.template == colossal) is >= 0 and var number)
             view.Stage = loop.Assets.Load<Stage>($"ruins:{number + 1}");
-        if (shown != null) shown.Destroy();
+        if (shown != null) shown.DestroyNow();
         shown = view.Object;
         return true;
     }
 
     static SceneObject? GroundOf(SceneObject scene, string map)
     {
-        if (map.StartsWith("friendly", StringComparison.Ordinal)) return scene.Find("Ground");
+        const string Garden = "friendly"; // It lies hidden behind the green on which one usually plays.
+        bool isGarden = map.StartsWith(Garden, StringComparison.Ordinal);
         foreach (var child in scene.Children)
-            if (child.Active && child.Get<StageView>() != null) return child;
+            if (child.Get<StageView>() is { Stage: { } stage } && (isGarden ? stage.Name == Garden : child.Active)) return child;
         return null;
     }
 }

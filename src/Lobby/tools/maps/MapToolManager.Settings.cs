@@ -74,7 +74,7 @@ public sealed partial class MapToolManager
     {
         Dial Header(string key, Func<MapJsonManager.StageData, int> value, Action<MapJsonManager.StageData, int> set) =>
             new(key, () => value(Sheet.Map.S), now => Change(() => set(Sheet.Map.S, (int)now), key));
-        var scenes = MapGround.Scenes(Loop);
+        string[] scenes = [.. MapGround.Scenes(Loop)];
         var dials = new List<Dial>();
         if (Sheet.Kind == MapToolTileManager.BATTLE_TYPE.WORLD)
         {
@@ -87,7 +87,7 @@ public sealed partial class MapToolManager
             dials.Add(Header("MAKING_WAVE_TIME", header => header.WT, static (header, now) => header.WT = now));
         }
         dials.Add(Header("MAKING_PRESET", header => header.CT, static (header, now) => header.CT = now) with { To = 99 });
-        dials.Add(Dial.Choice("MAKING_GROUND", scenes, () => scenes.ToList().IndexOf(scene), chosen => loadMap(scenes[chosen])));
+        dials.Add(Dial.Choice("MAKING_GROUND", scenes, () => Array.IndexOf(scenes, scene), chosen => loadMap(scenes[chosen])));
         if (Sheet.Kind != MapToolTileManager.BATTLE_TYPE.WORLD) return dials;
         dials.Add(new("MAKING_MOVE_FROM", () => Sheet.Map.S.SS + moveFrom, now => moveFrom = (int)now - Sheet.Map.S.SS) { From = 1, To = TaleField.Sections });
         dials.Add(new("MAKING_MOVE_TO", () => Sheet.Map.S.SS + moveTo, now => moveTo = (int)now - Sheet.Map.S.SS) { From = 1, To = TaleField.Sections });

@@ -5,8 +5,6 @@ public sealed partial class MapToolManager : Screen
 {
     public enum Work { Units, Marks, Waves, Lens }
 
-    static IReadOnlyList<string> Tabs => ["Units", "Marks", "Waves", "Lens"];
-
     readonly List<MapPencil.Patch> flaws = [];
     MapGround ground = null!;
     string scene = "", saidBefore = "", status = "";
@@ -15,6 +13,7 @@ public sealed partial class MapToolManager : Screen
 
     public required MapTable Table { get; set; }
     public required Label stageNameShow { get; set; }
+    public required ToggleGroup Tabs { get; set; }
     public required Row SectionRow { get; set; }
     public required SceneObject Right { get; set; }
     public required SceneObject FIOStateTxt { get; set; }
@@ -32,7 +31,17 @@ public sealed partial class MapToolManager : Screen
     /// <summary>The cell that the maker has chosen; -1 for none.</summary>
     public int SelectedGrid { get; set; } = -1;
 
-    public Work Doing => (Work)Math.Max(0, Tabs.ToList().FindIndex(tab => Object.Get<Toggle>($"Left/Tabs/{tab}")!.On));
+    /// <summary>What the tabs say, which follow each other as their names do.</summary>
+    public Work Doing
+    {
+        get
+        {
+            var tabs = Tabs.Object.Children;
+            for (int i = 0; i < tabs.Count; i++)
+                if (tabs[i].Get<Toggle>()!.On) return (Work)i;
+            return Work.Units;
+        }
+    }
 
     /// <summary>How far the camera of a tale has come with the section.</summary>
     public float SectionStart => Sheet.Kind == MapToolTileManager.BATTLE_TYPE.WORLD ? Tiles.Grid.Corner.X : 0;

@@ -18,7 +18,8 @@ public sealed class EventExhibit : Exhibit
     {
         UIDataManager.Instance.Init();
         OpenPopups();
-        Show(loop, (EVENT_KIND)(int)settings.Number("event", 3), Enum.Parse<State>(settings.Text("state", nameof(State.half))));
+        var kind = (EVENT_KIND)(int)settings.Number("event", 3);
+        Show(loop, Kinds.Contains(kind) ? kind : Kinds[0], Enum.Parse<State>(settings.Text("state", nameof(State.half))));
     }
 
     /// <summary>The layer of the lobby where popups hang.</summary>

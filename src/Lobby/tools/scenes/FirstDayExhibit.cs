@@ -26,7 +26,7 @@ public sealed class FirstDayExhibit : Exhibit
     /// <summary>Tells the server of every row before the wanted one; of two heroes the left one comes along.</summary>
     static void Go(int at, int wanted, Action there)
     {
-        if (at == wanted || TutorialScript.GET(at) is not { } row) there();
+        if (at == wanted || TutorialScript.GET(at) is not { } row) TutorialManager.Instance.After(0, there); // Not within the answer.
         else TutorialPlay.Request(at, row.left_hero, _ =>
         {
             if (row.left_hero != 0) LineupManager.Instance.SetLineupForTutorial(row.left_hero);

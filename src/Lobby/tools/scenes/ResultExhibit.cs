@@ -10,7 +10,7 @@ public sealed class ResultExhibit : Exhibit
     {
         UIDataManager.Instance.Init();
         var arena = new Arena(loop);
-        string end = settings.Text("end") ?? "won";
+        string end = settings.Text("open") == "dress" ? "lost" : settings.Text("end"); // Only the beaten are advised to dress.
         var master = GameMaster.Instance;
         (master.SelectedStageID, master.SelectedStageNow, master.nowPlayingStage) = ((int)settings.Number("stage", 1), end == "again" ? 3 : 2, 2);
         arena.Field.Start(Show(arena, end != "lost", settings.Text("open") ?? ""));

@@ -35,7 +35,7 @@ public sealed class ScreensExhibit : Exhibit
     /// <summary>What lies under a screen that opens over something else.</summary>
     static string Below(string name) => name switch
     {
-        "battle_hero" or "battle_settings" or "battle_windows" or "doze" => Battle,
+        "battle_settings" or "battle_windows" or "doze" => Battle,
         "drums" => "milestone",
         "prize" => "slate",
         "season" => "green",

@@ -10,6 +10,7 @@ public sealed partial class SceneShowRoom : Screen
 
     public required Label UnitTitle { get; set; }
     public required Image FacePicture { get; set; }
+    public required ShowRoomInfo Info { get; set; }
     public required DropDown Dummy { get; set; }
     public required SceneObject Turn { get; set; }
     public required SceneObject Speed { get; set; }
@@ -64,6 +65,7 @@ public sealed partial class SceneShowRoom : Screen
         var (unit, skin) = (Models.Script, Models.Skin);
         UnitTitle.Text = skin == null ? unit.name : $"{unit.name}: {skin.Name}";
         FacePicture.Sprite = Resources.Load<Sprite>($"face/f_{skin?.GetFace() ?? unit.template}");
+        Info.SetCharacter(Models.Model.Get<Figure>()!.Model);
         ShowClips();
         heroSelect();
     }

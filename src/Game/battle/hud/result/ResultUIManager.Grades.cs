@@ -12,7 +12,7 @@ public sealed partial class ResultUIManager
         if (Master.IsTutorialPlaying())
         {
             yield return Wait.For(ShowGrade(null, "E"));
-            LessonGoesOn();
+            GoOn();
         }
         else if (result.isGradeUp) yield return Wait.For(ShowGrade(result.league_before_grade, result.league_grade!));
         ResultSettled();

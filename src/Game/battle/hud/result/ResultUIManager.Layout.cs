@@ -50,7 +50,7 @@ public sealed partial class ResultUIManager
 
     public Image BeforeGrade { get; set; } = null!;
 
-    /// <summary>Takes all touches while a lesson speaks.</summary>
+    /// <summary>Takes all touches until whoever explains it does.</summary>
     public SceneObject TutorialMask { get; set; } = null!;
 
     /// <summary>Takes all touches until the page is complete.</summary>

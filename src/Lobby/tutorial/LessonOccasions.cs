@@ -1,0 +1,60 @@
+using Fablemarch.Rules;
+using static Fablemarch.Game.TutorialScript;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>What is explained once the player has come so far. A place that is simply new has a <see cref="FirstVisit"/>.</summary>
+static class LessonOccasions
+{
+    const int Whole = 100, StonesSpeakAt = 50, Levels = 9, SecondTale = 2, ThirdTale = 3;
+
+    static bool IsTold(int tale) => StageDataScript.GET(tale) is { } stage && WorldStage.GetStageProgressInt(stage) >= Whole;
+
+    static IEnumerable<SORT> OnMap()
+    {
+        if (EventRecord.Instance.CheckEventTime(EVENT_KIND.TRESURE_HUNT)) yield return SORT.EVENT_TREASURE_HUNT;
+        if (IsTold(SecondTale)) yield return SORT.WORLD_PLAY_2;
+        if (IsTold(ThirdTale))
+        {
+            yield return SORT.FIRST_JOE; // Whoever has never greeted him would find Drumrock shut for ever.
+            yield return SORT.FIRST_JOE3;
+        }
+        if (UserData.Instance.GetSyncRate(UserData.Instance.Exp) >= StonesSpeakAt) yield return SORT.SYNC_50_WORLD_VIEW;
+        if (StageDataScript.GET_LIST().All(stage => UserData.Instance.IsCompletedStage(stage.ID))) yield return SORT.WORLD_PLAY_100;
+    }
+
+    static IEnumerable<SORT> OnDrumrock() =>
+        from level in Enumerable.Range(1, Levels)
+        where StageDataScript.GET_LIST().Count(stage => UserData.Instance.IsCompleteChallenge(stage.ID, level)) >= IBelongings.TalesForLevel
+        select SORT.WORLD_PLAY_101 + level - 1;
+
+    /// <summary>The last lesson of its kind was paid.</summary>
+    static IEnumerable<SORT> AtSchool(ClickSchoolScript lesson)
+    {
+        if (lesson.sort == ClickSchoolScript.SORT.STATISTICS_FIRST) yield return SORT.CLICK_SCHOOL_LEARNING_CLEAR;
+        else if (UserRecord.Instance.IsAllClickSchoolSortClear((int)lesson.sort))
+            yield return lesson.sort switch
+            {
+                ClickSchoolScript.SORT.VICTORY => SORT.CLICK_SCHOOL_VICTORY_CLEAR,
+                ClickSchoolScript.SORT.COLLECT => SORT.CLICK_SCHOOL_COLLECT_CLEAR,
+                ClickSchoolScript.SORT.STATISTICS => SORT.CLICK_SCHOOL_STATISTICS_CLEAR,
+                _ => SORT.NONE,
+            };
+    }
+
+    static void Want(IEnumerable<SORT> lessons)
+    {
+        foreach (var lesson in lessons) GameMaster.Instance.WantTutorial(lesson);
+    }
+
+    [Attaches]
+    static void Attach()
+    {
+        WorldView.Shown += _ => Want(OnMap());
+        UIViewManager.Opened += view =>
+        {
+            if (view == View.WarIsland) Want(OnDrumrock());
+        };
+        ClickSchoolListData.Paid += lesson => Want(AtSchool(lesson));
+    }
+}

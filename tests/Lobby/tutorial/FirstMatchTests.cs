@@ -1,0 +1,50 @@
+using Fablemarch.Game.Net.Http;
+using Fablemarch.Server;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>Whomever a newcomer has chosen, his first match shows them at their best.</summary>
+public sealed class FirstMatchTests : DayBed
+{
+    const int Pairs = 5, LongestFight = 100;
+
+    [Test]
+    public Task Those_on_the_left_and_those_on_the_right_win_their_first_match() => Fight([0, (1 << Pairs) - 1]);
+
+    /// <summary>After a change of anybody's numbers: <c>--filter All_thirty_two</c></summary>
+    [Test, Explicit("it fights 32 matches")]
+    public Task All_thirty_two_teams_win_their_first_match() => Fight(Enumerable.Range(0, 1 << Pairs));
+
+    async Task Fight(IEnumerable<int> teams)
+    {
+        await ServeFrom(Accounts, firstDay: true);
+        SignIn(() => new GuestLoginHandler().register("Ada"));
+        var world = World.Find();
+        var told = new List<string>();
+        bool isGood = true;
+        foreach (int team in teams)
+        {
+            int[] five = [.. world.Guidance.Day.Where(step => step.IsPair).Select((pair, i) => (team >> i & 1) == 0 ? pair.Left : pair.Right)];
+            Change(account =>
+            {
+                (account.DueStep, account.Records.t_l) = (world.Guidance.Day.First(step => step.IsMatch).Id, 0);
+                account.Heroes = [.. five.Select(id => new HeroInfo { id = id, r = 1, t = 1, i = world.Heroes[id].Item })];
+                account.Lineups = NewAccount.Lineups(string.Join(',', five), LoginLineupInfo.FirstFormation, "0,0,0");
+            });
+            SignInAnew();
+            GameMaster.Instance.SceneToUIFlow("main");
+            Live(() => IsFighting && Battle.Controller!.isStart, "to the match");
+            double begun = Loop.Clock.Now;
+            Until(() => Battle.IsOver, "the end of the match", step: 0.1f);
+            double length = Loop.Clock.Now - begun;
+            Until(() => IsResultShown, "the result", step: 0.2f);
+            bool isWon = Known().Points.Values.Any(points => points > 0);
+            int left = Battle.Heroes.heros.Count(hero => hero != null && hero.Get<StageUnitStatus>()?.isDie() == false);
+            isGood &= isWon && length <= LongestFight;
+            told.Add($"{string.Join(' ', five.Select(id => StageUnitScript.GET(id)!.template))}: {(isWon ? "won" : "lost")} in {length:0} s, {left} stand");
+            Change(account => account.Points.Clear());
+        }
+        TestContext.Out.WriteLine(string.Join('\n', told));
+        Assert.That(isGood, string.Join('\n', told));
+    }
+}
