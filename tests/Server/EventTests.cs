@@ -26,7 +26,7 @@ public sealed class EventTests : KeptBed
         EVENT_KIND[] On(int day) => [.. events.Running(begun, begun.AddDays(day)).Select(run => run.Kind).Order()];
         Assert.That(Enumerable.Range(0, 56).Select(day => On(day).Length), Is.All.InRange(1, 3));
         Assert.That(On(0), Is.EqualTo((EVENT_KIND[])[EVENT_KIND.JPN_WORD, EVENT_KIND.JPN_WORLD_CLEAR]));
-        Assert.That((On(21), On(42), On(49)), Is.EqualTo(((EVENT_KIND[])[EVENT_KIND.JOE_TRADE, EVENT_KIND.JPN_WORLD_CLEAR], (EVENT_KIND[])[EVENT_KIND.WORD, EVENT_KIND.TRESURE_HUNT], (EVENT_KIND[])[EVENT_KIND.APRIL_FOOL, EVENT_KIND.TRESURE_HUNT])));
+        Assert.That((On(21), On(42), On(49)), Is.EqualTo(((EVENT_KIND[])[EVENT_KIND.STRATEGY, EVENT_KIND.JOE_TRADE, EVENT_KIND.JPN_WORLD_CLEAR], (EVENT_KIND[])[EVENT_KIND.WORD, EVENT_KIND.TRESURE_HUNT], (EVENT_KIND[])[EVENT_KIND.APRIL_FOOL, EVENT_KIND.TRESURE_HUNT])));
         Assert.That(Enumerable.Range(0, 56).Select(On), Is.EqualTo(Enumerable.Range(56, 56).Select(On)));
     }
 
@@ -42,6 +42,15 @@ public sealed class EventTests : KeptBed
         }
         var letters = Known().Mail.Where(letter => letter.kind == 8).ToList();
         Assert.That((letters.Count, letters[0].gold, letters[^1].hero_id, letters[^1].super_mod_id), Is.EqualTo((14, 3000, 0, 104)), "a bookmark for whom knows the hero");
+    }
+
+    [Test]
+    public void The_first_footprint_waits_until_the_first_day_has_been_explained()
+    {
+        Change(account => account.DueStep = 1);
+        Assert.That(((bool?)Come(0)["a_r"], (bool?)Come(0, 2)["a_r"]), Is.EqualTo(((bool?)false, (bool?)null)));
+        Change(account => account.DueStep = 0);
+        Assert.That(((bool?)Come(0, 3)["a_r"], Known().Mail.Count(letter => letter.kind == 8)), Is.EqualTo(((bool?)true, 1)));
     }
 
     [Test]

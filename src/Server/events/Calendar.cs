@@ -26,7 +26,10 @@ sealed class Calendar
         var calendar = call.Account.Calendar;
         bool isNew = calendar.Date < call.Account.Today.Date;
         if (isNew) calendar.Walk(call);
-        return new { a_w_l = calendar.Doors, a_c = calendar.Step, a_w_c = calendar.Week, a_r = !isNew };
+        // While a newcomer is led through his first day, nobody has shown him the footprint yet: he is not told that he knows it.
+        return isNew || call.Account.DueStep == 0
+            ? new { a_w_l = calendar.Doors, a_c = calendar.Step, a_w_c = calendar.Week, a_r = !isNew }
+            : new { a_w_l = calendar.Doors, a_c = calendar.Step, a_w_c = calendar.Week };
     }
 
     void Walk(Call call)

@@ -48,7 +48,7 @@ public sealed class EventLifeTests : LivedBed
             if (day % 7 > 1) continue; // Nobody plays every day.
 
             for (int i = 0; i < 5; i++) Tell(1, isWon: day >= 25);
-            foreach (var kind in EventRecord.Instance.Now.ToList())
+            foreach (var kind in EventRecord.Instance.Now.Where(kind => kind != EVENT_KIND.STRATEGY).ToList()) // That one only leads to the book.
                 if (Press(kind)) taken.Add(kind);
             string before = Counted();
             SignInAnew();

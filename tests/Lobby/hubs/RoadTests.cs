@@ -127,6 +127,20 @@ public sealed class RoadTests : TwoDeviceBed
     }
 
     [Test]
+    public void Who_asks_for_nothing_this_week_says_so()
+    {
+        Enter(account =>
+        {
+            Told(1)(account);
+            account["Stages"]![0]!["stage_reward"] = true;
+            account["Today"]!["WorldMissions"]![0]!["i"] = 0;
+        });
+        Map.Object.GetBelow<EventStage>()!.OnClick();
+        Until(() => Loop.Scenes.Get<TutorialCanvas>() != null, "his word");
+        Assert.That(TutorialManager.Instance.getTutorialID(), Is.EqualTo(60));
+    }
+
+    [Test]
     public void Who_has_nobody_for_a_favour_hears_whom_it_takes()
     {
         var favour = WorldMissionScript.GET_LIST().First(one => one is { type: WorldMissionScript.Type.HeroLineupFeature, npc: WorldMissionScript.Npc.SPARK });

@@ -105,6 +105,14 @@ public sealed class TalkTests : OnlineBed
         Ui.Press(Key.Back);
         Seconds(0.5f);
 
+        Talk.AddReview(3); // As when a note was written.
+        Until(() => Own().Length == 2, "the news of it");
+        Ui.Click("Right/Chat");
+        Seconds(1);
+        Tap(Slips().Last().Contents);
+        Until(() => UIViewManager.Instance.NowView() == View.book && !UIViewManager.Instance.IsChangingView(), "the book", step: 0.1f);
+        Assert.That((Loop.Scenes.Get<BookHeroInfoView>()!.Object.ActiveInScene, Board.Object.Active), Is.EqualTo((true, false)));
+
         int heard = Talk.AllChatDataList.Count;
         Time.Reach(Loop.Clock.Utc += TimeSpan.FromMinutes(50));
         Until(() => Loop.Scenes.Get<ChattingAlarm>() != null, "news of others");

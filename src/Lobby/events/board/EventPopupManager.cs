@@ -3,12 +3,17 @@ namespace Fablemarch.Lobby;
 /// <summary>The wall at the inn: a bill for each event that runs, and the chosen one as a poster.</summary>
 public sealed class EventPopupManager : Screen
 {
+    /// <summary>Where the wall is: each time the papers hang in another room.</summary>
+    static readonly IReadOnlyList<string> rooms = ["scene/inn", "scene/kitchen", "scene/school"];
+
     /// <summary>The page that was looked at last, until the game ends.</summary>
     static EVENT_KIND LAST_EVENT;
 
     static EventPopupManager? instance;
 
     Action? closeAction;
+
+    public required Image Back { get; set; }
 
     public required Layout BannerParent { get; set; }
 
@@ -50,7 +55,11 @@ public sealed class EventPopupManager : Screen
         Object.Add<Popup>().CloseAction = Leave;
     }
 
-    protected override void OnShow() => SetEventPage(LAST_EVENT);
+    protected override void OnShow()
+    {
+        Back.Sprite = Resources.Load<Sprite>(Loop.Dice.Pick(rooms));
+        SetEventPage(LAST_EVENT);
+    }
 
     void Open(Action? closed)
     {

@@ -47,7 +47,8 @@ public sealed class EventStage : Screen
 
     public void OnClick()
     {
-        if (IsTaken) OnClickEventStage(Index);
+        if (IsTaken && Mission is { i: > 0 }) OnClickEventStage(Index);
+        else if (IsTaken) TellOfNothing();
         else if (UserData.Instance.IsCompletedStage(Stage)) StageReward.Request(Stage, Reveal);
         else PopupMessage.MSG_WARNING(null, Lang.FILLED("STAGE_NOT_CLEAR", StageDataScript.GET(Stage)?.Name), true, null);
     }
@@ -55,6 +56,12 @@ public sealed class EventStage : Screen
     protected override void OnShow() => UpdateData();
 
     protected override void OnFrame() => UpdateData();
+
+    /// <summary>Whoever has no errand this week says so; the sixth keeps silent.</summary>
+    void TellOfNothing()
+    {
+        if (Index < ClearStage.Count - 1) Guides.Asked?.Invoke(TutorialScript.SORT.GUIDE_WORLD_WEEK_MISSION_NONE1 + Index, []);
+    }
 
     static ResourceType? TypeOf(string kind) => kind switch
     {

@@ -54,7 +54,14 @@ public sealed class BookView : Screen
     protected override void OnHide() => TopPanel.SetBackActionForOnce(null);
 
     [Attaches]
-    static void Attach() => GameMaster.Made += master => master.HandOffs[nameof(View.book)] = (page, row) => page == "hero" ? BuildInitData(row, showCommentView: false, 0) : null;
+    static void Attach()
+    {
+        GameMaster.Made += master => master.HandOffs[nameof(View.book)] = (page, row) => page == "hero" ? BuildInitData(row, showCommentView: false, 0) : null;
+        ChattingPopupManager.ReviewOpened += heroes =>
+        {
+            if (heroes is [var hero]) UIViewManager.Instance.PushView(View.book, BuildInitData(hero, showCommentView: false, 0));
+        };
+    }
 
     void Turn(bool isPage) => (ListView.Active, HeroInfoView.Object.Active) = (!isPage, isPage);
 

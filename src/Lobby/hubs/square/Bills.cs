@@ -25,6 +25,7 @@ public sealed class Bills : Component
         Event.Active = all.Count > 0;
         coming!.Active = false;
         if (all.Count == 0) return;
+        foreach (var bill in all) Resources.Load<SceneObject>(bill.Place); // Now, behind the loading screen: nobody must stumble when it slides in.
         Hang(Event, 0);
         if (all.Count > 1) Start(Slide());
     }

@@ -107,7 +107,11 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     public void ShowModInfo(int modId) => ChattingPopupPanel!.ShowModInfo(modId);
 
     /// <summary>News appear here from now on; null for nowhere.</summary>
-    public void SetAlramPanel(SceneObject? toast) => chattingAlram = toast.OrNull()?.Get<ChattingAlarm>();
+    public void SetAlramPanel(SceneObject? toast)
+    {
+        chattingAlram = toast.OrNull()?.Get<ChattingAlarm>();
+        Resources.Load<SceneObject>("ChattingPopupPanel"); // Behind the loading screen, so that no frame waits for the board.
+    }
 
     public void OnClickAlram() => AlramOn = !AlramOn;
 
@@ -122,13 +126,21 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     {
         switch (line.kind)
         {
-            case Kind.Review: ReviewOpened([.. News.Heroes(line.data)!.Select(hero => hero.id)]); break;
-            case Kind.WeekReward: RankingOpened(News.Id(line.data)); break;
+            case Kind.Review or Kind.WeekReward: Leave(line); break;
             case Kind.Looting or Kind.ClanEventChat when News.Read<LootingData>(line.data) is { } find: Open(find.item_id, find.mod_id); break;
             case Kind.Info when News.Read<InfoData>(line.data) is { } thing: Open(thing.item_id, thing.mod_id); break;
             case Kind.TreasureShipDraw when line.data.Split(',') is [var kind, var id]: Open(kind == "item" ? News.Id(id) : 0, kind == "mod" ? News.Id(id) : 0); break;
             case Kind.TreasureShipTrade: Open(0, News.Id(line.data)); break;
         }
+    }
+
+    /// <summary>To another place of the lobby; nobody runs there in the middle of a battle.</summary>
+    static void Leave(ChatData line)
+    {
+        if (GameMaster.Instance.LoadedScene != GameMaster.SceneType.UIFLOW) return;
+        Instance.CloseChattingPanel();
+        if (line.kind == Kind.WeekReward) RankingOpened(News.Id(line.data));
+        else ReviewOpened([.. News.Heroes(line.data)!.Select(hero => hero.id)]);
     }
 
     static void Open(int item, int mod)
