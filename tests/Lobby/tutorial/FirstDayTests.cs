@@ -20,6 +20,32 @@ public sealed class FirstDayTests : DayBed
         Assert.That((IsOver, UIViewManager.Instance.IsMain()), Is.EqualTo((true, true)));
     }
 
+    /// <param name="isSkipped">The match, too.</param>
+    [TestCase(false)]
+    [TestCase(true)]
+    public async Task With_pages_still_to_come_the_day_begins_at_once_and_they_are_fetched_before_the_result(bool isSkipped)
+    {
+        PagesTests.List([PagesTests.Pack("later", ("pictures/bar/new.png", PagesTests.Picture))]);
+        await ServeFrom(Accounts, content: PagesTests.Shelf, firstDay: true);
+        SignIn(() => new GuestLoginHandler().register("Ada"));
+        Gallery.Open("gate");
+        Live(() => Row == 1020 && CanTouch, "to the green");
+        Assert.That((Loop.Scenes.Current.Name, Resources.Load<Sprite>("bar/new")), Is.EqualTo(("TutorialFlow", default(Sprite))));
+        if (isSkipped)
+        {
+            Seconds(1);
+            Ui.Click("SkipButtion");
+        }
+        else Live(() => Battle.IsOver, "through the match");
+        Until(() => Loop.Scenes.Find("PopupPatchYES") is { Destroyed: false, ActiveInScene: true }, "the question", step: 0.2f);
+        Seconds(1);
+        Ui.Click("PopupPatchYES");
+        Live(() => Row == (isSkipped ? 1030 : 1022) && CanTouch, "to what follows");
+        Assert.That((IsResultShown, Resources.Load<Sprite>("bar/new")?.Width), Is.EqualTo((!isSkipped, 30)));
+        Live(() => Row == 1031 && CanTouch, "to the map");
+        Assert.That((Loop.Scenes.Current.Name, Known().Records.t_l), Is.EqualTo(("MainUI", isSkipped ? 0 : 1)));
+    }
+
     [Test]
     public async Task Broken_off_at_any_row_and_in_the_middle_of_a_battle_it_goes_on_there()
     {

@@ -92,7 +92,7 @@ public class LeaguePlayController : StagePlayController
             result.AddBoxPoint(end.l_box - boxes);
             result.AddLeagueWinPoint(points, end.l_wp);
             result.AddLeagueTopRankingList(end.rank_list?.nickname ?? [], end.rank_list?.wp ?? []);
-            Show(result);
+            GameMaster.Instance.MatchCounted(() => Show(result));
         });
     }
 
