@@ -276,6 +276,7 @@ public sealed partial class TutorialManager
             master.SceneLoaded += scene =>
             {
                 if (scene == GameMaster.SceneType.UIFLOW) Instance.Arrive();
+                else if (Battle.IsOpen) Battle.Field.IsTutorialShown = () => Instance.CheckPlayForWorldEnd();
             };
         };
     }
