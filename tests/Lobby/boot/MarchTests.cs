@@ -20,7 +20,7 @@ public sealed class MarchTests : OnlineBed
     public void A_player_comes_to_his_battle_and_back()
     {
         Until(() => IsResultShown, "the result", step: 0.5f);
-        Assert.That((UserRecord.Instance.TotalWorld, GooglePlayManager.Boards["world"]), Is.EqualTo((1, UserRecord.Instance.TotalWorldWin)), "the platform hears of it");
+        Assert.That((UserRecord.Instance.TotalWorld, GooglePlayManager.Boards["fablemarch_world"]), Is.EqualTo((1, UserRecord.Instance.TotalWorldWin)), "the platform hears of it");
         Seconds(3);
         Ui.Click("Buttons/Home");
         Until(() => IsIn(GameMaster.SceneType.UIFLOW), "the lobby", step: 0.1f);

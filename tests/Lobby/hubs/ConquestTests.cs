@@ -25,7 +25,12 @@ public sealed class ConquestTests : KeptBed
         Tap("Answers/Yes");
         AwaitRoom();
         Assert.That((UserData.Instance.Gold, March.rank), Is.EqualTo((10_000 - Price, 0)));
-        Tap($"Members/Member{Party.UserList.FindIndex(one => one.nickname == "Ada")}");
+        var own = Room.Members.Children[Place("Ada")];
+        Tap("Divisions/Macro");
+        Tap("MacroPanel/Macro0");
+        Until(() => own.Find("MacroPanel")!.Active, "everybody hears a phrase");
+        Tap("Divisions/Macro");
+        Tap($"Members/{own.Name}");
         Until(() => Party.NowState == ConquestPartyManager.State.Game, "the march", step: 0.5f);
 
         for (int place = 1; place <= ConquestScript.CONQUEST_STAGE_MAX(); place++)

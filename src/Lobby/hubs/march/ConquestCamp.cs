@@ -10,6 +10,9 @@ public sealed class ConquestCamp : Component
     Routine unroll;
     float candleHeight, flameAt;
 
+    /// <summary>The map is still opening: nothing lies on it yet.</summary>
+    public bool IsUnrolling { get; private set; }
+
     public required SceneObject Eye { get; set; }
     public required SceneObject Room { get; set; }
     public required SceneObject People { get; set; }
@@ -36,6 +39,7 @@ public sealed class ConquestCamp : Component
     public void Show(bool isMap, bool unrolls)
     {
         unroll.Stop();
+        IsUnrolling = unrolls;
         (Map.Active, Room.Active) = (isMap, !isMap);
         Look(isMap ? overMap : overFire);
         Map.Transform.LocalScale = Vector3.One;
@@ -63,5 +67,6 @@ public sealed class ConquestCamp : Component
             yield return Wait.Frame;
         }
         Map.Transform.LocalScale = Vector3.One;
+        IsUnrolling = false;
     }
 }

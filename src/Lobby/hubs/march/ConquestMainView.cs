@@ -32,8 +32,6 @@ public sealed class ConquestMainView : Screen
 
     static ConquestGameManager March => ConquestGameManager.Instance;
 
-    public void OnClickSecret() => Party.ChangeSecret();
-
     public void OnClickBattleSignal() => Arm(SignalKind.Battle);
 
     public void OnClickHelpSignal() => Arm(SignalKind.Help);
@@ -77,6 +75,11 @@ public sealed class ConquestMainView : Screen
         {
             if (on != Party.isSecret) Party.ChangeSecret();
         };
+        for (int i = 0; i < Divisions.Children.Count; i++)
+        {
+            var division = (ConquestRightPanel.PanelDivision)i;
+            Divisions.Children[i].Get<Button>()!.Tapped = () => RightPanel.OnClickDivisionButton(division);
+        }
     }
 
     protected override void OnShow()
@@ -108,7 +111,8 @@ public sealed class ConquestMainView : Screen
     {
         StartCountingPanel.Active = Party.StartCount != null;
         Divisions.Active = !StageDetail.Object.Active;
-        battleSignalPanel.Active = Strength.Active = isMap && Divisions.Active;
+        stagePanel.Active = isMap && !Camp.IsUnrolling;
+        battleSignalPanel.Active = Strength.Active = stagePanel.Active && Divisions.Active;
         if (Party.StartCount is { } left) StartCountingText.Show(left);
         (Secret.On, Secret.Enabled) = (Party.isSecret, Party.IsPartyMaster());
         if (!Party.HasParty && !UIViewManager.Instance.IsChangingView()) GameMaster.Instance.ToWarIsland("conquest");
@@ -133,7 +137,7 @@ public sealed class ConquestMainView : Screen
     void Show(bool isMap, bool unrolls)
     {
         this.isMap = isMap;
-        (stagePanel.Active, Mask.Active, SecretPanel.Active) = (isMap, !isMap, !isMap);
+        Mask.Active = SecretPanel.Active = !isMap;
         Camp.Show(isMap, unrolls);
         if (!isMap) return;
         foreach (var stage in stages) stage.init(stage.id == 0 ? Array.IndexOf(stages, stage) + 1 : stage.id);

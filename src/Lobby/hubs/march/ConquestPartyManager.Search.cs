@@ -55,6 +55,7 @@ public sealed partial class ConquestPartyManager
         {
             double end = Clock.RealNow + LongestConnecting;
             while (!Nets.CONQUEST.IsOpen && Clock.RealNow < end) yield return Wait.Frame;
+            yield return Wait.Frame; // First it is said who speaks.
             if (Nets.CONQUEST.IsOpen) go();
             else PopupMessage.MSG_WARNING(null, Lang.MSG("CONQUEST_NOBODY_THERE"), modal: true, null);
         }
@@ -65,6 +66,7 @@ public sealed partial class ConquestPartyManager
         if (NowState != State.None) return;
         March.rank = rank;
         ChangeState(State.Search);
+        partySearchPopup.OrNull()?.StartSearch(0);
         ConquestJoin.REQ(rank);
     }
 

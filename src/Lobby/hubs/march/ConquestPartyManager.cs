@@ -94,6 +94,13 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     {
         March.ConquestStart(left);
         ChangeState(State.Game);
+        WhenBack(TellBeginning);
+    }
+
+    /// <summary>Whoever looks at something else is shown the way.</summary>
+    void TellBeginning()
+    {
+        if (HasParty && !isRoomDue && UIViewManager.IsOpen && UIViewManager.Instance.NowView() != View.conquest_main) PopupAlarm.SHOW(null, Lang.MSG("CONQUEST"), Lang.MSG("CONQUEST_BEGINS"), isOkButton: true, ShowRoom);
     }
 
     /// <summary>A room that is on the screen closes by itself.</summary>
@@ -130,9 +137,9 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     void Seat(PartyRoomData info)
     {
         isLeaving = false;
+        ShowRoom();
         ChangeRoomData(info);
         if (NowState != State.Game) ChangeState(State.PartyIn);
-        ShowRoom();
     }
 
     protected override void OnFrame()

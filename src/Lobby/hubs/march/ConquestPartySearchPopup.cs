@@ -10,10 +10,10 @@ public sealed class ConquestPartySearchPopup : Screen
     public required Label AverageTimeText { get; set; }
     public required Label SearchTimeText { get; set; }
 
-    /// <param name="avgtime">In seconds.</param>
+    /// <param name="avgtime">In seconds; 0 as long as nobody knows.</param>
     public void StartSearch(int avgtime)
     {
-        AverageTimeText.Text = Lang.FILLED("CONQUEST_AVERAGE", Minutes(avgtime));
+        AverageTimeText.Text = avgtime > 0 ? Lang.FILLED("CONQUEST_AVERAGE", Minutes(avgtime)) : "";
         if (Object.Active) return;
         begun = Clock.RealNow;
         Object.Active = true;

@@ -27,9 +27,6 @@ public sealed class ConquestRightPanel : Screen
 
     public required Layout MacroPanel { get; set; }
 
-    /// <summary>The five round buttons.</summary>
-    public required SceneObject Divisions { get; set; }
-
     static ConquestGameManager March => ConquestGameManager.Instance;
 
     /// <summary>The same button shuts it.</summary>

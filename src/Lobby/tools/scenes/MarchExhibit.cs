@@ -8,7 +8,7 @@ public sealed class MarchExhibit : Exhibit
     static readonly IReadOnlyList<(string Name, string Company, int Marches, int[] Five)> others =
         [("TomThimble", "Lanterns", 128, [36, 28, 19, 35, 49]), ("雨やどり", "", 64, [10, 22, 16, 5, 57]), ("LunaTorcida", "LaSobremesa", 41, [18, 62, 54, 46, 34]), ("호박전", "", 12, [27, 29, 11, 51, 4])];
 
-    public override string About => "a march together: left=1104 (seconds; none for the fire) place=2 (its card) fight=yes (and its result) panel=Macro (Box, Record, Buff, Invite) member=1";
+    public override string About => "a march together: left=1104 (seconds; none for the fire) ready=yes (all are) place=2 (its card) fight=yes (and its result) panel=Macro (Box, Record, Buff, Invite) member=1";
 
     public override float Moment => 6;
 
@@ -16,13 +16,14 @@ public sealed class MarchExhibit : Exhibit
 
     public override void Open(Loop loop, Settings settings) => Visitor.Enter(() =>
     {
+        bool isReady = settings.Text("ready") != "";
         int[] own = [.. LineupManager.Instance.GetLineup(LineupManager.KIND.CONQUEST, completed: false)!.Select(hero => hero?.ID ?? 0)];
         var all = others.Prepend((UserData.Instance.Nickname ?? "", "", 96, own)).ToArray();
         ConquestPartyManager.Instance.ChangeRoomData(new()
         {
             rank = 2, master = "TomThimble", left = settings.Text("left") == "" ? null : (int)settings.Number("left"),
             nickname = [.. all.Select(one => one.Item1)], clanname = [.. all.Select(one => one.Item2)], contribute = [.. all.Select(one => one.Item3)], line_up = [.. all.Select(one => one.Item4)],
-            line_up_skin = [.. all.Select(_ => new int[5])], ready = [false, true, true, false, true], connect = [.. all.Select(_ => true)],
+            line_up_skin = [.. all.Select(_ => new int[5])], ready = [isReady, true, true, isReady, true], connect = [.. all.Select(_ => true)],
         });
         GameMaster.Instance.SceneToConquestMain();
         GameMaster.Instance.SceneLoaded += scene =>

@@ -1,0 +1,48 @@
+namespace Fablemarch.Game.Tests;
+
+/// <summary>The places of a march, and the map that remembers them.</summary>
+public sealed class ConquestBattleTests : GameBed
+{
+    static ConquestGameManager March => ConquestGameManager.Instance;
+
+    [TestCase(1)]
+    [TestCase(3)]
+    [TestCase(4)]
+    public void Everybody_there_is_as_strong_as_the_class(int place)
+    {
+        BattleGuest.Enter([7, 2, 53, 58, 42], 70);
+        March.rank = 5;
+        March.ConquestStart();
+        March.SelectStageId = place;
+        GameMaster.Instance.SceneToConquest();
+        var foes = new List<SceneObject>();
+        for (int i = 0; i < 60 && foes.Count == 0; i++)
+        {
+            Seconds(0.5f);
+            if (Battle.IsOpen && GameMaster.Instance.isLoadingComplete) Battle.Units.GetRedTeam(true, foes);
+        }
+        Assert.That(foes.Select(foe => foe.Get<StageUnitStatus>()!.GetHeroData().Rank).Distinct(), Is.EqualTo(new[] { 70 }));
+        if (place == 3) Assert.That(foes.Select(foe => foe.Get<StageUnitStatus>()!.getUnit().id).Take(4), Is.EquivalentTo(DefenceWaveScript.GET_ROUND(6, DefenceWaveScript.WaveKind.WAVE1)!));
+    }
+
+    [Test]
+    public void A_march_lasts_twenty_minutes_at_any_speed_and_its_famous_one_keeps_his_wounds()
+    {
+        BattleGuest.Enter([7, 2, 53, 58, 42], 70);
+        March.ConquestStart();
+        Assert.That((March.LimitTime, string.Join(',', March.StageData.Select(stage => stage.mission))), Is.EqualTo((1200f, "1,1,2,3,4,5")));
+        Loop.Clock.Scale = 3;
+        Seconds(10);
+        Assert.That(March.LimitTime, Is.EqualTo(1190).Within(0.5f));
+
+        March.SelectStageId = 4;
+        int whole = March.GetSelectStageData()!.Colossal(0).Health[0];
+        March.AddRecord(isWin: false);
+        March.AddRecord(isWin: true);
+        Assert.That((March.GetSelectStageData()!.Health, March.Records.Count), Is.EqualTo((80, 2)));
+        Assert.That(March.GetSelectStageData()!.Colossal(0).Health[0], Is.EqualTo(whole * 0.8f).Within(1));
+        Loop.Clock.Utc = Loop.Clock.Utc.AddSeconds(1200);
+        Seconds(0.1f);
+        Assert.That((March.LimitTime, March.IsOver), Is.EqualTo((0f, true)));
+    }
+}
