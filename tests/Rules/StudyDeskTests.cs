@@ -13,7 +13,7 @@ public sealed class StudyDeskTests
         StudyEffects.Study lasting = new(5, 10, DateTime.MaxValue), timed = new(4, 5, now.AddHours(1)), over = new(4, 50, now);
         StudyEffects few = new([lasting, timed, over], now), many = new([lasting, timed, new(4, 95, DateTime.MaxValue)], now);
         Assert.That((few.PriceOf(MarchKind.Green), few.PriceOf(MarchKind.Tales), many.PriceOf(MarchKind.Green)), Is.EqualTo((0.85f, 1f, 0f)));
-        Assert.That(BattlePrices.League(tries: 5, count: 1, 0.97f), Is.EqualTo(970), "no part of a coin is rounded up that is none");
+        Assert.That(BattlePrices.Summon(rank: 1, tries: 1, count: 1, 0.72f), Is.EqualTo(216), "no part of a coin is rounded up that is none");
     }
 
     /// <param name="working">What works already: number, grade, and how many hours ago it was begun.</param>

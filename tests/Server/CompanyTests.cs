@@ -130,9 +130,8 @@ public sealed class CompanyTests : KeptBed
     {
         Assert.That(Do(Player, "ClanCreate", ("name", Name), ("visible", "True")), Is.EqualTo("0"));
         Change(account => account.Exp = 9);
-        var foes = Player.AskSecretly("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"].Deserialize<HeroInfo[]>()!;
-        string log = $"-2,0,Manager,25&{GreenTests.Text(Known().Lineup(2))}:-2,0,Manager,26&{GreenTests.Text(foes)}:0,900,run,13&1:";
-        Assert.That((string?)Player.EndBattle("Game/LeagueEnd", log)["E"], Is.Null);
+        var foes = Player.AskSecretly("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!;
+        Assert.That((string?)Player.EndBattle("Game/LeagueEnd", BattleText.Won(Known().Lineup(2), foes))["E"], Is.Null);
         Assert.That(Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Select(one => $"{one!["kind"]} {one["v1"]} {one["v2"]}"), Does.Contain("5 Aladdin 10"));
     }
 

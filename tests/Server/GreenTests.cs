@@ -1,5 +1,3 @@
-using Fablemarch.Rules;
-
 namespace Fablemarch.Server.Tests;
 
 public sealed class GreenTests : KeptBed
@@ -9,7 +7,8 @@ public sealed class GreenTests : KeptBed
     {
         var begun = Player.AskSecretly("Game/LeagueStart", new { auto = 1, machine_id = "here" });
         Assert.That((begun["enemy_hero_info"]!.AsArray().Count, Known().Green.Tries), Is.EqualTo((5, 1)));
-        string log = $"-2,0,Manager,25&{Text(Known().Lineup(2))}:-2,0,Manager,26&{Text(begun["enemy_hero_info"]!.AsArray().Select(one => System.Text.Json.JsonSerializer.Deserialize<HeroInfo>(one)!))}:0,900,run,13&1:";
+        string log = BattleText.Won(Known().Lineup(2), begun["enemy_hero_info"]!);
+        Assert.That((string?)Player.EndBattle("Game/LeagueEnd", BattleText.Won(Known().Lineup(2), begun["enemy_hero_info"]!, beaten: 4))["E"], Is.EqualTo("1"), "one of them still stands");
         var won = Player.EndBattle("Game/LeagueEnd", log, counts: false);
         var again = Player.EndBattle("Game/LeagueEnd", log);
         Assert.That((again.ToJsonString(), (int)won["l_wp"]!, (int)won["l_box"]!, (int)won["t_l_w"]!), Is.EqualTo((won.ToJsonString(), 10, 1, 1)));
@@ -17,5 +16,26 @@ public sealed class GreenTests : KeptBed
         Assert.That((Player.Ask("Game/LeagueMain", ("t", 1))["nickname"]!.AsArray().Count, (int)Player.Return()["league_point"]!), Is.EqualTo((3, 10)));
     }
 
-    internal static string Text(IEnumerable<HeroInfo> heroes) => string.Join(',', heroes.Select(hero => $"{hero.id},{hero.skin},{hero.spray},{hero.r},{hero.t},{hero.s},{hero.i},{hero.m0},{hero.m1},{hero.m2},{hero.m3},{hero.m4}"));
+    [Test]
+    public async Task A_season_ends_once_and_leaves_half_the_points_and_its_boxes()
+    {
+        int season = GreenTable.SeasonAt(Time.GetUtcNow().UtcDateTime);
+        Change(account => (account.Green.Season, account.Points[GreenTable.TableOf(season)]) = (season, 450));
+        Time.Reach(GreenTable.BeginOf(season + 1).AddSeconds(-1));
+        Assert.That((int)Player.Ask("Game/LeagueMain", ("t", 1))["l_wp"]!, Is.EqualTo(450));
+        Time.Reach(GreenTable.BeginOf(season + 1));
+        for (int i = 0; i < 2; i++)
+        {
+            var main = Player.Ask("Game/LeagueMain", ("t", 1));
+            Assert.That(((int)main["l_wp"]!, (int)main["l_box"]!, (int)main["last_season"]!["last_wp"]!, (int)main["last_season"]!["last_reward"]!), Is.EqualTo((225, 4, 450, 4)));
+        }
+
+        string table = Player.Ask("Game/LeagueLastWeekRankList", ("t", 1)).ToJsonString();
+        int port = Server.Address.Port;
+        Player.Dispose();
+        await Server.DisposeAsync();
+        await Serve(port);
+        Player.Begin("Sindbad");
+        Assert.That(Player.Ask("Game/LeagueLastWeekRankList", ("t", 1)).ToJsonString(), Is.EqualTo(table), "the same after a restart");
+    }
 }

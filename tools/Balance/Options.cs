@@ -9,6 +9,7 @@ sealed class Options
         tools/simulate [STAGES] [--seeds 20] [--rank N] [--tech N] [--gear 0..6] [--lineup ID,ID,ID,ID,ID] [--vanish SECONDS] [--jobs 3] [--heroes]
           Plays stages many times without a window and tells who wins, how long it takes and what each hero adds.
           STAGES   1-1,1-c3: these; 4: all pages of a stage; pages, challenges or all;
+                   green, or green-14: matches of somebody who has played for so many days (--seeds 200);
                    bridge, or bridge-21 from that round on; colossals, or colossal-9420-3 at that rank;
                    march, or march-5-E: a place and a class of the march together
           Whoever is not told fights as a player would by then: in the first tale with all the teams that a new player

@@ -17,6 +17,12 @@ catch (FormatException fault)
     return 2;
 }
 
+if (options.Stages[0].StartsWith(Stages.Green, StringComparison.Ordinal))
+{
+    foreach (string line in await Task.WhenAll(options.Stages.Select(day => Season.Play(day, options.Seeds)))) Console.WriteLine(line);
+    return 0;
+}
+
 var outcomes = Workers.Play([.. options.Stages.SelectMany(stage => Fight.Of(options, stage))], options.Jobs);
 Console.WriteLine(Report.StageHead);
 foreach (var (i, stage) in options.Stages.Index()) Console.WriteLine(Report.Of(stage, await Task.WhenAll(outcomes.Skip(i * options.Seeds).Take(options.Seeds))));

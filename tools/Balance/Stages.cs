@@ -4,7 +4,7 @@ namespace Fablemarch.Balance;
 
 static class Stages
 {
-    public const string Bridge = "bridge", Colossal = "colossal", March = "march";
+    public const string Bridge = "bridge", Colossal = "colossal", March = "march", Green = "green";
 
     public const string Classes = "EDCBAS";
 
@@ -22,6 +22,7 @@ static class Stages
         "bridge" => [$"{Bridge}-1"],
         March => from place in Enumerable.Range(1, Places) from letter in Classes select $"{March}-{place}-{letter}",
         "colossals" => from row in SummonRows select $"{Colossal}-{row}-1",
+        "green" => Season.Days.Select(day => $"{Green}-{day}"),
         _ when one.Contains('-') => [one],
         _ when int.TryParse(one, NumberStyles.None, CultureInfo.InvariantCulture, out int stage) => PagesOf(stage),
         _ => throw new FormatException($"{one}: there is no such stage"),

@@ -32,11 +32,12 @@ static class Worker
         var progress = Known(fight);
         var settings = new Settings();
         string[] place = fight.Stage.Split('-');
-        FoughtExhibit battle = place[0] switch { Stages.Bridge => new BridgeExhibit(), Stages.Colossal => new ColossalExhibit(), Stages.March => new ConquestExhibit(), _ => new BattleExhibit() };
+        FoughtExhibit battle = place[0] switch { Stages.Bridge => new BridgeExhibit(), Stages.Colossal => new ColossalExhibit(), Stages.Green => new GreenExhibit(), Stages.March => new ConquestExhibit(), _ => new BattleExhibit() };
         string[] where = battle switch
         {
             BridgeExhibit => [$"round={place[1]}", $"hero={progress.Rank}"],
             ColossalExhibit => [$"unit={place[1]}", $"rank={place[2]}", $"hero={progress.Rank}"],
+            GreenExhibit => [$"foes={fight.Foes}", $"places={fight.Places}", $"hero={progress.Rank}"],
             ConquestExhibit => [$"place={place[1]}", $"class={place[2]}", $"hero={progress.Rank}"],
             _ => [$"stage={fight.Stage}", $"rank={progress.Rank}"],
         };
@@ -44,6 +45,7 @@ static class Worker
         foreach (string option in options) settings.Add(option);
         battle.Open(loop, settings);
         if (!battle.Run(loop) || battle.Result is not { } result) return new(null, progress, [.. faults, "came to no end"]);
+        if (battle is GreenExhibit && result.IsWon && !new Server.BattleLog(result.Log).HasBeatenFoes) faults.Add("won, but its log tells of somebody who still stands");
         return new(result with { Log = "" }, progress, [.. faults, .. result.Idle.Select(idle => $"stood idle: {idle}")], battle.Reached);
     }
 
@@ -53,7 +55,7 @@ static class Worker
 
     static Progress Known(Fight fight)
     {
-        var by = fight.Stage.StartsWith(Stages.March, StringComparison.Ordinal) ? Progress.ForMarch(Stages.Classes.IndexOf(fight.Stage[^1])) : Progress.At(fight.Stage[0] is 'b' or 'c' ? DrumrockOpens : fight.Stage);
+        var by = fight.Stage.StartsWith(Stages.March, StringComparison.Ordinal) ? Progress.ForMarch(Stages.Classes.IndexOf(fight.Stage[^1])) : Progress.At(fight.Stage[0] is 'b' or 'c' or 'g' ? DrumrockOpens : fight.Stage);
         return new(fight.Rank ?? by.Rank, fight.Tech ?? by.Tech, fight.Gear ?? by.Gear, fight.Rank == null ? by.Raised : 0);
     }
 }

@@ -43,5 +43,5 @@ static class Workers
         worker?.StandardInput.Close(); // It ends when it has read everything.
     }
 
-    static Process Begin() => Process.Start(new ProcessStartInfo(Environment.ProcessPath!, [typeof(Workers).Assembly.Location, Worker.Argument]) { RedirectStandardInput = true, RedirectStandardOutput = true })!;
+    internal static Process Begin() => Process.Start(new ProcessStartInfo(Environment.ProcessPath!, [typeof(Workers).Assembly.Location, Worker.Argument]) { RedirectStandardInput = true, RedirectStandardOutput = true })!;
 }

@@ -59,7 +59,7 @@ sealed partial class StageBuilder
         int first = offset == 0 ? 0 : (int)MathF.Floor(offset / step); // The same hills from every section.
         string shape = hill.Text("shape", "round");
         bool level = shape is "shelf" or "broken";
-        Vector3[][] colors = [.. sections.Select(section => new[] { Tone((section.Get("hills") ?? whole.GetProperty("hills"))[number].Text("color")) })];
+        Vector3[][] colors = [.. sections.Select(section => new[] { Tone((section.Get("hills") ?? whole.GetProperty("hills"))[number].Text("color")) * tint })];
 
         foreach (bool edge in (ReadOnlySpan<bool>)[true, false])
         {
@@ -78,7 +78,7 @@ sealed partial class StageBuilder
         Vector3 Color(int i, float x, bool edge)
         {
             if (hill.Get("colors") is not { } many) return edge ? Vector3.Lerp(Blend(colors, 0, x), Vector3.One, 0.28f) : Blend(colors, 0, x);
-            var own = Tone(many[(int)(Scatter.Share(i, seed + 9) * many.GetArrayLength() * 0.999f)].GetString()!);
+            var own = Tone(many[(int)(Scatter.Share(i, seed + 9) * many.GetArrayLength() * 0.999f)].GetString()!) * tint;
             return edge ? Vector3.Lerp(own, Vector3.One, 0.3f) : own;
         }
     }

@@ -5,6 +5,19 @@ namespace Fablemarch.Engine;
 // What stands on a stage.
 sealed partial class StageBuilder
 {
+    /// <summary>Where something stands that came with another hour: all else makes room.</summary>
+    readonly List<(Vector2 At, float Room)> visitors = [];
+
+    Dictionary<string, Model> ThingsOf(JsonElement stage) =>
+        stage.GetProperty("things").EnumerateObject().ToDictionary(thing => thing.Name, thing => models.Build(thing.Value, thing.Name, thing.Value.Number("detail", 0.5f)));
+
+    void Visit(JsonElement over)
+    {
+        var things = ThingsOf(hour!.Value);
+        Furnish(over, things, 0);
+        foreach (var one in over.GetProperty("place").EnumerateArray()) visitors.Add((new(one[1].GetSingle(), one[2].GetSingle()), things[one[0].GetString()!].Shadow * one[4].GetSingle()));
+    }
+
     void Furnish(JsonElement section, Dictionary<string, Model> things, float shift)
     {
         if (section.Get("place") is { } placed)
@@ -18,7 +31,9 @@ sealed partial class StageBuilder
     void Place(Dictionary<string, Model> things, JsonElement[] one, float shift)
     {
         float height = one.Length > 5 ? one[5].GetSingle() : 0;
-        Put(things[one[0].GetString()!], new(one[1].GetSingle() + shift, height, one[2].GetSingle()), one[3].GetSingle(), one[4].GetSingle());
+        var (thing, at) = (things[one[0].GetString()!], new Vector3(one[1].GetSingle() + shift, height, one[2].GetSingle()));
+        if (thing.Shadow > 0 && visitors.Exists(one => Vector2.Distance(one.At, new(at.X, at.Z)) < one.Room + thing.Shadow)) return;
+        Put(thing, at, one[3].GetSingle(), one[4].GetSingle());
     }
 
     void Strew(Dictionary<string, Model> things, JsonElement kind, Vector3 clear, float shift)

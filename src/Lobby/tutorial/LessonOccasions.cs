@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 /// <summary>What is explained once the player has come so far. A place that is simply new has a <see cref="FirstVisit"/>.</summary>
 static class LessonOccasions
 {
-    const int Whole = 100, StonesSpeakAt = 50, Levels = 9, SecondTale = 2, ThirdTale = 3;
+    const int Whole = 100, StonesSpeakAt = 50, Levels = 9, NewToTales = 2, SecondTale = 2, ThirdTale = 3;
 
     static bool IsTold(int tale) => StageDataScript.GET(tale) is { } stage && WorldStage.GetStageProgressInt(stage) >= Whole;
 
@@ -54,6 +54,7 @@ static class LessonOccasions
         UIViewManager.Opened += view =>
         {
             if (view == View.WarIsland) Want(OnDrumrock());
+            if (view == View.question && UserData.Instance.GetSyncIndex() <= NewToTales && !GameMaster.Instance.IsTutorialComplete(SORT.GUIDE_FIRST_QUESTION)) Want([SORT.GUIDE_FIRST_QUESTION]);
         };
         ClickSchoolListData.Paid += lesson => Want(AtSchool(lesson));
     }

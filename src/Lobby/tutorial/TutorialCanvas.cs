@@ -16,12 +16,12 @@ public sealed class TutorialCanvas : Screen
     /// <summary>Reference pixels of the table, from the upper left corner.</summary>
     const float Wide = 1280;
 
-    /// <summary>So high reaches the talk box, and so far to the sides.</summary>
-    const float TalkHeight = 196, TalkReach = 640;
+    /// <summary>So high reaches the talk box, and so far from the middle to either side.</summary>
+    const float TalkHeight = 196, TalkLeft = 540, TalkRight = 610;
 
     const float BarHeight = 66;
 
-    /// <summary>From its corner, which is always that of the talk box.</summary>
+    /// <summary>From its corner.</summary>
     static readonly Vector2 SkipAt = new(20, 20);
 
     float startTime;
@@ -124,7 +124,7 @@ public sealed class TutorialCanvas : Screen
         else if (control == null && row.IsAlhaPanel()) Light.Shine(() => BoxOf(row), row.select != SELECT.NO_EVENT);
         else Light.Fade(staysDark: false);
         bool isHigh = Light.IsOn && Hides(Light.Place);
-        SkipButtion.Rect.Hang(isHigh ? Anchor.TopLeft : Anchor.BottomLeft, isHigh ? new(SkipAt.X, -SkipAt.Y - BarHeight) : SkipAt, SkipButtion.Rect.Size);
+        PlaceSkip(isHigh || Light.IsOn && Light.Place.Left < SkipAt.X + SkipButtion.Rect.Size.X && Light.Place.Bottom < SkipAt.Y + SkipButtion.Rect.Size.Y);
         if (row is { skip: SKIP.PASS, background_Number: not BACKGROUND.HERO_SELECT }) After(SkipAfter, ShowSkipButton);
         if (row.position == POSITION.STAGE_BOTTOM) StartTalkEvent(row, words, isHigh);
         else
@@ -197,6 +197,10 @@ public sealed class TutorialCanvas : Screen
         speaking = null;
     }
 
+    /// <summary>Neither on what is lit nor on whoever speaks.</summary>
+    void PlaceSkip(bool isHigh) =>
+        SkipButtion.Rect.Hang(isHigh ? Anchor.TopLeft : Anchor.BottomLeft, isHigh ? new(SkipAt.X, -SkipAt.Y - BarHeight) : SkipAt, SkipButtion.Rect.Size);
+
     void ShowSkipButton() => SkipButtion.Object.Active = true;
 
     /// <summary>Whether a finger could press it now, were it not for the lesson.</summary>
@@ -210,7 +214,7 @@ public sealed class TutorialCanvas : Screen
         return under != null && (under == control || under.IsBelow(control));
     }
 
-    bool Hides(Box lit) => lit.Bottom < TalkHeight && MathF.Abs(lit.Center.X - Interface.Size.X / 2) < TalkReach;
+    bool Hides(Box lit) => lit.Bottom < TalkHeight && lit.Right > Interface.Size.X / 2 - TalkLeft && lit.Left < Interface.Size.X / 2 + TalkRight;
 
     static Box BoxOf(SceneObject? control) => control is { Destroyed: false } ? control.Get<Rect>()!.ScreenBox() : default;
 

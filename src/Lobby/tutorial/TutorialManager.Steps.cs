@@ -30,6 +30,12 @@ public sealed partial class TutorialManager
             close(immediately: true);
             return;
         }
+        if (row.sort == SORT.FIRST_LOGIN && id > TutorialScript.LEAGUE_TUTORIAL_ID && StartFlowManager.Waiting != null)
+        {
+            close(immediately: true);
+            StartFlowManager.Waiting.OpenPatchPopup(); // The lobby that follows takes the row up.
+            return;
+        }
         isPlay = true;
         tutorialScript = row;
         reload();
@@ -132,7 +138,11 @@ public sealed partial class TutorialManager
         {
             if (TutorialScript.GET(told) is { sort: not SORT.FIRST_LOGIN } visit) EndTutorial(visit);
         }
-        else if (!isPause && next != told && sendTutorialPacketNumber == told) goTutorialIndex(next);
+        else
+        {
+            SetActiveTutorialID(told, next);
+            if (!isPause && next != told && sendTutorialPacketNumber == told) goTutorialIndex(next);
+        }
     }
 
     /// <summary>The player knows his way now, or wants to find it himself.</summary>
@@ -266,6 +276,7 @@ public sealed partial class TutorialManager
             master.SceneLoaded += scene =>
             {
                 if (scene == GameMaster.SceneType.UIFLOW) Instance.Arrive();
+                else if (Battle.IsOpen) Battle.Field.IsTutorialShown = () => Instance.CheckPlayForWorldEnd();
             };
         };
     }

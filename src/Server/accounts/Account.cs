@@ -33,6 +33,8 @@ sealed class Account
     /// <summary>When he last wrote about a hero: once a day is enough.</summary>
     public DateTime WroteOfHero { get; set; }
 
+    public DateTime WroteOfFive { get; set; }
+
     public int Gold { get; set => field = Purse(value); }
     public int Chip { get; set => field = Purse(value); }
     public int Ball { get; set => field = Purse(value); }
@@ -76,7 +78,11 @@ sealed class Account
     public Dictionary<int, int> Points { get; set; } = [];
 
     public Green Green { get; set; } = new();
+    public Contestant Contests { get; set; } = new();
     public TombstoneInfo Tombstone { get; set; } = new();
+
+    /// <summary>Null for whoever was never at the stones.</summary>
+    public StoneCircle? Stones { get; set; }
     public List<int> Researches { get; set; } = [];
     public List<int> Lessons { get; set; } = [];
 
@@ -168,7 +174,7 @@ sealed class Account
         (Records.d_w, Records.d_w_w, Records.d_l, Records.d_l_w, Records.d_d, Records.d_s, Records.d_s_w, Records.d_d_p) = (0, 0, 0, 0, 0, 0, 0, 0);
         (Records.d_d_p_c, Records.d_s_p_c, Records.d_d_u, Records.s_d_u, Records.s_try) = (0, 0, false, false, 0);
         Green.Tries = 0;
-        (Tombstone.d_t_p, Tombstone.d_t_p_c, Tombstone.t_d_u) = (0, 0, false);
+        (Tombstone.d_t_p, Tombstone.d_t_t, Tombstone.d_t_p_c, Tombstone.t_d_u) = (0, 0, 0, false);
         Wins = new();
         Mail.RemoveAll(letter => string.CompareOrdinal(letter.delete_date, Day.Text(date.ToDateTime(default))) <= 0);
         Fair.EndDay(Today);

@@ -27,6 +27,8 @@ sealed record Origin(Origin.Place From, string First = "", string Second = "")
         EventAprilFoolBox = 33,
         JoeTreasureShipDraw = 34,
         JoeTreasureShipTrade = 35,
+        Tombstone = 36,
+        TombstoneDecryption = 37,
         TimeBox = 39,
         EventJoeTrade = 40,
         EventTreasureHunt = 41,

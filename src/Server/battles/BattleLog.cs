@@ -8,7 +8,7 @@ namespace Fablemarch.Server;
 sealed class BattleLog
 {
     const int UpdateStat = 6, Damage = 7, CheckDie = 11, HeroScene = 13, BlueInfo = 25, RedInfo = 26, UnitId = 39;
-    const int PartsOfHero = 12, Healed = 4;
+    const int PartsOfHero = 12, FirstMod = 7, Healed = 4;
     const int MostKills = 10_000;
     const int TimeLimit = 300, StampsASecond = 100;
 
@@ -48,6 +48,9 @@ sealed class BattleLog
     /// <summary>The same of the lineup against them, if it was one.</summary>
     public string Foes => StrengthOf(foes);
 
+    /// <summary>The bookmarks that they carried.</summary>
+    public IEnumerable<int> FoesMods => foes.Where((_, i) => i % PartsOfHero >= FirstMod).Select(Number).Where(id => id > 0);
+
     public IEnumerable<int> Heroes => team.Where((_, i) => i % PartsOfHero == 0).Select(Number);
 
     /// <summary>Everybody who was there, by the row of his unit.</summary>
@@ -55,6 +58,9 @@ sealed class BattleLog
 
     /// <summary>The same for the enemies who fell.</summary>
     public IEnumerable<int> Beaten => fallen.Where(units.ContainsKey).Select(name => units[name]).Where(unit => unit.IsRed).Select(unit => unit.Id);
+
+    /// <summary>Nobody of the lineup against them was left.</summary>
+    public bool HasBeatenFoes => !foes.Where((_, i) => i % PartsOfHero == 0).Select(Number).Except(Beaten).Any();
 
     public int Kills => (int)Math.Clamp(stats.GetValueOrDefault(Stat.Kills), 0, MostKills);
 

@@ -46,11 +46,20 @@ static class Battles
         var before = Feats.Of(call.Account);
         battle.Reply = settle(battle, log);
         battle.Log = mark;
+        if (log.Ending is ["1", ..] || mode == OpenBattle.Kind.World && log.IsWon) Contests.AddGuests(call, log.Heroes);
         call.Account.Fair.Count(EventBattles.OfLineup((int)mode + 1), call.Account.Records.d_d);
         Companies.Of(call, call.Account.Id)?.Errand.Help(call, mode);
         Feats.Tell(call, before, battle.Reply);
         return battle.Reply;
     }
+
+    /// <summary>Whoever says that he has beaten another lineup has beaten each of them.</summary>
+    public static bool IsDuelWon(BattleLog log) => log.Ending switch
+    {
+        ["0"] => false,
+        ["1"] when log.HasBeatenFoes => true,
+        _ => throw new Refusal(ErrorCode.Unclear),
+    };
 
     sealed record Packet(int value);
 }

@@ -40,7 +40,7 @@ static class GreenSeason
             green.Boxes += boxes;
         }
         int left = points >> Math.Min(season - green.Season, 31);
-        foreach (int old in account.Points.Keys.Where(table => table < 0 && table != GreenTable.TableOf(season - 1)).ToList()) account.Points.Remove(old);
+        foreach (int old in account.Points.Keys.Where(table => table is < 0 and > Period.Tables && table != GreenTable.TableOf(season - 1)).ToList()) account.Points.Remove(old);
         green.Season = season;
         if (left > 0) Add(account, left);
     }

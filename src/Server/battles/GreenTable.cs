@@ -26,8 +26,14 @@ static class GreenTable
         var begin = TimeZoneInfo.ConvertTimeFromUtc(BeginOf(season), call.Time.LocalTimeZone);
         int[] played = [.. Enumerable.Range(0, 24).Select(hour => Enumerable.Range(0, hours).Count(passed => begin.AddHours(passed).Hour == hour))];
         var invented = call.World.People.All.Select(one => new Place(one.nickname, Climbed(one, season, Enumerable.Range(0, 24).Where(one.Plays).Sum(hour => played[hour]))));
-        var players = call.Accounts.Ranking(TableOf(season)).Where(one => one.Id != call.Account.Id).Select(one => new Place(one.Nickname, one.Points));
-        var own = new Place(call.Account.Nickname, call.Account.Points.GetValueOrDefault(TableOf(season)));
+        return Ranked(call, TableOf(season), invented);
+    }
+
+    /// <summary>Those of players among the invented ones, the best first.</summary>
+    public static List<Place> Ranked(Call call, int table, IEnumerable<Place> invented)
+    {
+        var players = call.Accounts.Ranking(table).Where(one => one.Id != call.Account.Id).Select(one => new Place(one.Nickname, one.Points));
+        var own = new Place(call.Account.Nickname, call.Account.Points.GetValueOrDefault(table));
         return [.. invented.Concat(players).Append(own).Where(one => one.Points > 0).OrderByDescending(one => one.Points)];
     }
 

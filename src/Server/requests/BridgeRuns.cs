@@ -40,6 +40,7 @@ static class BridgeRuns
             (account.Gold, account.Ball) = (account.Gold + r_gold, account.Ball + r_ball);
             r_mod_id = world.Drumrock.FindOf(world.Finds.Defence(records.t_d_r, records.d_d_u), world.Economy.defence.drop_mod, 1, Random.Shared);
             Hold(account, round);
+            Contests.AddBest(call, Contest.Candles, points);
         }
         (battle.Step, battle.GoesOn) = (round + 1, isHeld && !isOver);
         return call.WithTotals(new

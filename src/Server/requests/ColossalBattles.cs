@@ -59,6 +59,8 @@ static class ColossalBattles
         Count(records, log, isWon);
         if (isWon) Calm(account, battle, best);
         int points = (int)Math.Min(int.MaxValue, ((long)(before[0] - after[0]) + 1000 * taken) * battle.Step);
+        Contests.AddBest(call, Contest.Giants, points);
+        Contests.Add(call, Contest.Parts, taken);
         return call.WithTotals(new
         {
             user_exp = account.Exp, r_gold, loot_gold, r_ball, r_mod_id,

@@ -22,10 +22,10 @@ static class FriendlyMatches
 
     public static object FriendlyEnd(Call call) => Battles.End(call, OpenBattle.Kind.Friendly, (battle, log) =>
     {
-        if (log.Ending is not ["0" or "1"]) throw new Refusal(ErrorCode.Unclear);
+        bool isWon = Battles.IsDuelWon(log);
         if (Companies.Of(call, call.Account.Id) is { } company)
         {
-            company.Garden.Add(new(call.Now, call.Account.Nickname, battle.Rival, log.Ending is ["1"]));
+            company.Garden.Add(new(call.Now, call.Account.Nickname, battle.Rival, isWon));
             CompanyLine.Renew(call, company);
         }
         return [];

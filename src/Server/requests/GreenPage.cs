@@ -73,9 +73,9 @@ static class GreenPage
         bool Give(string kind, int id) => id > 0 && call.Give(kind, id, new(Origin.Place.LeagueBox, "1"));
     }
 
-    internal static (int[] Heroes, int[] Skins) Five(Account owner)
+    internal static (int[] Heroes, int[] Skins) Five(Account owner, int kind = GreenTable.Lineup)
     {
-        var lineup = owner.Lineups[GreenTable.Lineup];
+        var lineup = owner.Lineups[kind];
         int[] heroes = Call.Numbers(lineup.line_up[lineup.pos - 1], GreenTable.Five);
         return (heroes, [.. heroes.Select(id => id == 0 ? 0 : owner.Hero(id).skin)]);
     }

@@ -40,12 +40,12 @@ static class LeagueMatches
 
     public static object LeagueEnd(Call call) => Battles.End(call, OpenBattle.Kind.League, (battle, log) =>
     {
-        if (log.Ending is not ["0" or "1"]) throw new Refusal(ErrorCode.Unclear);
         var (account, records, green, pay) = (call.Account, call.Account.Records, GreenSeason.Of(call), call.World.Economy.league);
-        bool isWon = log.Ending[0] == "1";
+        bool isWon = Battles.IsDuelWon(log);
         int before = GreenSeason.Points(account), grade = Grades.OfPoints(before);
-        int l_r_wp = isWon ? Math.Clamp(Won + (battle.Place - before) / Better, Least, Most) : -Math.Min(before, Lost);
+        int l_r_wp = Points(before, battle.Place, isWon);
         GreenSeason.Add(account, l_r_wp);
+        Contests.Add(call, Contest.Green, l_r_wp);
         green.Note(new(account.Nickname, green.Rivals[0], l_r_wp, 0));
         Count(account, log, isWon, call.Now);
 
@@ -65,6 +65,10 @@ static class LeagueMatches
             rank_list = GreenPage.Of(call, table.Take(ShownRanks)),
         });
     });
+
+    /// <param name="own">What one had before.</param>
+    /// <param name="rival">What the other has.</param>
+    internal static int Points(int own, int rival, bool isWon) => isWon ? Math.Clamp(Won + (rival - own) / Better, Least, Most) : -Math.Min(own, Lost);
 
     static void Count(Account account, BattleLog log, bool isWon, DateTime now)
     {

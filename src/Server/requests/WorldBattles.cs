@@ -45,6 +45,7 @@ static class WorldBattles
         if (log.IsWon) Bond(account, world.Economy.world.exp, isAgain: level > 0);
         Record(account.Records, log, isAgain: level > 0);
         Weekly.Count(account, world, battle, log);
+        if (log.IsWon) Contests.AddTale(call, level, log.Points(level));
         account.Records.a_c_c = account.ToldLevel;
 
         var (records, weekly) = (account.Records, account.Today.WorldMissions);

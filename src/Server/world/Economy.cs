@@ -1,7 +1,7 @@
 namespace Fablemarch.Server;
 
 /// <summary>What content/world/economy.json says things cost and pay, by the names it has there. Whoever needs another entry adds it.</summary>
-sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.TodayHero today_hero, Economy.Prices prices, Economy.Exploration exploration, int[][] advisor, Economy.BridgePay defence, Economy.ColossalPay summon, Economy.PlainYarn ball, Economy.GoldenYarn ball_super, Economy.CompanyPay company, Economy.SnackBox time_box, Economy.LeaguePay league, Economy.MarchPay conquest)
+sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.TodayHero today_hero, Economy.Prices prices, Economy.Exploration exploration, int[][] advisor, Economy.BridgePay defence, Economy.ColossalPay summon, Economy.PlainYarn ball, Economy.GoldenYarn ball_super, Economy.CompanyPay company, Economy.SnackBox time_box, Economy.LeaguePay league, Economy.StonePay tombstone, Economy.MarchPay conquest)
 {
     public sealed record Purse(int gold, int chip, int ball, int ball_super);
 
@@ -48,6 +48,8 @@ sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.Today
 
     /// <param name="grade_gold">By the player's grade: how much more gold there is.</param>
     public sealed record LeaguePay(MatchPay win, MatchPay loss, Dictionary<string, double> grade_gold, Box box);
+
+    public sealed record StonePay(int gold, int balls, int chip);
 
     /// <param name="gold_by_rank">By class, from E.</param>
     public sealed record MarchPay(int[] gold_by_rank);

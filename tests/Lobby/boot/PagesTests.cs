@@ -7,9 +7,9 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>New pages of content, from the server's folder into the game.</summary>
 public sealed class PagesTests : OnlineBed
 {
-    static readonly byte[] picture = [0x89, .. "PNG\r\n\x1a\n"u8, 0, 0, 0, 13, .. "IHDR"u8, 0, 0, 0, 30, 0, 0, 0, 20];
+    internal static readonly byte[] Picture = [0x89, .. "PNG\r\n\x1a\n"u8, 0, 0, 0, 13, .. "IHDR"u8, 0, 0, 0, 30, 0, 0, 0, 20];
 
-    static string Shelf => FileInOutput.pathForDocumentsFile("shelf");
+    internal static string Shelf => FileInOutput.pathForDocumentsFile("shelf");
 
     static string Here(string pack) => Path.Combine(FileInOutput.Folder, "packs", pack);
 
@@ -22,7 +22,7 @@ public sealed class PagesTests : OnlineBed
         var list = new List<PackEntry>
         {
             Pack("words", ("raw/desc_patch_eng.csv", texts.Replace("\"Yes\"", "\"Aye\"")), ("tables/banner.csv", banners.Replace("1,1,1,1,1,0", "1,1,7,1,1,0"))),
-            Pack("a/pictures", ("pictures/bar/new.png", picture)),
+            Pack("a/pictures", ("pictures/bar/new.png", Picture)),
             new("../SettingData.json", 7, []),
         };
         List(list);
@@ -75,7 +75,7 @@ public sealed class PagesTests : OnlineBed
         return Open();
     }
 
-    static PackEntry Pack(string name, params (string Path, object Content)[] files)
+    internal static PackEntry Pack(string name, params (string Path, object Content)[] files)
     {
         string place = Path.Combine(Shelf, name);
         Directory.CreateDirectory(Path.GetDirectoryName(place)!);
@@ -89,7 +89,7 @@ public sealed class PagesTests : OnlineBed
         return new(name, AssetBundle.HashOf(file), []);
     }
 
-    static void List(List<PackEntry> packs)
+    internal static void List(List<PackEntry> packs)
     {
         File.WriteAllText(Path.Combine(Shelf, "AssetBundles"), PackList.Write(packs));
         File.WriteAllText(Path.Combine(Shelf, "filesize.json"), JsonSerializer.Serialize(new { fileSizeList = packs.Select(pack => new { id = Path.GetFileName(pack.Name), size = 1 << 20 }) }));

@@ -205,6 +205,25 @@ public sealed class MapmakerTests : GameBed
     }
 
     [Test]
+    public void A_formation_keeps_its_cells()
+    {
+        Ui.Press(Key.New);
+        Seconds(0.5f);
+        Ui.Click("FileName");
+        Ui.Type("formation_a");
+        Ui.Click("Confirm");
+        Seconds(0.5f);
+        Ui.Click("Palette/Content/siegfried"); // Whoever it is, only where he stands counts.
+        Press(3, 2);
+        Press(0, 8);
+        Assert.That(Manager.SaveFile("formation_a"));
+        Assert.That(File.ReadAllText(Path.Combine(made, "map/formation_a.json")), Is.EqualTo("{\"posArray\":[13,40]}\n"));
+        Assert.That(Manager.LoadJsonfile("3-2") && Manager.LoadJsonfile("formation_a"));
+        Assert.That(Map.P.Select(unit => (unit.PX, unit.PZ)), Is.EqualTo(new[] { (3f, 2f), (0f, 8f) }));
+        Assert.That(Build().Output.Files.Keys, Does.Not.Contain("map/formation_a.json"), "no battle asks for it");
+    }
+
+    [Test]
     public void A_ground_that_is_not_there_leaves_the_one_before()
     {
         Manager.loadMap("stage_99");

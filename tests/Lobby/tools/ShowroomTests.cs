@@ -22,7 +22,7 @@ public sealed class ShowroomTests : GameBed
     public void Everybody_plays_each_clip_and_his_skills_reach_the_dummy()
     {
         var missing = new List<string>();
-        int skills = 0;
+        int skills = 0, seen = Loop.View.Figures.Length;
         for (int n = 0; n < Room.Models.Count; n++)
         {
             var (unit, skin) = (Room.Models.Script, Room.Models.Skin);
@@ -50,6 +50,9 @@ public sealed class ShowroomTests : GameBed
             Loop.Advance(FrameTime);
         }
         Assert.That(missing, Is.Empty);
+        Room.Targets.ChangeModel(0);
+        Seconds(6);
+        Assert.That(Loop.View.Figures.Length, Is.EqualTo(seen), $"left behind: {string.Join(' ', Loop.View.Figures.ToArray().Select(figure => figure.Object))}");
         Assert.That(skills, Is.GreaterThan(3 * Room.Models.Count));
     }
 
@@ -84,7 +87,11 @@ public sealed class ShowroomTests : GameBed
         Seconds(0.3f);
         Ui.Click("Tabs/Weapons");
         Seconds(0.3f);
-        for (int i = 0; i < 4; i++) Ui.Click("MAKING_Y/More");
+        Ui.Click("MAKING_X/Input");
+        Ui.Press(Key.Tab);
+        Ui.Press(Key.All);
+        Ui.Type("0,2");
+        Ui.Press(Key.Enter);
         Ui.Click("SaveItem");
         Seconds(0.3f);
         PopupManager.Instance.ClosePopup();

@@ -37,6 +37,25 @@ public abstract class DayBed : OnlineBed
         GameMaster.Instance.SceneToUIFlow("main");
     }
 
+    /// <summary>From an empty folder, by the gate.</summary>
+    protected async Task BeginAtGate()
+    {
+        await ServeFrom(Accounts, firstDay: true);
+        Gallery.Open("gate");
+        Press("language", "eng/Paper", "Ok");
+        Press("promises", "ToggleUse/Toggle", "ToggleInfo/Toggle", "Sheet/Agree");
+        Press("name");
+        Loop.Scenes.Get<TextInput>()!.Text = "Ada";
+        Ui.Click("CreateIdBtn");
+
+        void Press(string place, params ReadOnlySpan<string> buttons)
+        {
+            Until(() => Loop.Scenes.Get<GatePlaces>()?.Name == place, place);
+            Seconds(1); // Until all has moved in.
+            foreach (string button in buttons) Ui.Click(button);
+        }
+    }
+
     /// <summary>Game and server were closed, and are there again.</summary>
     protected async Task Return()
     {

@@ -47,12 +47,11 @@ public sealed partial class MapSettingManager
         var rotation = settingManager.GetHeroRotation();
         if (!isBlue) rotation = Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI) * rotation;
         int[] formation = isBlue ? Battle.Display.GetFormation() : LineupManager.Instance.enemy_formation;
-        if (GameMaster.Instance.IsTombstone) originX += 24 * (StartSection() - 1);
         float share = redInfos != null ? 0.15f : 0.3f;
         for (int i = 0; i < formation.Length; i++)
         {
             var hero = i >= lineup.Count ? null : isBlue ? HeroData.GET(lineup[i].id) : new HeroData(lineup[i], isOwn: false);
-            var place = new Vector3(originX, 0, originZ) + settingManager.GetHeroPosition(formation[i], isBlue, isCorrection: false);
+            var place = new Vector3(originX + Shift, 0, originZ) + settingManager.GetHeroPosition(formation[i], isBlue, isCorrection: false);
             Battle.Field.placementmanager.InitHeroObject(hero, isBlue, i, place, rotation);
             LoadingGauge = getHeroLoadingAmount((float)i / formation.Length, share);
             yield return Wait.Frame;
@@ -97,7 +96,7 @@ public sealed partial class MapSettingManager
     {
         if (spots is not { Count: > 0 }) yield break;
         Battle.Field.SetInteractionManager();
-        foreach (var spot in spots) yield return Wait.For(settingManager.LoadingInteraction(spot, Portal, 1));
+        foreach (var spot in spots) yield return Wait.For(settingManager.LoadingInteraction(new() { ID = spot.ID, PX = spot.PX + Shift, PZ = spot.PZ }, Portal, 1));
         Battle.Field.interactionManager!.SetInteracionEffect();
     }
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
@@ -19,7 +18,7 @@ public sealed class GooglePlayManager : Singleton<GooglePlayManager>
     /// <summary>By name the best that was reported.</summary>
     public static IReadOnlyDictionary<string, int> Boards => boards;
 
-    static bool IsSignedIn => PlatformService.IsThere && SettingManager.Instance.settingData.googleId != "";
+    public static bool IsSignedIn => PlatformService.IsThere && SettingManager.Instance.settingData.googleId != "";
 
     public void ReportAchievement(int lesson)
     {
@@ -28,18 +27,26 @@ public sealed class GooglePlayManager : Singleton<GooglePlayManager>
 
     public void ReportLeaderBoard(string board, int score)
     {
-        if (IsSignedIn) boards[board] = Math.Max(score, boards.GetValueOrDefault(board));
+        string id = $"fablemarch_{board}";
+        if (IsSignedIn && LeaderboardScript.GET(id) != null) boards[id] = Math.Max(score, boards.GetValueOrDefault(id));
     }
 
     /// <summary>Who was never brought to a rank has no board there.</summary>
     public void ReportSummonSlayerLeaderBoard(int giant, int rank, int score)
     {
-        if (rank is > 0 and <= 6) ReportLeaderBoard(string.Create(CultureInfo.InvariantCulture, $"giant_{giant}_{rank}"), score);
+        if (rank is > 0 and <= 6) ReportLeaderBoard($"{StageUnitScript.GET(giant)?.template}_{SubViewSummon.RANK_STR[rank].ToLowerInvariant()}", score);
+    }
+
+    /// <summary>The stand-in knows nobody else.</summary>
+    public static void ShowLeaderBoardUI(LeaderboardScript board)
+    {
+        if (IsSignedIn) DrumrockTable.Open(boards.TryGetValue(board.leaderboard_id, out int best) ? [new() { nickname = UserData.Instance.Nickname ?? "", s = best }] : [], board.name);
     }
 
     void Report(BattleEndHandler battle)
     {
         if (battle is StageEnd world) ReportLeaderBoard("world", world.t_w_w + world.t_w_c_w);
+        else if (battle is LeagueEnd league) ReportLeaderBoard("league", league.t_l_w);
         else if (battle is DefenceEnd defence) ReportLeaderBoard("defence", defence.t_d);
         else if (battle is SummonEnd summon) ReportSummonSlayerLeaderBoard(summon.s_id, summon.s_rank, summon.w);
     }

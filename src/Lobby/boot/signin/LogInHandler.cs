@@ -146,7 +146,8 @@ public sealed partial class LogInHandler : Screen
     {
         yield return Wait.Frame; // The reply's handler still reads the account's own files.
         if (loginDelay > 0) yield return Wait.Seconds(loginDelay);
-        if (Road.IsNeedPatch) Road.StartPatchWithoutTutorial();
+        if (Road.IsNeedPatch && TutorialManager.getActiveTutorialID() is > 0 and var due && due < TutorialScript.LEAGUE_TUTORIAL_ID) Road.PlayFirst();
+        else if (Road.IsNeedPatch) Road.StartPatchWithoutTutorial();
         else GameMaster.Instance.SceneToUIFlow("main");
     }
 }

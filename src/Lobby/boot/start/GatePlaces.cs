@@ -26,6 +26,14 @@ public sealed class GatePlaces : Component
         Title.Active = true;
     }
 
+    /// <summary>Nothing of it is seen any more.</summary>
+    public void Close()
+    {
+        Leave();
+        if (title != null) title.DestroyNow();
+        title = null;
+    }
+
     void Leave()
     {
         if (shown != null) shown.DestroyNow(); // Two places would be seen through each other.

@@ -18,13 +18,17 @@ public sealed partial class StartFlowManager
     static Packs Packs => Packs.Of(Loop.Current);
 
     /// <summary>Asks whether to fetch them now. They lead into the lobby; without them nobody can go on.</summary>
-    public void StartPatchWithoutTutorial()
+    public void StartPatchWithoutTutorial() => Fetch(EnterLobby);
+
+    static void EnterLobby() => GameMaster.Instance.SceneToUIFlow("main");
+
+    void Fetch(Action whenThere)
     {
         var panel = Places.Enter("pages").Find("PopupPatch")!;
         panel.Get<Label>("Ask/Label")!.Key = SettingManager.Instance.IsSettingData ? "PATCH_CONTINUE" : "PATCH_CONTINUE_BACKGROUND_FIRST";
         panel.Get<Label>("Sheet/PopupPatchDesc")!.Key = string.Create(CultureInfo.InvariantCulture, $"PATCH_UPDATE_WIFI_DESC|{fileSize:0.00}MB");
         panel.Get<Button>("Sheet/Answers/PopupPatchNO")!.Tapped = SceneUtil.Quit;
-        panel.Get<Button>("Sheet/Answers/PopupPatchYES")!.Tapped = () => Take(PatchMulti());
+        panel.Get<Button>("Sheet/Answers/PopupPatchYES")!.Tapped = () => Take(PatchMulti(whenThere));
     }
 
     /// <summary>Compares the list with what lies here. What was damaged counts as changed, and what is no longer listed goes.</summary>
@@ -59,7 +63,7 @@ public sealed partial class StartFlowManager
     static bool IsVersionCached(string name) => Packs.Find(name) != null && PackFolder.HashOf(name) == Resources.GetAssetBundleHash(name).ToString("x32", CultureInfo.InvariantCulture);
 
     /// <summary>Up to seven at once. Whatever has come stays, so that the next time only the rest is fetched.</summary>
-    IEnumerator<Wait> PatchMulti()
+    IEnumerator<Wait> PatchMulti(Action whenThere)
     {
         var progress = Places.Enter("fetching").GetBelow<GameLoadingUI>()!;
         Resources.SetPatch(true);
@@ -81,12 +85,12 @@ public sealed partial class StartFlowManager
         {
             IsNeedPatch = false;
             if (isNewWorld) GameEnd.DestorySingletonAndGameStart(false); // Tables and texts were read already, and the account was filled by them.
-            else GameMaster.Instance.SceneToUIFlow("main");
+            else whenThere();
             yield break;
         }
         patchFileList.Clear();
         patchFileList.AddRange(failed);
-        ShowPopupError(Lang.MSG("NetworkError"), () => Take(PatchMulti()));
+        ShowPopupError(Lang.MSG("NetworkError"), () => Take(PatchMulti(whenThere)));
     }
 
     IEnumerator<Wait> CoPatchFile(string name, GameLoadingUI progress)

@@ -39,7 +39,7 @@ public sealed partial class StartFlowManager : Screen
     void ShowPopupError(string text, Action again)
     {
         road?.Stop();
-        Login.Object.Active = false;
+        if (Waiting == null) Login.Object.Active = false;
         var panel = Places.Enter("trouble").Find("popupError")!;
         panel.Get<Label>("Sheet/Text")!.Text = text;
         panel.Get<Button>("Sheet/Answers/No")!.Tapped = SceneUtil.Quit;
@@ -59,6 +59,11 @@ public sealed partial class StartFlowManager : Screen
     }
 
     protected override void OnDestroy()
+    {
+        if (Waiting == null) LeaveGate();
+    }
+
+    void LeaveGate()
     {
         HttpAgent.GateClosed = null;
         Interface.BackPressed -= GoBack;

@@ -75,6 +75,7 @@ public sealed class HeroLineupController : Screen
     /// <param name="heroes">None hides them; else in the order of their places, as they stand on the stones.</param>
     public void SetTombstoneEnemys(IReadOnlyList<HeroInfo>? heroes)
     {
+        BattleMinusButton.Active = BattlePlusButton.Active = heroes != null;
         ShowCount();
         if (heroes == null) ShowOpponent(false);
         else ShowEnemies([.. heroes.Reverse().Select(info => new HeroData(info, isOwn: false).GetFace())]);

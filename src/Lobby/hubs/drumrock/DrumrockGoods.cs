@@ -3,27 +3,28 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>What golden yarn buys on Drumrock: one more try, or a lucky day.</summary>
+/// <summary>What golden yarn buys on Drumrock and at the Quiet Stones: one more try, or a lucky day.</summary>
 static class DrumrockGoods
 {
-    public const int Bridge = 0, Colossal = 1;
+    public const int Bridge = 0, Colossal = 1, Stones = 2;
 
     static UserRecord Record => UserRecord.Instance;
 
     static int Luck => (int)MathF.Round((ContentSuperDiceUp.SUPER_UP_RATE - 1) * 100);
 
-    public static int BoughtTries(int kind) => kind == Colossal ? Record.DailySummonPlayCharge : Record.DailyDefencePlayCharge;
+    public static int BoughtTries(int kind) => kind switch { Colossal => Record.DailySummonPlayCharge, Stones => Record.DailyTombstonePlayCharge, _ => Record.DailyDefencePlayCharge };
 
-    public static bool IsLucky(int kind) => kind == Colossal ? Record.SummonSuperUP : Record.DefenceSuperUP;
-
-    static int TriesLeft(int kind) => kind == Colossal ? Record.GetRemainSummonChallengeCount() : Record.GetRemainDefenceChallengeCount();
+    public static bool IsLucky(int kind) => kind switch { Colossal => Record.SummonSuperUP, Stones => Record.TombstoneSuperUP, _ => Record.DefenceSuperUP };
 
     /// <summary>Today's tries, red when none is left.</summary>
-    public static string TriesText(int kind)
+    public static string TriesText(int kind) => Lang.FILLED(kind == Stones ? "TOMBSTONE_TRY_COUNT" : "FELLOWSHIP_COUNT", Counted(Tries(kind).Left), Tries(kind).Most);
+
+    static (int Left, int Most) Tries(int kind) => kind switch
     {
-        int left = TriesLeft(kind), most = kind == Colossal ? Record.GetMaxSummonChallengeCount() : Record.GetMaxDefenceChallengeCount();
-        return Lang.FILLED("FELLOWSHIP_COUNT", Counted(left), most);
-    }
+        Colossal => (Record.GetRemainSummonChallengeCount(), Record.GetMaxSummonChallengeCount()),
+        Stones => (Record.GetRemainTombStoneChallengeCount(), Record.GetMaxTombStoneChallengeCount()),
+        _ => (Record.GetRemainDefenceChallengeCount(), Record.GetMaxDefenceChallengeCount()),
+    };
 
     public static void AskForTry(int kind, Action bought)
     {
@@ -46,7 +47,7 @@ static class DrumrockGoods
         void Buy()
         {
             if (IsLucky(kind)) Say(Lang.FILLED("CONTENT_DICE_UP_ERROR_1", Luck));
-            else if (TriesLeft(kind) <= 0) Say(Lang.MSG("CONTENT_DICE_UP_ERROR_0"));
+            else if (Tries(kind).Left <= 0) Say(Lang.MSG("CONTENT_DICE_UP_ERROR_0"));
             else if (HasYarn(ContentSuperDiceUp.USE_BALL_SUPER_COUNT)) ContentSuperDiceUp.Request(kind, reply => Bought(reply, bought));
         }
     }

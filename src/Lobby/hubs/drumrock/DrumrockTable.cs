@@ -2,7 +2,7 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The thirty who fight best on the bridge, or against the colossal of the day.</summary>
+/// <summary>The best of a table on a long paper: on the bridge, against the colossal of the day, or on a board of the platform.</summary>
 public sealed class DrumrockTable : Screen
 {
     public required ScrollList Rows { get; set; }
@@ -10,13 +10,12 @@ public sealed class DrumrockTable : Screen
 
     public static void Open(LineupManager.KIND kind)
     {
-        if (kind == LineupManager.KIND.DEFENCE) DefenceMain.Request(static reply => Show(reply, reply.c_s_r, "DEFENCE"));
-        else SummonMain.Request(static reply => Show(reply, reply.c_s_r, "SUMMON"));
+        if (kind == LineupManager.KIND.DEFENCE) DefenceMain.Request(static reply => { if (reply.IsSucceed()) Open(reply.c_s_r, Lang.MSG("DEFENCE")); });
+        else SummonMain.Request(static reply => { if (reply.IsSucceed()) Open(reply.c_s_r, Lang.MSG("SUMMON")); });
     }
 
-    static void Show(HttpHandler reply, List<TopRanking> rows, string title)
+    public static void Open(List<TopRanking> rows, string title)
     {
-        if (!reply.IsSucceed()) return;
         var panel = Resources.Load<SceneObject>("lobby/drumrock/table")!.Copy(UIViewManager.Instance.Object);
         panel.Active = true;
         panel.Get<DrumrockTable>()!.Fill(rows, title);
@@ -24,7 +23,7 @@ public sealed class DrumrockTable : Screen
 
     void Fill(List<TopRanking> rows, string title)
     {
-        Title.Text = Lang.MSG(title);
+        Title.Text = title;
         Rows.Show(rows, (line, row) =>
         {
             line.Find("Rank")!.Get<Label>()!.Show(1 + rows.IndexOf(row));

@@ -108,12 +108,6 @@ public sealed class LeagueView : Screen
 
     static void Say(string key) => PopupMessage.MSG(null, "", Lang.MSG(key), modal: true, null);
 
-    static void Dress(SceneObject place, int hero, int skin)
-    {
-        place.Active = StageUnitScript.GET(hero) != null;
-        if (place.Active) place.Get<Figure>()!.Model = place.Loop.Assets.Load<Model>(skin > 0 && SkinScript.GET(skin) is { } worn ? worn.GetFace() : StageUnitScript.GET(hero)!.template);
-    }
-
     void ShowMain(LeagueMain reply)
     {
         if (!reply.IsSucceed()) return;
@@ -128,7 +122,7 @@ public sealed class LeagueView : Screen
             int points = isFull ? reply.wp[i] : 0;
             crate.Get<Button>()!.Tapped = name == "?" ? null : () => ShowFive(name, points, Lang.FILLED("LEAGUE_PLAYER_INFO", Place(rank)), isLast: false);
             var leader = Best.Children[i];
-            if (name != "?") LeagueLineup.Request(name, five => { if (five is { hero_id.Length: > 0, hero_skin.Length: > 0 }) Dress(leader, five.hero_id[0], five.hero_skin[0]); });
+            if (name != "?") LeagueLineup.Request(name, five => { if (five is { hero_id.Length: > 0, hero_skin.Length: > 0 }) Standing.Dress(leader, five.hero_id[0], five.hero_skin[0]); });
         }
         LineupManager.Instance.SetLeagueRest(reply.r_h);
         HeroLineupController.SetRestHeroForLeague(reply.r_h);
@@ -158,7 +152,7 @@ public sealed class LeagueView : Screen
         void Arrive(int[] heroes, int[] skins)
         {
             if (heroes.Length != Five.Children.Count || skins.Length != heroes.Length || !Running) return;
-            for (int i = 0; i < heroes.Length; i++) Dress(Five.Children[i], heroes[i], skins[i]);
+            for (int i = 0; i < heroes.Length; i++) Standing.Dress(Five.Children[i], heroes[i], skins[i]);
             (shown, isLastWeek) = (nickname, isLast);
             WinningPointText.Text = Lang.FILLED("BATTLE_RESULT_POINT", points);
             OtherBanner.SetDataByNickName(nickname);

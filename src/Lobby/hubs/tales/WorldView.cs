@@ -11,7 +11,7 @@ public sealed class WorldView : Screen
     public enum View { none, stageInfo, tombsone, exploration, weekMission, treasureShip, challengeInfo }
 
     /// <summary>The pages of the map, beside the road itself.</summary>
-    enum Page { Road, Porch, Night }
+    enum Page { Road, Porch, Night, Stones }
 
     /// <summary>How long the road takes to another tale.</summary>
     const float MoveTime = 0.5f;
@@ -81,6 +81,9 @@ public sealed class WorldView : Screen
     public void OnClickExploration(Unit.RACE race) => Pages.PushView((int)Page.Porch, $"{(int)race}");
 
     public void OnClickChallengeButton() => Pages.PushView((int)Page.Night);
+
+    /// <summary>Also for whoever comes back to them.</summary>
+    public void OpenStones() => Pages.GoView((int)Page.Stones);
 
     /// <summary>Nothing but the road.</summary>
     public void CloseAll()

@@ -101,6 +101,7 @@ public sealed class BallSeries : Component
         TopPanel.SetHidden(false);
         if (isMany) RevealMany();
         else Reveal(cards);
+        if (TutorialManager.Instance.isPause) TutorialManager.Instance.goTutorialNext(); // Whoever has waited for this ball goes on.
     }
 
     void Reveal(List<PopupRewardItem.Reward> cards)

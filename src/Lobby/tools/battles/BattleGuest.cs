@@ -26,9 +26,10 @@ static class BattleGuest
     {
         var (row, step, isChallenge) = Find(stage);
         int now = isChallenge ? row.SubStageCount + 1 + step : step;
-        UserData.Instance.SetStageNow(row.ID, now); // Else the title would count from before its first page.
+        if (!isChallenge) UserData.Instance.SetStageNow(row.ID, now); // Else the title would count from before its first page.
         GameMaster.Instance.SetSelectedStage(row.ID);
         GameMaster.Instance.Coming = GameMaster.Instance.Choose(row.ID, now, seed);
+        GameMaster.Instance.nowPlayingStage = now;
     }
 
     public static (StageDataScript Stage, int Step, bool IsChallenge) Find(string stage)

@@ -17,6 +17,7 @@ public sealed class DialRow : Widget
         else if (Object.Get<TextInput>("Input") is { } input)
         {
             input.Ended = Read;
+            input.Tabbed = () => Interface.Focus = NextInput();
             Object.Get<Button>("Less")!.Tapped = () => Turn(dial.Value() - dial.Step);
             Object.Get<Button>("More")!.Tapped = () => Turn(dial.Value() + dial.Step);
         }
@@ -30,6 +31,15 @@ public sealed class DialRow : Widget
     }
 
     protected override void OnFrame() => Refresh();
+
+    /// <summary>That of the next number below, and after the last that of the first.</summary>
+    TextInput NextInput()
+    {
+        var inputs = new List<TextInput>();
+        foreach (var row in Object.Parent!.Children)
+            if (row.Active && row.Get<TextInput>("Input") is { } input) inputs.Add(input);
+        return inputs[(inputs.IndexOf(Object.Get<TextInput>("Input")!) + 1) % inputs.Count];
+    }
 
     void Turn(float value)
     {

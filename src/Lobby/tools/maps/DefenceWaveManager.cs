@@ -43,7 +43,7 @@ public sealed class DefenceWaveManager : Screen
     public void Draw(List<MapPencil.Patch> patches)
     {
         foreach (int wave in areas.Waves)
-            foreach (var at in areas.CellsOf(wave)) patches.Add(new(at, new(0.5f), Interface.Palette[SetColor(wave)], 0.5f));
+            foreach (var at in areas.CellsOf(wave)) patches.Add(new(at, new(0.5f), Interface.Palette[SetColor(wave)], 0.65f, 0.04f));
     }
 
     protected override void OnCreate() => areas = new(() => Manager.Sheet, () => Manager.Tiles.Grid);

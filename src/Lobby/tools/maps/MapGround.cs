@@ -23,6 +23,11 @@ public sealed class MapGround(SceneObject place)
     /// <returns>Whether there is such a ground; otherwise the one before stays.</returns>
     public bool Show(string scene, int section, string map = "")
     {
+        if (scene == "") // A formation belongs to no place.
+        {
+            if (shown != null) shown.DestroyNow();
+            return true;
+        }
         if (loop.Assets.Load<SceneObject>($"scenes/{scene}") is not { } template || GroundOf(template, map) is not { } ground) return false;
         var view = new SceneObject("Ground", place).Add<StageView>();
         view.Transform.Position = ground.Transform.LocalPosition;

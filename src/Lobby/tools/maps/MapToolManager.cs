@@ -57,6 +57,7 @@ public sealed partial class MapToolManager : Screen
         ShowGround();
         SetDefaultCameraPosition();
         Refresh();
+        ShowPalette();
         if (scene.StartsWith("stage_", StringComparison.Ordinal)) Start(LoadSections(scene, sheet.Map.S.SS, sheet.Map.S.ES));
     }
 
@@ -120,8 +121,6 @@ public sealed partial class MapToolManager : Screen
     protected override void OnShow() => Interface.KeyPressed += Hear;
 
     protected override void OnHide() => Interface.KeyPressed -= Hear;
-
-    protected override void OnFirstFrame() => ShowPalette();
 
     protected override void OnFrame()
     {

@@ -18,7 +18,7 @@ public sealed class FirstDayExhibit : Exhibit
         {
             TutorialManager.Instance.isPause = false;
             TutorialManager.setTutorialInfo(new() { play_tutorial = [(int)settings.Number("row", 1)] });
-            GameMaster.Instance.SceneLoaded += _ => Touch(settings);
+            TutorialManager.Instance.After(0, () => Touch(settings));
             GameMaster.Instance.SceneToUIFlow("main");
         });
     });
@@ -39,7 +39,8 @@ public sealed class FirstDayExhibit : Exhibit
         var taps = new Queue<string>(settings.Text("tap").Split(',', StringSplitOptions.RemoveEmptyEntries).Concat(Enumerable.Repeat("", (int)settings.Number("touches", 0))));
         TutorialManager.Instance.Every(BetweenTouches, () =>
         {
-            if (!taps.TryDequeue(out string? button)) return;
+            if (!GameMaster.Instance.isLoadingComplete || !LessonPlaces.IsReached() || !taps.TryPeek(out string? button) || (button == "" && TutorialManager.Instance.tutorialCanvas is not { Destroyed: false, IsReady: true })) return;
+            taps.Dequeue();
             if (button == "") button = TutorialManager.Instance.tutorialCanvas!.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea";
             Interface.Of(Loop.Current).Click(button);
         }, first: BetweenTouches);

@@ -4,7 +4,7 @@ namespace Fablemarch.Lobby;
 
 public sealed class GreenExhibit : FoughtExhibit
 {
-    public override string About => "a match: mode=league|friendly points=0 (what the opponent has: 30, 90, 150, 300 and 1000 begin a grade) foes=36,28,19,35,49 lineup=7,2,53,58,42 hero=30 tech=20 gear=4 seed=1";
+    public override string About => "a match: mode=league, friendly or tombstone, points=0 (what the opponent has: 30, 90, 150, 300 and 1000 begin a grade) tale=2 grade=0 foes=36,28,19,35,49 (or all that a lineup says of itself) places=0,1,2,3,4 lineup=7,2,53,58,42 hero=30 tech=20 gear=4 seed=1";
 
     public override float Moment => 12;
 
@@ -15,11 +15,17 @@ public sealed class GreenExhibit : FoughtExhibit
         BattleGuest.Enter(settings);
         UserData.Instance.Nickname = "Mio";
         var (master, lineups) = (GameMaster.Instance, LineupManager.Instance);
-        int[] foes = [.. settings.Text("foes", "36,28,19,35,49").Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
+        string[] foes = settings.Text("foes", "36,28,19,35,49").Split(',');
         var progress = new Progress((int)settings.Number("hero", 30), (int)settings.Number("tech", 20), (int)settings.Number("gear", 4));
-        bool isFriendly = settings.Text("mode", "league") == "friendly";
-        var mode = isFriendly ? GameMaster.SceneType.FRIENDLY : GameMaster.SceneType.LEAGUE;
-        lineups.SetEnemyLineup(isFriendly ? LineupManager.ENEMY.FRIENDLY : LineupManager.ENEMY.LEAGUE, "TomThimble", [.. HeroInfoText.Of([.. foes.Select(progress.Of)])], ServerText.Numbers(LoginLineupInfo.FirstFormation, LineupManager.MEMBEM_MAX), "0,0,0");
+        string kind = settings.Text("mode", "league");
+        var mode = kind switch { "friendly" => GameMaster.SceneType.FRIENDLY, "tombstone" => GameMaster.SceneType.TOMBSTONE, _ => GameMaster.SceneType.LEAGUE };
+        HeroInfo[] others = foes.Length == LineupManager.MEMBEM_MAX
+            ? [.. HeroInfoText.Of([.. foes.Select(id => progress.Of(int.Parse(id, CultureInfo.InvariantCulture)))])]
+            : [.. HeroInfoText.Read(Parameters.Read(foes))];
+        int[] formation = ServerText.Numbers(settings.Text("places", LoginLineupInfo.FirstFormation), LineupManager.MEMBEM_MAX);
+        master.IsTombstone = mode == GameMaster.SceneType.TOMBSTONE;
+        if (master.IsTombstone) lineups.SetTombstoneEnemyLineup("TomThimble", others, formation, "0,0,0", (int)settings.Number("tale", 2), (int)settings.Number("grade"), 0);
+        else lineups.SetEnemyLineup(mode == GameMaster.SceneType.FRIENDLY ? LineupManager.ENEMY.FRIENDLY : LineupManager.ENEMY.LEAGUE, "TomThimble", others, formation, "0,0,0");
         (master.Seed, master.enemyLeagueGrade) = (settings.Text("seed", "1"), UserRecord.LEAGUE_GRADE_TO_INT((int)settings.Number("points")));
         master.Coming = new(mode);
         BattleWatch.OverNext(result =>

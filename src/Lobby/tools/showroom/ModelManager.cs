@@ -38,7 +38,12 @@ public sealed class ModelManager(Arena arena, Vector2 place)
 
     public void Show(int index)
     {
-        if (Model != null) arena.Remove(Model);
+        if (Model != null)
+        {
+            arena.Remove(Model);
+            foreach (var called in arena.Field.unitController.getAll(true, []))
+                if (called.Get<StageAIHandler>() is { isBlueSummon: true } or { isRedSummon: true }) arena.Remove(called);
+        }
         _selectedModel = index;
         resetAnimation();
         var hero = new HeroData(Script.id, Rank, 0);

@@ -56,7 +56,7 @@ public sealed partial class PlacementManager
         if (SetComponents(hero, 1) is not { } unit) return null;
         unit.Get<StageAIHandler>()!.SetTeam(isBlue: false);
         SetTagAndNav(unit, hero.UNIT_SCRIPT.kind, isStatue: false);
-        unit.Transform.LocalPosition = position;
+        (unit.Transform.LocalPosition, unit.Transform.LocalEuler) = (position, new(0, 180, 0)); // What is in it is there to be seen.
         unit.Active = true;
         Battle.Units.AddRedTeam(unit, isSummon: false, isLinkUnit: false, section + 1);
         Battle.Field.interactionManager.OrNull()?.AddInteractionObject(unit);

@@ -11,16 +11,12 @@ public sealed class FriendlyPlayController : LeaguePlayController
 
     protected override bool IsBlendedIn => true;
 
-    public override void SetResult(bool isWin)
+    protected override void Report(bool isWin) => FriendlyEnd.Request(end =>
     {
-        if (GameMaster.Instance.Mode == CommandManager.Mode.REPLAY) return;
-        FriendlyEnd.Request(end =>
-        {
-            if (!end.IsSucceed()) return;
-            var result = new ResultUIData { isWin = isWin };
-            result.initFriendly();
-            result.AddPoint((int)float.Parse(calculationResultPoint(), CultureInfo.InvariantCulture), 0);
-            Show(result);
-        });
-    }
+        if (!end.IsSucceed()) return;
+        var result = new ResultUIData { isWin = isWin };
+        result.initFriendly();
+        result.AddPoint((int)float.Parse(calculationResultPoint(), CultureInfo.InvariantCulture), 0);
+        Show(result);
+    });
 }

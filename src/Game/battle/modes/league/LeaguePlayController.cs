@@ -2,8 +2,8 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Game;
 
-/// <summary>The course of a match: both lineups fight by themselves until one of them has nobody left.</summary>
-public class LeaguePlayController : StagePlayController
+/// <summary>A match on a green.</summary>
+public class LeaguePlayController : DuelPlayController
 {
     const float Width = 12, Depth = 14.4f, Edge = 0.5f, Girth = 0.5f;
     const int Attempts = 30;
@@ -11,43 +11,16 @@ public class LeaguePlayController : StagePlayController
     /// <summary>The opening flight begins where the camera is.</summary>
     protected virtual bool IsBlendedIn => false;
 
-    protected static LeagueHeroManager Lineups => (LeagueHeroManager)Battle.Heroes;
-
     public override void init()
     {
         base.init();
-        (isWaveType, mapCenter) = (false, Vector3.Zero);
+        mapCenter = Vector3.Zero;
     }
 
     public override void StartBattleScene()
     {
         Start(Battle.Camera.playBlendingBattleCameraAnimation(IsBlendedIn));
         hmanager.playHeroScene();
-    }
-
-    public override void StartPlay(float delay) => Start(DelayStartPlay(delay));
-
-    public override void StartHeroAI()
-    {
-        using var units = Loop.Borrow<SceneObject>();
-        Battle.Units.GetBlueTeam(true, units);
-        Battle.Units.GetRedTeam(true, units);
-        foreach (var unit in units) unit.Get<StageAIHandler>()!.startAI();
-    }
-
-    /// <summary>Whoever falls together with the last opponent has not won.</summary>
-    public override void CheckGameEnd(bool immediatelyDefeat, bool isBlue)
-    {
-        if (isOver) return;
-        bool isLost = immediatelyDefeat || Lineups.CheckBlueDefeat();
-        if (isLost || Lineups.CheckRedDefeat()) Command.send(Object, Command.Type.commandPlayHeroScene, [isLost ? 0 : 1]);
-    }
-
-    public override void commandPlayHeroScene(Parameters parameters)
-    {
-        SetGameEnd();
-        if (parameters.Int(0) != 0) WinBlueTeam();
-        else DefeatBlueTeam();
     }
 
     public override bool IsInSectionRange(Vector3 point) => MathF.Abs(point.X - mapCenter.X) <= Width && MathF.Abs(point.Z - mapCenter.Z) <= Depth;
@@ -62,21 +35,8 @@ public class LeaguePlayController : StagePlayController
         return mapCenter;
     }
 
-    public override void MoveMobsStartAI(List<SceneObject> units) { }
-
-    public override void SetEventState(bool isStart) { }
-
-    public override void PlayEvent(int wave, StageEventScript.SECTION_KIND kind) { }
-
-    /// <summary>Who beats stronger ones has more of it.</summary>
-    public override float getRankPoint() => MathF.Max(0.1f, (getAvgRT(Lineups.redHeros) - getAvgRT(Lineups.blueHeros)) / 100 + 1);
-
-    public static float getAvgRT(IEnumerable<SceneObject?> heroes) => heroes.Take(LineupManager.MEMBEM_MAX).OfType<SceneObject>()
-        .Select(static hero => hero.Get<StageUnitStatus>()!.GetHeroData()).Select(static hero => (float)(hero.Rank + hero.Tech)).DefaultIfEmpty().Average();
-
-    public override void SetResult(bool isWin)
+    protected override void Report(bool isWin)
     {
-        if (GameMaster.Instance.Mode == CommandManager.Mode.REPLAY) return;
         var record = UserRecord.Instance;
         var (exp, points, boxes) = (UserData.Instance.Exp, record.LeagueWP, record.LeagueBox);
         LeagueEnd.Request(end =>
@@ -92,20 +52,14 @@ public class LeaguePlayController : StagePlayController
             result.AddBoxPoint(end.l_box - boxes);
             result.AddLeagueWinPoint(points, end.l_wp);
             result.AddLeagueTopRankingList(end.rank_list?.nickname ?? [], end.rank_list?.wp ?? []);
-            Show(result);
+            GameMaster.Instance.MatchCounted(() => Show(result));
         });
     }
 
-    /// <summary>Once everybody has come in; in the first match of all somebody says a word before.</summary>
-    protected virtual IEnumerator<Wait> DelayStartPlay(float delay)
+    /// <summary>In the first match of all somebody says a word before.</summary>
+    protected override void Begin()
     {
-        yield return Wait.Seconds(delay);
-        if (Battle.Field.stageEvent is { Destroyed: false } story && story.IsExistLeagueEvent(StageEventScript.SECTION_KIND.START_LEAGUE))
-        {
-            story.PlayLeagueEvent(StageEventScript.SECTION_KIND.START_LEAGUE);
-            yield break;
-        }
-        StageAIHandler.startAllAINextEvent();
-        isStart = true;
+        if (Battle.Field.stageEvent is { Destroyed: false } story && story.IsExistLeagueEvent(StageEventScript.SECTION_KIND.START_LEAGUE)) story.PlayLeagueEvent(StageEventScript.SECTION_KIND.START_LEAGUE);
+        else base.Begin();
     }
 }

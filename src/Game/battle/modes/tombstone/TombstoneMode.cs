@@ -1,4 +1,5 @@
 using System.Globalization;
+using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Game;
 
@@ -22,7 +23,17 @@ public sealed class TombstoneMode : BattleMode
 
     public override int Price(int count, float discount) => BattlePrices.Tombstone(UserRecord.Instance.TombstoneTry, count, discount);
 
-    public override void Request(int run, Action<BattlePreview?> answered) => throw new NotImplementedException();
+    public override void Request(int run, Action<BattlePreview?> answered) => TombstoneStart.Request(run, LineupManager.Instance.tombstoneEnemyInfo, LineupManager.Instance.tombstoneGrade, reply =>
+    {
+        if (!reply.IsSucceed())
+        {
+            answered(null);
+            return;
+        }
+        GameMaster.Instance.Seed = reply.seed;
+        UserRecord.Instance.UpdateTombStoneTryCount();
+        answered(BattlePreview.OfDuel(this, reply.user_banner, reply.enemy_banner, LineupManager.Instance.tombstoneEnemyInfo));
+    });
 
     internal override ResultHead Head(ResultUIData result) => base.Head(result) with { Start = Lang.MSG("REPEAT_BATTLE") };
 

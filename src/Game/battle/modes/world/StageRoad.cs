@@ -9,6 +9,9 @@ public sealed class StageRoad : Component
     string place = "";
     int shown = -1;
 
+    /// <summary>Another stage in whose light it lies, such as "tombstone"; none for its own.</summary>
+    public string Hour { get; set; } = "";
+
     protected override void OnFirstFrame()
     {
         ground = Object.Get<StageView>()!;
@@ -38,5 +41,5 @@ public sealed class StageRoad : Component
         }
     }
 
-    Stage? Section(int section) => Loop.Assets.Load<Stage>($"{place}:{section + 1}");
+    Stage? Section(int section) => Loop.Assets.Load<Stage>(Hour == "" ? $"{place}:{section + 1}" : $"{place}:{section + 1}@{Hour}");
 }

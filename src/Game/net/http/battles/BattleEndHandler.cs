@@ -44,9 +44,12 @@ public abstract class BattleEndHandler : HttpHandler
         }
     }
 
+    /// <summary>Whether the server expects another number from the next one.</summary>
+    protected virtual bool IsCounted => true;
+
     public override void Succeed()
     {
-        HttpAgent.INC_PACKET_NUMBER();
+        if (IsCounted) HttpAgent.INC_PACKET_NUMBER();
         Reported(this);
     }
 

@@ -1,0 +1,72 @@
+namespace Fablemarch.Game;
+
+/// <summary>The course of a battle between two lineups: both fight by themselves until one of them has nobody left.</summary>
+public abstract class DuelPlayController : StagePlayController
+{
+    protected static LeagueHeroManager Lineups => (LeagueHeroManager)Battle.Heroes;
+
+    public override void init()
+    {
+        base.init();
+        isWaveType = false;
+    }
+
+    public override void StartPlay(float delay) => Start(DelayStartPlay(delay));
+
+    public override void StartHeroAI()
+    {
+        using var units = Loop.Borrow<SceneObject>();
+        Battle.Units.GetBlueTeam(true, units);
+        Battle.Units.GetRedTeam(true, units);
+        foreach (var unit in units) unit.Get<StageAIHandler>()!.startAI();
+    }
+
+    /// <summary>Whoever falls together with the last opponent has not won.</summary>
+    public override void CheckGameEnd(bool immediatelyDefeat, bool isBlue)
+    {
+        if (isOver) return;
+        bool isLost = immediatelyDefeat || Lineups.CheckBlueDefeat();
+        if (isLost || Lineups.CheckRedDefeat()) Command.send(Object, Command.Type.commandPlayHeroScene, [isLost ? 0 : 1]);
+    }
+
+    public override void commandPlayHeroScene(Parameters parameters)
+    {
+        SetGameEnd();
+        if (parameters.Int(0) != 0) WinBlueTeam();
+        else DefeatBlueTeam();
+    }
+
+    public override void MoveMobsStartAI(List<SceneObject> units) { }
+
+    public override void SetEventState(bool isStart) { }
+
+    public override void PlayEvent(int wave, StageEventScript.SECTION_KIND kind) { }
+
+    /// <summary>Who beats stronger ones has more of it.</summary>
+    public override float getRankPoint() => MathF.Max(0.1f, (getAvgRT(Lineups.redHeros) - getAvgRT(Lineups.blueHeros)) / 100 + 1);
+
+    public static float getAvgRT(IEnumerable<SceneObject?> heroes) => heroes.Take(LineupManager.MEMBEM_MAX).OfType<SceneObject>()
+        .Select(static hero => hero.Get<StageUnitStatus>()!.GetHeroData()).Select(static hero => (float)(hero.Rank + hero.Tech)).DefaultIfEmpty().Average();
+
+    /// <summary>Who only watches a battle again has told of it already.</summary>
+    public override void SetResult(bool isWin)
+    {
+        if (GameMaster.Instance.Mode != CommandManager.Mode.REPLAY) Report(isWin);
+    }
+
+    /// <summary>Tells the server, and shows what it answers.</summary>
+    protected abstract void Report(bool isWin);
+
+    /// <summary>Everybody has come in.</summary>
+    protected virtual void Begin()
+    {
+        StageAIHandler.startAllAINextEvent();
+        isStart = true;
+    }
+
+    IEnumerator<Wait> DelayStartPlay(float delay)
+    {
+        yield return Wait.Seconds(delay);
+        Begin();
+    }
+}

@@ -1,0 +1,3 @@
+namespace Fablemarch.Game;
+
+public sealed class TombstoneFactoryManager : DuelFactory<DynamicCameraManager, TombstoneSettingManager>;

@@ -1,0 +1,29 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Game;
+
+/// <summary>A battle against an old march, where it once stood.</summary>
+public sealed class TombstonePlayController : DuelPlayController
+{
+    /// <summary>By tale: the section that has the most room.</summary>
+    static readonly IReadOnlyList<int> worldSectionNo = [5, 2, 5, 5, 1, 3, 4, 1, 5, 5, 5, 5, 5, 5, 2];
+
+    protected override int FirstSection => GetStartSection();
+
+    public static int GetStartSection() => worldSectionNo[LineupManager.Instance.tombstoneWorldStage is > 0 and var tale && tale <= worldSectionNo.Count ? tale - 1 : 0];
+
+    public override void StartBattleScene() => hmanager.playHeroScene();
+
+    protected override void Report(bool isWin) => TombstoneEnd.Request(end =>
+    {
+        if (!end.IsSucceed()) return;
+        var result = new ResultUIData { isWin = isWin };
+        result.initTombstone();
+        result.AddGold(end.r_gold);
+        result.AddChip(end.r_chip);
+        result.AddBall(end.r_ball);
+        result.AddMod(end.r_mod_id);
+        result.AddDecryptionMod(end.detox_mod_id);
+        Show(result);
+    });
+}

@@ -1,0 +1,16 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>The table of a contest, and the player's place in it.</summary>
+public abstract class RewardInfoHandler : HttpHandler
+{
+    public RewardRankUser[] list { get; set; } = [];
+
+    /// <summary>0 for none.</summary>
+    public int my_rank { get; set; }
+
+    public long my_score { get; set; }
+
+    public override bool MayGetLost => true;
+
+    protected override string[] Needed => ["list"];
+}

@@ -1,0 +1,21 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>Takes what waits for the player.</summary>
+public abstract class RewardRecvHandler : HttpHandler
+{
+    public int r_gold { get; set; }
+
+    public int r_chip { get; set; }
+
+    public override bool MayGetLost => true;
+
+    protected override string[] Needed => ["r_gold", "r_chip"];
+
+    protected abstract bool IsWeekly { get; }
+
+    public override void Succeed()
+    {
+        UserData.Instance.IncResouce(IsWeekly ? RecordManager.Place.WeeklyReward : RecordManager.Place.MonthlyReward, new AddResourceData().AddGold(r_gold).AddChip(r_chip), "", true);
+        UserData.Instance.UpdateGetReward(IsWeekly);
+    }
+}

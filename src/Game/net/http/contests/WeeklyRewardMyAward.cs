@@ -1,0 +1,15 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>Where the player stands now.</summary>
+public sealed class WeeklyRewardMyAward : HttpHandler
+{
+    public RewardData[] weekly_reward_list { get; set; } = [];
+
+    public RewardData[] monthly_reward_list { get; set; } = [];
+
+    public override bool MayGetLost => true;
+
+    public static void Request(Action<WeeklyRewardMyAward>? callback) => Ask(new { }, callback);
+
+    public override void Succeed() => UserData.Instance.InitCurrentWeeklyReward(weekly_reward_list, monthly_reward_list);
+}

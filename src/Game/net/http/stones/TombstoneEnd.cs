@@ -1,0 +1,33 @@
+namespace Fablemarch.Game.Net.Http;
+
+public sealed class TombstoneEnd : BattleEndHandler
+{
+    public int r_chip { get; set; }
+
+    /// <summary>A bookmark that has to be read first; 0 for none.</summary>
+    public int detox_mod_id { get; set; }
+
+    /// <summary>When it will have been, in Unix seconds.</summary>
+    public int detox_mod_time { get; set; }
+
+    public int d_t_p { get; set; }
+
+    protected override bool IsCounted => false;
+
+    protected override string[] Needed => ["d_t_p"];
+
+    protected override string LeaveText => Lang.MSG("TOMBSTONE");
+
+    public static void Request(Action<TombstoneEnd>? callback) => Report(callback);
+
+    public override void Succeed()
+    {
+        base.Succeed();
+        if (detox_mod_id > 0) UserRecord.Instance.UpdateDecryptionMod(detox_mod_id, detox_mod_time);
+        UserRecord.Instance.SetDailyTombstone(d_t_p);
+        var found = new AddResourceData().AddMod(InHand(r_mod_id, mod_message)).AddChip(r_chip).AddGold(r_gold).AddBall(r_ball);
+        UserData.Instance.IncResouce(RecordManager.Place.Tombstone, found, "", true);
+    }
+
+    protected override void Leave() => GameMaster.Instance.SceneToTombstoneView();
+}

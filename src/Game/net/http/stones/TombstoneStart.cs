@@ -1,0 +1,58 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>Challenges one of those whom the last list has named.</summary>
+public sealed class TombstoneStart : HttpHandler
+{
+    /// <summary>In seconds: a second tap starts no second battle.</summary>
+    const float Interval = 5;
+
+    public string seed { get; set; } = "";
+
+    public string user_banner { get; set; } = "";
+
+    public string enemy_banner { get; set; } = "";
+
+    public override bool MayGetLost => true;
+
+    protected override string[] Needed => ["seed"];
+
+    /// <param name="auto">How many battles the player begins; 0 for one that follows by itself.</param>
+    public static void Request(int auto, HeroInfo[] heroinfo, int level, Action<TombstoneStart>? callback)
+    {
+        var lineups = LineupManager.Instance;
+        string bin = Encipher(new BinParameters
+        {
+            auto = auto,
+            machine_id = Loop.Current.Device.Id,
+            line_up_info = heroinfo,
+            chain_attack = lineups.tombstoneChainAttackString,
+            formation = string.Join(',', lineups.enemy_formation),
+            target_nickname = lineups.tombstoneEnemyNickname ?? "",
+            stageLevel = level,
+            stageId = lineups.tombstoneWorldStage,
+            level = lineups.tombstoneLevel,
+        });
+        Ask(new { bin }, callback, Interval);
+    }
+
+    public sealed record BinParameters
+    {
+        public int auto { get; set; }
+
+        public string machine_id { get; set; } = "";
+
+        public HeroInfo[] line_up_info { get; set; } = [];
+
+        public string chain_attack { get; set; } = "";
+
+        public string formation { get; set; } = "";
+
+        public string target_nickname { get; set; } = "";
+
+        public int stageLevel { get; set; }
+
+        public int stageId { get; set; }
+
+        public int level { get; set; }
+    }
+}

@@ -1,0 +1,15 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>Who waits at the stones today.</summary>
+public sealed class TombstoneUserList : HttpHandler
+{
+    public const int STAGE_LEVEL_MIN = 0, STAGE_LEVEL_MAX = 9, LEVEL_MIN = 0, LEVEL_MAX = 2;
+
+    public TombstoneUser[] list { get; set; } = [];
+
+    public override bool MayGetLost => true;
+
+    protected override string[] Needed => ["list"];
+
+    public static void Request(int stageLevel, int level, Action<TombstoneUserList>? callback) => Ask(new { stageLevel, level }, callback);
+}

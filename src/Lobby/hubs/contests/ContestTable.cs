@@ -1,0 +1,44 @@
+using System.Globalization;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>The names of one contest in chalk; a touched one brings his five to the table.</summary>
+public sealed class ContestTable : Screen
+{
+    /// <summary>Whoever is in the list needs no line of his own.</summary>
+    const int Listed = 50;
+
+    RewardRankUser[] users = [];
+    string chosen = "";
+
+    public required ScrollList rankList { get; set; }
+    public required SceneObject NoListPanel { get; set; }
+    public required SceneObject MyRank { get; set; }
+
+    public Action<RewardRankUser>? ClickAction { get; set; }
+
+    public void Show(RewardInfoHandler reply)
+    {
+        (users, chosen) = (reply.list, "");
+        NoListPanel.Active = users.Length == 0;
+        rankList.Show(users, Write);
+        MyRank.Active = reply.my_rank > Listed;
+        if (MyRank.Active) Write(MyRank, new() { rank = reply.my_rank, nickname = UserData.Instance.Nickname ?? "", score = reply.my_score });
+    }
+
+    public void SetSelected(string nickname)
+    {
+        chosen = nickname;
+        rankList.Refresh();
+    }
+
+    void Write(SceneObject line, RewardRankUser user)
+    {
+        line.Find("Choice")?.Active = user.nickname == chosen;
+        line.Find("Rank")!.Get<Label>()!.Text = ContestBoard.Place(user.rank);
+        LeagueTable.Write(line.Find("NickName")!, user.nickname);
+        line.Find("Score")!.Get<Label>()!.Text = user.score.ToString("N0", CultureInfo.InvariantCulture);
+        line.Get<Button>()!.Tapped = () => ClickAction?.Invoke(user);
+    }
+}

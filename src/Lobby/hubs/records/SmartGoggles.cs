@@ -1,0 +1,60 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>The Reading Lantern over one's own life: how often one marched, won, folded and fell, by kind of battle.</summary>
+public sealed class SmartGoggles : Screen
+{
+    const float Leaving = 0.15f;
+
+    public required SceneObject Blocks { get; set; }
+    public required UserBanner UserBanner { get; set; }
+    public required SceneObject GooglePlayLeaderBoardButton { get; set; }
+    public required SmartGogglesLeaderboard Leaderboards { get; set; }
+
+    static UserRecord Record => UserRecord.Instance;
+
+    public static void SHOW() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.SMART_GOGGLE)?.Active = true;
+
+    public void OnClickBack()
+    {
+        if (Leaderboards.Object.Active)
+        {
+            Leaderboards.OnToggle();
+            return;
+        }
+        Object.Get<TweenPlayer>()!.Play("off");
+        After(Leaving, () => Object.Active = false);
+    }
+
+    public void OnClickLeaderboards() => Leaderboards.OnToggle();
+
+    protected override void OnCreate() => Object.Get<Popup>()!.CloseAction = OnClickBack;
+
+    protected override void OnShow()
+    {
+        SoundManager.instance.PlayUISound(SoundManager.UISound.smart_goggle);
+        Leaderboards.Object.Active = false;
+        GooglePlayLeaderBoardButton.Active = GooglePlayManager.IsSignedIn;
+        UserBanner.SetDataByNickName(UserData.Instance.Nickname ?? "");
+        Show("WORLD", Lang.MSG("WORLD"), Record.TotalWorld, Record.TotalWorldWin, Record.TotalWorldKill, Record.TotalWorldDeath);
+        Show("CHALLENGE", $"{Lang.MSG("WORLD")}: {Lang.MSG("CHALLENGE")}", Record.TotalWorldChallenge, Record.TotalWorldChallengeWin, Record.TotalWorldChallengeKill, Record.TotalWorldChallengeDeath);
+        Show("LEAGUE", Lang.MSG("LEAGUE"), Record.TotalLeague, Record.TotalLeagueWin, Record.TotalLeagueKill, Record.TotalLeagueDeath);
+        Show("DEFENCE", Lang.MSG("DEFENCE"), Record.TotalDefence, Record.TotalDefenceRound, Record.TotalDefenceKill, Record.TotalDefenceDeath, isRound: true);
+        Show("SUMMON", Lang.MSG("SUMMON"), Record.TotalSummon, Record.TotalSummonWin, Record.TotalSummonKill, Record.TotalSummonDeath);
+        Show("CONQUEST", Lang.MSG("CONQUEST"), Record.TotalConquest, Record.TotalConquestWin, Record.TotalConquestKill, Record.TotalConquestDeath);
+        Show("COMPETITION", Lang.MSG("COMPETITION"), Record.TotalCompetition, Record.TotalCompetitionWin, Record.TotalCompetitionKill, Record.TotalCompetitionDeath);
+    }
+
+    /// <param name="isRound">The bridge is never won: there the last round counts.</param>
+    void Show(string name, string title, int plays, int wins, int kills, int deaths, bool isRound = false)
+    {
+        var block = Blocks.Find(name)!;
+        block.Find("Title")!.Get<Label>()!.Text = title;
+        string[] heads = ["RECORD_JOIN", isRound ? "RECORD_ROUND" : "RECORD_WIN", "RECORD_KILL", "RECORD_DEATH"];
+        string[] values = [UIDefine.POINT_WITH_K(plays), isRound ? Digits.Text(wins) : UIDefine.POINT_WITH_K(wins), UIDefine.POINT_WITH_K(kills), UIDefine.POINT_WITH_K(deaths)];
+        for (int i = 0; i < heads.Length; i++)
+        {
+            block.Find("Titles")!.Children[i].Get<Label>()!.Text = Lang.MSG(heads[i]);
+            block.Find("Values")!.Children[i].Get<Label>()!.Text = values[i];
+        }
+    }
+}

@@ -1,0 +1,32 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>The way to the Quiet Stones, beside the road of tales. They speak only to somebody whose heroes trust him.</summary>
+public sealed class StonesMark : Screen
+{
+    const int Trust = 50;
+
+    public required SceneObject Tombstone { get; set; }
+    public required SceneObject TombstoneButton01 { get; set; }
+    public required SceneObject TombstoneButton02 { get; set; }
+
+    static bool IsTrusted => UserData.Instance.GetSyncRate(UserData.Instance.Exp) >= Trust;
+
+    public void OnClickTombstoneButton() => Enter(Object.GetAbove<WorldView>()!);
+
+    protected override void OnShow()
+    {
+        GameMaster.Instance.IsTombstone = false; // On the road one tells tales.
+        Tombstone.Active = GameMaster.Instance.IsTutorialComplete(TutorialScript.SORT.FIRST_JOE);
+        (TombstoneButton01.Active, TombstoneButton02.Active) = (!IsTrusted, IsTrusted);
+    }
+
+    static void Enter(WorldView map)
+    {
+        if (IsTrusted) map.OpenStones();
+        else if (Guides.Asked != null) Guides.Asked(TutorialScript.SORT.GUIDE_TOMBSTONE_UNDER_SYNC_50, []);
+        else PopupMessage.MSG(null, "", Lang.MSG("CONDITION_TOMB_SOTNE"), modal: true, null);
+    }
+
+    [Attaches]
+    static void Attach() => WorldView.Places[WorldView.View.tombsone] = Enter;
+}

@@ -1,0 +1,115 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server;
+
+/// <summary>Nine tables a week and a month. What a battle brings is added to both; the first request after their end counts them.</summary>
+static class Contests
+{
+    const int Thousand = 1000;
+
+    /// <summary>Who stands where, with all that has happened until then.</summary>
+    public static Contestant Of(Call call)
+    {
+        var mine = call.Account.Contests;
+        Period week = Period.At(call.Now, isMonth: false), month = Period.At(call.Now, isMonth: true);
+        if (mine.Week != week.Number) (mine.Weekly, mine.Week) = (PrizeOf(call, week.Last), week.Number);
+        else if (mine.Month == month.Number) return mine;
+        if (mine.Month != month.Number) (mine.Monthly, mine.Month) = (PrizeOf(call, month.Last), month.Number);
+        Period[] kept = [week, week.Last, month, month.Last];
+        foreach (int old in call.Account.Points.Keys.Where(table => table < Period.Tables && !kept.Any(period => period.Has(table))).ToList()) call.Account.Points.Remove(old);
+        return mine;
+    }
+
+    public static void Add(Call call, Contest contest, int points)
+    {
+        Of(call);
+        if (points <= 0) return;
+        foreach (bool isMonth in (ReadOnlySpan<bool>)[false, true])
+        {
+            int table = Period.At(call.Now, isMonth).TableOf(contest), before = call.Account.Points.GetValueOrDefault(table);
+            call.Account.Points[table] = before + points;
+            if (!isMonth) Drummers.Hail(call, contest, before, before + points);
+        }
+    }
+
+    /// <summary>Of each day only the best counts.</summary>
+    public static void AddBest(Call call, Contest contest, int points)
+    {
+        var today = Today(call);
+        int before = today.Best.GetValueOrDefault(contest);
+        if (points / Thousand <= before) return;
+        today.Best[contest] = points / Thousand;
+        Add(call, contest, points / Thousand - before);
+    }
+
+    /// <summary>A tale was won.</summary>
+    /// <param name="level">How often it had been told before.</param>
+    public static void AddTale(Call call, int level, int points)
+    {
+        Add(call, Contest.Feet, 1);
+        Add(call, Contest.Tales, points / Thousand);
+        Add(call, Contest.Again, level);
+    }
+
+    /// <summary>These heroes have won a battle of any kind.</summary>
+    public static void AddGuests(Call call, IEnumerable<int> heroes) => Add(call, Contest.Guests, heroes.Count(Today(call).Heroes.Add));
+
+    /// <summary>The best first.</summary>
+    public static List<GreenTable.Place> Table(Call call, Period period, Contest contest)
+    {
+        var until = call.Now < period.Next.Begin ? call.Now : period.Next.Begin;
+        return GreenTable.Ranked(call, period.TableOf(contest), call.World.People.All.Select(one => new GreenTable.Place(one.nickname, Invented(call.World.People, one, period, contest, until))));
+    }
+
+    /// <summary>Where he stands in all tables in which he has points.</summary>
+    public static RewardData[] PlacesOf(Call call, Period period) =>
+    [
+        .. from id in call.World.Contests.Keys
+           let points = call.Account.Points.GetValueOrDefault(period.TableOf((Contest)id))
+           where points > 0
+           select new RewardData { id = id, rank = GreenTable.RankOf(Table(call, period, (Contest)id), call.Account.Nickname, points) },
+    ];
+
+    static Contestant.Prize? PrizeOf(Call call, Period past)
+    {
+        var places = PlacesOf(call, past);
+        return places.Length == 0 ? null : new(places, Sum(row => row.Gold), Sum(row => row.Chip));
+
+        int Sum(Func<ContestRow, int> whole) => places.Sum(place => ContestPay.Of(whole(call.World.Contests[place.id]), place.rank, past.IsMonth));
+    }
+
+    static Contestant Today(Call call)
+    {
+        var (mine, day) = (Of(call), DateOnly.FromDateTime(call.Now));
+        if (mine.Day != day) (mine.Day, mine.Heroes, mine.Best) = (day, [], []);
+        return mine;
+    }
+
+    /// <summary>Day by day, each a little better or worse than he is; of the last one only what has passed.</summary>
+    internal static int Invented(People people, People.Person person, Period period, Contest contest, DateTime until)
+    {
+        var dice = new Random(Murmur.HashCode(person.id * 10 + (int)contest, period.TableOf(default)));
+        double a = ADay(people, person, contest), days = Math.Max(0, (until - period.Begin).TotalDays), sum = 0;
+        for (double left = days; left > 0; left--) sum += a * (0.7 + 0.6 * dice.NextDouble()) * Math.Min(1, left);
+        return (int)sum;
+    }
+
+    /// <summary>What a day brings somebody who is so far.</summary>
+    static double ADay(People people, People.Person person, Contest contest)
+    {
+        var (tier, plays) = (people.TierOf(person), person.plays_a_day);
+        return contest switch
+        {
+            Contest.Feet => plays * 0.5,
+            Contest.Guests => 5 + plays * 0.2,
+            Contest.Tales => plays * 0.5 * (70 + 4 * person.tier),
+            Contest.Again => plays * 0.5 * tier.challenge,
+            Contest.Green => plays * 1.2,
+            Contest.Candles => person.defence_round * 9,
+            Contest.Giants => person.tier * 60,
+            Contest.Parts => plays * 0.1 * Math.Min(3, person.tier * 0.5),
+            Contest.Stones => tier.challenge == 0 ? 0 : plays * 0.1 * (tier.challenge + 1),
+            _ => 0,
+        };
+    }
+}

@@ -1,0 +1,61 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Game.Tests;
+
+/// <summary>Whoever has beaten somebody else's five, and hears nothing of it.</summary>
+public sealed class DuelEndTests : OnlineBed
+{
+    [TestCase("League")]
+    [TestCase("Friendly")]
+    [TestCase("Tombstone")]
+    public async Task A_lost_or_refused_end_is_told_again_and_counts_once(string mode)
+    {
+        await using var server = new PuppetServer { Behind = Server.Address };
+        int told = 0;
+        server.Spoil = (path, answer) => path != $"/Game/{mode}End" ? answer : told++ switch { 0 => "{", 1 => """{"E":"1"}""", _ => answer };
+        SignInAs("ElZurdo");
+        var (record, gold) = (UserRecord.Instance, UserData.Instance.Gold);
+        int matches = record.TotalLeague;
+        Begin(mode);
+        for (int i = 0; i < 2; i++)
+        {
+            Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the box that offers to send it again", 120, step: 0.5f);
+            Assert.That(IsResultShown, Is.False);
+            Seconds(0.3f);
+            Ui.Click("Answers/Yes");
+            Seconds(0.3f);
+        }
+        Until(() => IsResultShown, "the result", step: 0.5f);
+        string[] ends = [.. server.Asked.Where(one => one.StartsWith($"/Game/{mode}End ", StringComparison.Ordinal))];
+        Assert.That((ends.Length, ends.Distinct().Count(), record.TotalLeague - matches, record.DailyTombstone), Is.EqualTo((3, 1, mode == "League" ? 1 : 0, mode == "Tombstone" ? 1 : 0)));
+
+        int paid = UserData.Instance.Gold;
+        Assert.That(paid, mode == "Friendly" ? Is.EqualTo(gold) : Is.GreaterThanOrEqualTo(gold));
+        SignInAs("ElZurdo");
+        Assert.That(UserData.Instance.Gold, Is.EqualTo(paid), "the server knows the same");
+        Faults.Clear(); // Half an answer is in the log.
+    }
+
+    void Begin(string mode)
+    {
+        var (master, lineups) = (GameMaster.Instance, LineupManager.Instance);
+        switch (mode)
+        {
+            case "League":
+                master.SceneToLeague(isStart: true);
+                break;
+            case "Friendly":
+                master.friendlyEnemyName = ClanData.Instance.master_nickname;
+                master.SceneToFriendly(isStart: true);
+                break;
+            default:
+                TombstoneUser? march = null;
+                TombstoneUserList.Request(0, 0, reply => march = reply.list[0]);
+                Until(() => march != null, "the stones");
+                lineups.SetTombstoneEnemyLineup(march!.nickname, march.hero_info, UIDefine.CONVERT_STRING_TO_INT_ARR(march.formation), march.chain_attack, march.stage_id, 0, 0);
+                master.IsTombstone = true;
+                master.SceneToTombstone(isStart: true);
+                break;
+        }
+    }
+}

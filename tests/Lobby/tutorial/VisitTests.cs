@@ -1,0 +1,100 @@
+using Fablemarch.Server;
+using static Fablemarch.Game.TutorialScript;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>What is explained after the first day: each place once, and each help as often as one asks.</summary>
+public sealed class VisitTests : DayBed
+{
+    readonly List<string> told = [];
+
+    /// <summary>He has his day behind him and has told so many tales, but nobody has explained anything else.</summary>
+    async Task Come(int tales)
+    {
+        await ServeFrom(Accounts);
+        SignIn(() => new GuestLoginHandler().register("Ada"));
+        Change(account =>
+        {
+            account.Explained = [];
+            for (int i = 0; i < tales; i++) account.Stages[i].stage_now = StageDataScript.GET(i + 1)!.SubStageCount + 1;
+        });
+        SignInAnew();
+        Game.Net.Http.HttpHandler.Applied += reply => { if (reply is TutorialPlay) told.Add(reply.Sent["play_id"]); };
+        Enter();
+    }
+
+    void Enter()
+    {
+        GameMaster.Instance.SceneToUIFlow("main");
+        Until(() => GameMaster.Instance.isLoadingComplete && UIViewManager.IsOpen, "the square", step: 0.1f);
+        CloseGreetings();
+    }
+
+    /// <summary>Listens to all that is explained now.</summary>
+    List<int> Listen()
+    {
+        var heard = new List<int>();
+        Seconds(1);
+        while (Guide.isPlayTutorial())
+        {
+            if (heard.Count == 0 || heard[^1] != Row) heard.Add(Row);
+            if (CanTouch) Touch();
+            else Seconds(0.2f);
+        }
+        return heard;
+    }
+
+    [Test]
+    public async Task A_place_is_explained_on_the_first_visit_the_lowest_first_and_opens_what_lies_behind_it()
+    {
+        await Come(tales: 3);
+        Ui.Click("WarislandButton");
+        Assert.That(Listen(), Is.EqualTo(new[] { (int)SORT.GUIDE_FIRST_JOE2 }), "whoever rattles at a lock hears why");
+        Ui.Click("World");
+        Assert.That(Listen(), Is.EqualTo(new[] { 2, 3, 5 }));
+        GameMaster.Instance.GoBack();
+        Until(() => UIViewManager.Instance.IsMain() && LessonPlaces.IsReached(), "the square", step: 0.1f);
+        Ui.Click("WarislandButton");
+        Assert.That(Listen(), Is.EqualTo(new[] { (int)SORT.FIRST_WARISLAND }));
+        Until(() => told.Count == 4, "the server has heard of all");
+        Assert.That((string.Join(' ', told), string.Join(' ', Known().Explained!)), Is.EqualTo(("2 3 5 4", "2 3 5 4")), "helps are nobody's business");
+
+        SignInAnew();
+        Enter();
+        Ui.Click("World");
+        Assert.That(Listen(), Is.Empty);
+    }
+
+    [Test]
+    public async Task A_help_speaks_to_its_end_before_it_lets_go_and_nothing_disturbs_it()
+    {
+        await Come(tales: 0);
+        Guide.goGuideTutorialSort(SORT.GUIDE_WORLD_MISSION_TYPE_1_OK, ["nobody", "a hammer"]);
+        Until(() => Guide.tutorialCanvas!.Voice.ChatTxt!.Text != "", "the first letter");
+        Ui.Click("FocusArea");
+        Seconds(0.1f);
+        Assert.That((Guide.isPlayTutorial(), Guide.tutorialCanvas!.Voice.ChatTxt!.Text), Is.EqualTo((true, Lang.FILLED("tutorial_desc_100", "nobody", "a hammer"))), "a touch only completes the line");
+        GameMaster.Instance.GoBack();
+        Seconds(0.5f);
+        Ui.Click("Cancel"); // It asks whether to quit, above all else.
+        Seconds(0.5f);
+        Ui.Click("FocusArea");
+        Seconds(1);
+        Assert.That((Guide.isPlayTutorial(), told.Count), Is.EqualTo((false, 0)));
+    }
+
+    [Test]
+    public void What_waits_is_known_in_its_order()
+    {
+        Assert.That((TutorialManager.getActiveTutorialID(), Guide.getTutorialID(), Guide.GetSync(), Guide.isPlayTutorial(), Guide.IsNextAlphaPanel()), Is.EqualTo((0, 0, -1, false, false)));
+        TutorialManager.setTutorialInfo(new() { play_tutorial = [30, 4, 30] });
+        Assert.That((TutorialManager.getActiveTutorialID(), Guide.IsFirstLoginTutorialEnd()), Is.EqualTo((4, false)));
+        Guide.SetActiveTutorialID(30, 0);
+        Guide.SetActiveTutorialID(7, 8);
+        Assert.That(TutorialManager.tutorialInfo!.play_tutorial, Is.EqualTo(new[] { 4, 30 }));
+        Guide.goEventTutorial();
+        Assert.That(Guide.isPlayTutorial(), Is.False, "first comes the first day");
+        Guide.goTutorialIndex(77_777);
+        Assert.That((Guide.isPlay, Guide.isPlayTutorial()), Is.EqualTo((false, false)), "a row that does not exist locks nobody");
+    }
+}

@@ -1,0 +1,51 @@
+using System.Globalization;
+using System.Text.Json;
+using Fablemarch.Server;
+
+namespace Fablemarch.Balance;
+
+/// <summary>Matches on the Long Green, one after the other: each moves the player to where the next opponent is found. So he has the points that he would have.</summary>
+static class Season
+{
+    const int ADay = 5, AWeek = 7, Near = 10, JustMet = 3;
+
+    /// <summary>What visitors bring a day.</summary>
+    const double AtHome = 7.5;
+
+    /// <summary>As content/world/economy.md has somebody who plays half an hour a day.</summary>
+    static readonly Dictionary<int, (int Rank, int Tech, int Gear)> accounts = new() { [7] = (14, 13, 3), [14] = (19, 17, 4), [30] = (27, 24, 4) };
+
+    public static IEnumerable<int> Days => accounts.Keys;
+
+    /// <param name="stage">As in "green-14".</param>
+    public static async Task<string> Play(string stage, int matches)
+    {
+        int day = int.Parse(stage.Split('-')[1], CultureInfo.InvariantCulture), won = 0;
+        var (rank, tech, gear) = accounts[day];
+        var (people, dice, met, faults) = (World.Find().People, new Random(day), new Queue<People.Person>(), new List<string>());
+        double points = 0, sum = 0;
+        using var game = Workers.Begin();
+        for (int i = 0; i < matches; i++)
+        {
+            int today = i / ADay % AWeek;
+            if (i % ADay == 0) points = today == 0 ? points / 2 : points + AtHome;
+            double Now(People.Person one) => one.wp * (1 + (today + 0.5) / AWeek) / 2;
+            People.Person[] near = [.. people.All.Where(one => !met.Contains(one)).OrderBy(one => Math.Abs(Now(one) - points)).Take(Near)];
+            var rival = near[dice.Next(near.Length)];
+            met.Enqueue(rival);
+            if (met.Count > JustMet) met.Dequeue();
+            string foes = string.Join(',', people.Of(rival).Lineup(GreenTable.Lineup).Select(hero => FormattableString.Invariant($"{hero.id},0,0,{hero.r},{hero.t},{hero.s},{hero.i},{hero.m0},{hero.m1},{hero.m2},{hero.m3},{hero.m4}")));
+            var fight = new Fight(stage, i + 1, Fight.Lineups[i % Fight.Lineups.Length], rank, tech, gear, 0, foes, string.Join(',', rival.formation));
+            await game.StandardInput.WriteLineAsync(JsonSerializer.Serialize(fight));
+            await game.StandardInput.FlushAsync();
+            var outcome = JsonSerializer.Deserialize<Outcome>(await game.StandardOutput.ReadLineAsync() ?? throw new IOException("the game broke down"))!;
+            faults.AddRange(outcome.Faults);
+            bool isWon = outcome.Result?.IsWon == true;
+            if (isWon) won++;
+            points = Math.Max(0, points + Server.LeagueMatches.Points((int)points, (int)Now(rival), isWon));
+            sum += points;
+        }
+        game.StandardInput.Close();
+        return string.Create(CultureInfo.InvariantCulture, $"{stage,-10} won {(double)won / matches:0%} of {matches}, with {sum / matches:0} points on average{string.Concat(faults.Distinct().Select(fault => "\n        " + fault))}");
+    }
+}
