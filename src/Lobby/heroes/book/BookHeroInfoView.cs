@@ -1,9 +1,13 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A hero's page: on the left he stands himself, on the right is what he can do and how he has done, or what others write about him.</summary>
+/// <summary>A page of the book: on the left stands a hero, or five of whom one steps forward; on the right is what he can do and how he has done, or what others write.</summary>
 public sealed class BookHeroInfoView : Screen
 {
+    HeroData[] setups = [];
+    int nowHeroIndex;
+
     public required BookHeroLineupPanel HeroLineupPanel { get; set; }
+    public required BookFivePanel FivePanel { get; set; }
     public required BookHeroRecordPanel HeroRecordPanel { get; set; }
     public required BookHeroCommentPanel HeroCommentPanel { get; set; }
     public required SceneObject JoinRecordButton { get; set; }
@@ -11,19 +15,21 @@ public sealed class BookHeroInfoView : Screen
     public required SceneObject CommentRegisterButton { get; set; }
 
     /// <summary>As the writer of the chosen note has him, or as he came out of his story.</summary>
-    [NotCopied]
-    public HeroData? SelectedHeroData { get; private set; }
+    public HeroData? SelectedHeroData => setups.ElementAtOrDefault(nowHeroIndex);
+
+    bool IsFive => setups.Length > 1;
+
+    BookHeroLineupPanel LeftPage => IsFive ? FivePanel.Page : HeroLineupPanel;
 
     /// <param name="isFace">Whether it opens with what he can do, else with what is written about him.</param>
     public void SetData(int hero_id, bool isFace, int skin_id)
     {
-        var hero = new HeroData(hero_id, 0, 0);
-        HeroRecordPanel.SetData(hero);
-        Turn(isFace);
-        HeroCommentPanel.SetData(hero_id);
-        HeroLineupPanel.SetData(hero);
+        Open([hero_id], isFace);
         HeroLineupPanel.SetHeroSkin(skin_id);
     }
+
+    /// <summary>The page of a five; the one in the middle stands in front.</summary>
+    public void SetData(int[] five, bool isFace) => Open(five, isFace);
 
     public void OnClickJoinRecord() => Turn(isRecord: true);
 
@@ -31,19 +37,46 @@ public sealed class BookHeroInfoView : Screen
 
     public void OnClickCommentRegister() => HeroCommentPanel.OnClickCommentRegister();
 
-    protected override void OnCreate() => HeroCommentPanel.OnChangeHeroInfo = hero =>
+    protected override void OnCreate()
     {
-        SelectedHeroData = hero;
-        if (HeroCommentPanel.Object.Active) HeroLineupPanel.SetData(hero);
-    };
+        HeroCommentPanel.OnChange = (heroes, formation) =>
+        {
+            setups = heroes;
+            if (IsFive) FivePanel.SetData(heroes, formation, nowHeroIndex);
+            ShowHero();
+        };
+        FivePanel.Stepped = index =>
+        {
+            nowHeroIndex = index;
+            HeroCommentPanel.SetDataForLineup(index);
+            ShowHero();
+        };
+    }
 
     protected override void OnFrame() => CommentRegisterButton.Active = HeroCommentPanel.Object.Active && HeroCommentPanel.CanWrite;
+
+    void Open(int[] heroes, bool isFace)
+    {
+        nowHeroIndex = heroes.Length / 2;
+        (HeroLineupPanel.Object.Active, FivePanel.Object.Active) = (heroes.Length == 1, heroes.Length > 1);
+        setups = [.. heroes.Select(id => new HeroData(id, 0, 0))];
+        Turn(isFace);
+        HeroCommentPanel.SetData(heroes);
+    }
 
     /// <summary>What he can do is told of him as he comes.</summary>
     void Turn(bool isRecord)
     {
         (HeroRecordPanel.Object.Active, CommentInfoButton.Active) = (isRecord, isRecord);
         (HeroCommentPanel.Object.Active, JoinRecordButton.Active) = (!isRecord, !isRecord);
-        if (SelectedHeroData is { } hero) HeroLineupPanel.SetData(isRecord ? new(hero.ID, 0, 0) : hero);
+        ShowHero();
+    }
+
+    void ShowHero()
+    {
+        if (SelectedHeroData is not { } hero) return;
+        bool isRecord = HeroRecordPanel.Object.Active;
+        LeftPage.SetData(isRecord ? new(hero.ID, 0, 0) : hero);
+        if (isRecord) HeroRecordPanel.SetData(new(hero.ID, 0, 0));
     }
 }
