@@ -132,11 +132,7 @@ public sealed class WeeklyRewardView : Screen
         ShowOwn();
     }
 
-    void Turn(Button tab, bool isOn)
-    {
-        tab.Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isOn ? "button/plain" : "button/quiet");
-        tab.Object.Find("Label")!.Get<Label>()!.Color = Interface.Palette[isOn ? "ink" : "cream"];
-    }
+    static void Turn(Button tab, bool isOn) => tab.Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isOn ? "button/good" : "button/quiet");
 
     void ShowOwn()
     {
