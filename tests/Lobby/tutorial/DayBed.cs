@@ -90,7 +90,7 @@ public abstract class DayBed : OnlineBed
         }
     }
 
-    protected static bool CanTouch => !IgnoreClicks.isOn && GameMaster.Instance.isLoadingComplete && (IsAsked || Book != null || Guide.tutorialCanvas is { Destroyed: false, IsReady: true });
+    protected static bool CanTouch => !IgnoreClicks.isOn && GameMaster.Instance.isLoadingComplete && Loop.Current.Scenes.Get<PopupMessage>() == null && (IsAsked || Book != null || Guide.tutorialCanvas is { Destroyed: false, IsReady: true });
 
     protected void Touch()
     {
@@ -99,7 +99,7 @@ public abstract class DayBed : OnlineBed
         else
         {
             Seconds(1); // The page is still being turned.
-            if (Book == null || Loop.Scenes.Get<PopupMessage>() != null) return;
+            if (!CanTouch) return;
             Ui.Click(Book!.selectHeroId == 0 ? "LeftHeroImage" : "OkButton");
         }
         Seconds(0.1f);
