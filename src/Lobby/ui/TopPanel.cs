@@ -58,9 +58,6 @@ public sealed class TopPanel : Screen
         if (instance.OrNull()?.Object.GetOrAdd<Group>() is { Destroyed: false } group) (group.Alpha, group.Touchable) = (isHidden ? 0 : 1, !isHidden);
     }
 
-    /// <summary>Whether the player sees what he owns.</summary>
-    public static void ShowGoods(bool isShown) => instance.OrNull()?.Right.Active = isShown;
-
     public void OnClickBackButton()
     {
         var once = backActionForOnce;

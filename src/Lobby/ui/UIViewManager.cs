@@ -130,6 +130,7 @@ public sealed class UIViewManager : Screen
 
     void ShowWay()
     {
+        SoundManager.instance.Visit(NowView() switch { View.relayStation => "BGM_Yarn", View.book => "BGM_Story", _ => null });
         Behind.Active = !IsMain() && views.Current.Object.GetBelow<Camera>(hiddenToo: true) == null;
         if (IsMain()) TopPanel.SetBackButtonHide();
         else if (NowView() == View.tutorialHeroSelect) TopPanel.SetEtcAndBackButtonHide();
