@@ -127,7 +127,6 @@ public sealed class TopPanel : Screen
         Right.Find("Chat")!.Active = GameMaster.Instance.HasChat;
         Right.Find("Goggles")!.Active = UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.SMART_GOGGLE)?.Children.Count > 0;
         Right.Find("Calendar")!.Active = DayArrival.Has(DayArrival.Stop.Calendar);
-        Right.Find("Settings")!.Active = UIPopupManager.Has(UIPopupManager.POP_UP_KIND.SETTING);
         UserData.OnUpdateDataEvent += ShowPlayer;
         ShowPlayer(UserData.Instance);
         GameMaster.Instance.MoveChatToast(ChattingAlarm);
