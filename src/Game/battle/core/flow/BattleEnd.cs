@@ -59,6 +59,7 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
         var cast = winners.FindAll(static winner => winner != null && winner.ActiveInScene && winner.Get<StageUnitStatus>() is { } status && Unit.isHeroDirectionKind(status.getUnit().kind));
         isAlone = cast.Count == 1;
         var call = new CurtainCall(cast);
+        Battle.Camera.ShowWinners(cast); // Nobody runs out of the picture.
         yield return Wait.For(call.Gather());
         Battle.Camera.ShowWinners(cast);
         ShowBanner();
