@@ -106,6 +106,8 @@ public sealed class BookTests : KeptBed
         int weapon = Book.HeroInfoView.SelectedHeroData.Item!.ID;
         var own = HeroData.GET(RedHood)!;
         Assert.That(copied, Is.Not.EqualTo(own.ModID), "worth a copy");
+        string March() => HeroInfoText.Write(HeroInfoText.Of(LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)!)); // The first that a battle records.
+        string before = March();
         Tap("HeroScanButton");
         Answer(box => box.clickOk());
         Tap("ScanInfoButton");
@@ -121,11 +123,12 @@ public sealed class BookTests : KeptBed
         Answer(box => box.clickYes()); // What he wears is worth something.
         Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc!.Text == Lang.MSG("SCAN_APPLY_OK"), "the very image", step: 0.1f);
         Assert.That((own.ModID, own.Item!.ID), Is.EqualTo((copied, weapon)));
-        string marched = HeroInfoText.Write(HeroInfoText.Of(LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)!));
+        string marched = March();
+        Assert.That(marched, Is.Not.EqualTo(before));
 
         ComeAs("찹쌀떡");
         Assert.That((HeroData.GET(RedHood)!.ModID, HeroData.GET(RedHood)!.Item!.ID), Is.EqualTo((copied, weapon)));
-        Assert.That(HeroInfoText.Write(HeroInfoText.Of(LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)!)), Is.EqualTo(marched));
+        Assert.That(March(), Is.EqualTo(marched));
     }
 
     [Test]

@@ -4,6 +4,7 @@ namespace Fablemarch.Lobby;
 public sealed class BookHeroInfoView : Screen
 {
     HeroData[] setups = [];
+    HeroData? basic, shown;
     int nowHeroIndex;
 
     public required BookHeroLineupPanel HeroLineupPanel { get; set; }
@@ -59,24 +60,33 @@ public sealed class BookHeroInfoView : Screen
     {
         nowHeroIndex = heroes.Length / 2;
         (HeroLineupPanel.Object.Active, FivePanel.Object.Active) = (heroes.Length == 1, heroes.Length > 1);
-        setups = [.. heroes.Select(id => new HeroData(id, 0, 0))];
-        Turn(isFace);
-        HeroCommentPanel.SetData(heroes);
+        shown = null;
+        Uncover(isFace);
+        HeroCommentPanel.SetData(heroes); // It shows them as they come, until somebody's note is there.
     }
 
-    /// <summary>What he can do is told of him as he comes.</summary>
     void Turn(bool isRecord)
     {
-        (HeroRecordPanel.Object.Active, CommentInfoButton.Active) = (isRecord, isRecord);
-        (HeroCommentPanel.Object.Active, JoinRecordButton.Active) = (!isRecord, !isRecord);
+        Uncover(isRecord);
         ShowHero();
     }
 
+    void Uncover(bool isRecord)
+    {
+        (HeroRecordPanel.Object.Active, CommentInfoButton.Active) = (isRecord, isRecord);
+        (HeroCommentPanel.Object.Active, JoinRecordButton.Active) = (!isRecord, !isRecord);
+    }
+
+    /// <summary>What he can do is told of him as he comes.</summary>
     void ShowHero()
     {
         if (SelectedHeroData is not { } hero) return;
         bool isRecord = HeroRecordPanel.Object.Active;
-        LeftPage.SetData(isRecord ? new(hero.ID, 0, 0) : hero);
-        if (isRecord) HeroRecordPanel.SetData(new(hero.ID, 0, 0));
+        if (basic?.ID != hero.ID) basic = new(hero.ID, 0, 0);
+        var now = isRecord ? basic : hero;
+        if (now == shown) return;
+        shown = now;
+        LeftPage.SetData(now);
+        if (isRecord) HeroRecordPanel.SetData(now);
     }
 }

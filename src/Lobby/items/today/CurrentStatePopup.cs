@@ -41,7 +41,6 @@ public sealed class CurrentStatePopup : Screen
         {
             if (ship.IsSucceed()) TreasureShipDrawList.Request(ShowNet);
         });
-        Lines.Find("TombStone")!.Active = WorldView.Places.ContainsKey(tombsone);
         Every(1, ShowWalkers, first: 0);
     }
 

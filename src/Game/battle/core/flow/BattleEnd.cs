@@ -40,7 +40,7 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
         {
             var call = new CurtainCall([.. Battle.Heroes.heros.OfType<SceneObject>().Take(LineupSize).Where(static hero => hero != null)]);
             bool isTale = BattleMode.Now.IsTale;
-            if (isTale) yield return Wait.For(call.SitUp());
+            if (isTale) yield return Wait.For(call.SitUp(winners));
             ShowBanner();
             if (isTale) controller.Start(call.GetUp());
             yield return Wait.Seconds(1);
