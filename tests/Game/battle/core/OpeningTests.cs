@@ -22,14 +22,20 @@ public sealed class OpeningTests : StoryBed
     }
 
     [Test]
-    public void A_story_that_opens_the_stage_leaves_its_name_time_and_brings_the_heroes_when_it_ends()
+    public void A_story_that_opens_the_stage_leaves_its_name_time_and_is_told_before_the_heroes_who_fight_when_it_ends()
     {
         Open(Scene(Moment.START_FIRST_HERO, Direction.MSG));
+        var hero = Battle.Heroes.heros.OfType<SceneObject>().First();
+        hero.Active = false;
         Controller.StartBattleScene();
-        Assert.That(Title.Object.ActiveInScene);
+        Assert.That((Title.Object.ActiveInScene, hero.Active), Is.EqualTo((true, false)));
         Seconds(2.4f);
-        Assert.That((Title.Object.ActiveInScene, Story.IsEventPlaying(), Controller.isStart), Is.EqualTo((false, true, false)));
+        Assert.That((Title.Object.ActiveInScene, hero.Active, Story.IsEventPlaying(), Controller.isStart), Is.EqualTo((false, true, true, false)));
+        Seconds(1);
+        var actor = hero.Get<StageAnimationHandler>()!;
+        Assert.That(actor.GetNowState(), Is.EqualTo(ActorState.IDLE));
         Story.Done();
+        Assert.That((Controller.isStart, actor.GetNowState()), Is.Not.EqualTo((true, ActorState.COME)), "nobody comes twice");
         Assert.That(Controller.isStart);
     }
 

@@ -6,9 +6,12 @@ public partial class StageHeroManager
     /// <summary>Seconds from the first step of the entrance to the fight.</summary>
     const float EntranceLength = 1.5f;
 
+    bool haveCome;
+
+    /// <summary>Begins the fight, with the entrance unless a story has seen it already.</summary>
     public void playHeroScene()
     {
-        float slowest = HeroAppear();
+        float slowest = haveCome ? 0 : HeroAppear();
         if (Battle.Controller != null) Battle.Controller.StartPlay(slowest);
         After(slowest, SetDefaultHP);
         After(EntranceLength, SetOnUI);
@@ -25,6 +28,7 @@ public partial class StageHeroManager
     /// <summary>The entrance alone; answers how long the slowest takes.</summary>
     public float HeroAppear()
     {
+        haveCome = true;
         float slowest = 0;
         foreach (var hero in Everybody())
         {
