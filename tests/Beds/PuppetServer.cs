@@ -15,6 +15,9 @@ public sealed class PuppetServer : IAsyncDisposable
 
     readonly WebApplication app;
 
+    /// <summary>When the true server answered last: the game sets its clock by that.</summary>
+    string date = "";
+
     public PuppetServer()
     {
         var builder = WebApplication.CreateSlimBuilder();
@@ -40,8 +43,8 @@ public sealed class PuppetServer : IAsyncDisposable
     /// <summary>What it says itself, by path and fields; null where the one behind it is asked.</summary>
     public Func<string, string, string?> Instead { get; set; } = (_, _) => null;
 
-    /// <summary>What becomes of an answer on its way, by the path that was asked.</summary>
-    public Func<string, string, string> Spoil { get; set; } = (_, answer) => answer;
+    /// <summary>What becomes of an answer on its way, by the path that was asked; null for one that never arrives.</summary>
+    public Func<string, string, string?> Spoil { get; set; } = (_, answer) => answer;
 
     /// <summary>Whether it ends in the middle of a request.</summary>
     public bool Dies { get; set; }
@@ -66,7 +69,11 @@ public sealed class PuppetServer : IAsyncDisposable
             context.Abort();
             return;
         }
-        if (Instead(context.Request.Path, body) is { } own) await context.Response.WriteAsync(own);
+        if (Instead(context.Request.Path!, body) is { } own)
+        {
+            context.Response.Headers.Date = date;
+            await context.Response.WriteAsync(own);
+        }
         else if (Behind != null) await PassOn(context, body);
         else
         {
@@ -82,8 +89,10 @@ public sealed class PuppetServer : IAsyncDisposable
         if (body != "") request.Content = new StringContent(body, new MediaTypeHeaderValue("application/x-www-form-urlencoded"));
         request.Headers.TryAddWithoutValidation("Cookie", context.Request.Headers.Cookie.ToString());
         using var answer = await carrier.SendAsync(request);
+        context.Response.Headers.Date = date = $"{answer.Headers.Date:R}";
         if (answer.Headers.TryGetValues("Set-Cookie", out var cookies)) context.Response.Headers.SetCookie = cookies.ToArray();
         context.Response.StatusCode = (int)answer.StatusCode;
-        await context.Response.WriteAsync(Spoil(path, await answer.Content.ReadAsStringAsync()));
+        if (Spoil(path, await answer.Content.ReadAsStringAsync()) is { } arrived) await context.Response.WriteAsync(arrived);
+        else context.Abort();
     }
 }

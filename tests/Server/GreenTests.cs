@@ -15,4 +15,27 @@ public sealed class GreenTests : KeptBed
         Assert.That(((int)Player.Ask("Game/LeagueReward", ("box", 1))["l_box"]!, Player.Error("Game/LeagueReward", ("box", 1))), Is.EqualTo((0, "14")));
         Assert.That((Player.Ask("Game/LeagueMain", ("t", 1))["nickname"]!.AsArray().Count, (int)Player.Return()["league_point"]!), Is.EqualTo((3, 10)));
     }
+
+    [Test]
+    public async Task A_season_ends_once_and_leaves_half_the_points_and_its_boxes()
+    {
+        int season = GreenTable.SeasonAt(Time.GetUtcNow().UtcDateTime);
+        Change(account => (account.Green.Season, account.Points[GreenTable.TableOf(season)]) = (season, 450));
+        Time.Reach(GreenTable.BeginOf(season + 1).AddSeconds(-1));
+        Assert.That((int)Player.Ask("Game/LeagueMain", ("t", 1))["l_wp"]!, Is.EqualTo(450));
+        Time.Reach(GreenTable.BeginOf(season + 1));
+        for (int i = 0; i < 2; i++)
+        {
+            var main = Player.Ask("Game/LeagueMain", ("t", 1));
+            Assert.That(((int)main["l_wp"]!, (int)main["l_box"]!, (int)main["last_season"]!["last_wp"]!, (int)main["last_season"]!["last_reward"]!), Is.EqualTo((225, 4, 450, 4)));
+        }
+
+        string table = Player.Ask("Game/LeagueLastWeekRankList", ("t", 1)).ToJsonString();
+        int port = Server.Address.Port;
+        Player.Dispose();
+        await Server.DisposeAsync();
+        await Serve(port);
+        Player.Begin("Sindbad");
+        Assert.That(Player.Ask("Game/LeagueLastWeekRankList", ("t", 1)).ToJsonString(), Is.EqualTo(table), "the same after a restart");
+    }
 }

@@ -57,5 +57,32 @@ public sealed class NoteTests : KeptBed
         Assert.That(leads, Has.Count.GreaterThan(2));
     }
 
+    [Test]
+    public void The_places_of_a_mode_hold_all_that_is_told_of_heroes()
+    {
+        var today = DateOnly.FromDateTime(Time.GetUtcNow().UtcDateTime);
+        var ranges = new Dictionary<Footsteps.Mode, (int, int)[]>
+        {
+            [Footsteps.Mode.World] = [.. from tale in World.Stages.Keys from level in Enumerable.Range(0, 10) select (tale, level)],
+            [Footsteps.Mode.League] = [.. Enumerable.Range(0, 6).Select(grade => (grade, 0))],
+            [Footsteps.Mode.Defence] = [.. Enumerable.Range(0, 10).Select(band => (band * 10 + 1, band * 10 + 10))],
+            [Footsteps.Mode.Summon] = [.. from colossal in World.Drumrock.Colossals.Keys from rank in Enumerable.Range(1, 6) select (colossal, rank)],
+            [Footsteps.Mode.Conquest] = [.. Enumerable.Range(0, 6).Select(grade => (grade, 0))],
+        };
+        foreach (var (mode, places) in ranges)
+        {
+            foreach (var person in World.People.All)
+                Assert.That(places.Aggregate(default(Footsteps.Tally), (sum, place) => sum + Ledger.In(World, person, today, mode, place.Item1, place.Item2)), Is.EqualTo(Footsteps.Until(person, today)[(int)mode]), $"{person.nickname}, {mode}");
+            foreach (string table in (string[])["AnalyticsHeroRankList", "AnalyticsHeroLineUpRankList"])
+            {
+                foreach (var (v1, v2) in places)
+                {
+                    var rows = Player.Ask($"Game/{table}", ("sort", 2), ("v1", v1), ("v2", v2), ("kind", (int)mode + 1))["list"]!.AsArray();
+                    Assert.That(rows.Select(row => (int)row!["win_rate"]!), Is.Ordered.Descending);
+                }
+            }
+        }
+    }
+
     static JsonNode Notes(Player reader, int hero, int sort, int page = 1) => reader.Ask("Game/AnalyticsHeroReviewList", ("page", page), ("sort", sort), ("hero_id", hero));
 }

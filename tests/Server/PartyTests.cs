@@ -63,6 +63,23 @@ public sealed class PartyTests : KeptBed
         Assert.That(((int)sent["r_gold"]!, (int)sent["t_gold"]!, Known().Gold), Is.EqualTo((Price, gold + Price, gold + Price)));
     }
 
+    [Test]
+    public async Task Who_looks_for_a_party_finds_other_players_first()
+    {
+        using var other = new Player(Server, "there") { Time = Time };
+        other.Begin("Momo");
+        var (me, momo) = (await Come(Player.Return(Grown(Player))), await Come(other.Return(Grown(other, "momo"))));
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
+        await me.Say("ConquestSecret", new { secret = false });
+        await me.Hear("ConquestSecret");
+        JsonNode found;
+        while ((found = await Ask(momo, "ConquestJoin", new { rank = 0 }))["info"] == null) Pass(1);
+        Assert.That(found["info"]!["nickname"]!.AsArray().Select(name => (string?)name), Does.Contain("Aladdin").And.Contain("Momo"));
+        await me.Say("ConquestExit", new { });
+        await me.Hear("ConquestExit");
+        Assert.That((string?)(await Ask(momo, "ConquestCreate", new { rank = 0, secret = false }))["info"]!["master"], Is.Not.EqualTo("Aladdin"));
+    }
+
     [TestCase(false)]
     [TestCase(true)]
     public async Task Who_is_cut_off_finds_his_march_again_or_what_is_due(bool isOver)

@@ -7,7 +7,7 @@ static class Report
 {
     public static string StageHead => $"{"stage",-16}{"rank",5}{"tech",5}{"gear",5}{"won",6}{"seconds",9}{"10 to 90 %",12}{"standing",10}{"life left",11}{"skills",8}{"reached",11}";
 
-    public static string HeroHead => $"{"hero",-16}{"battles",8}{"won",6}{"damage",8}{"of all",8}{"regained",9}{"skills",8}{"felled",8}{"standing",10}";
+    public static string HeroHead => $"{"hero",-16}{"battles",8}{"won",6}{"damage",8}{"of all",8}{"regained",9}{"skills",8}{"felled",8}{"standing",10}{"dealt",9}{"taken",9}";
 
     public static string Of(string stage, Outcome[] outcomes)
     {
@@ -40,5 +40,5 @@ static class Report
         let damage = one.Average(battle => battle.hero.Damage / battle.Seconds)
         orderby damage descending
         select string.Create(CultureInfo.InvariantCulture,
-            $"{StageUnitScript.GET(one.Key)!.template,-16}{one.Count(),8}{one.Average(battle => battle.IsWon ? 1 : 0),6:0%}{damage,8:0}{one.Average(battle => battle.Share),8:0%}{one.Average(battle => battle.hero.Healing / battle.Seconds),9:0}{one.Average(battle => battle.hero.Skills),8:0.0}{one.Average(battle => battle.hero.Kills),8:0.0}{one.Average(battle => battle.hero.HasFallen ? 0 : 1),10:0%}");
+            $"{StageUnitScript.GET(one.Key)!.template,-16}{one.Count(),8}{one.Average(battle => battle.IsWon ? 1 : 0),6:0%}{damage,8:0}{one.Average(battle => battle.Share),8:0%}{one.Average(battle => battle.hero.Healing / battle.Seconds),9:0}{one.Average(battle => battle.hero.Skills),8:0.0}{one.Average(battle => battle.hero.Kills),8:0.0}{one.Average(battle => battle.hero.HasFallen ? 0 : 1),10:0%}{one.Average(battle => battle.hero.Damage),9:0}{one.Average(battle => battle.hero.Suffered),9:0}");
 }

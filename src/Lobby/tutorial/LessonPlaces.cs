@@ -5,6 +5,9 @@ namespace Fablemarch.Lobby;
 /// <summary>Where the rows of a lesson are told. Whatever is open already stays open.</summary>
 public static class LessonPlaces
 {
+    /// <summary>Over a screen, one above the other.</summary>
+    const int MostOpen = 4;
+
     /// <summary>Nothing moves any more, and the next place can be gone to.</summary>
     public static bool IsReached() => !LanternNight.IsWaning && (!UIViewManager.IsOpen || !UIViewManager.Instance.IsChangingView());
 
@@ -23,7 +26,9 @@ public static class LessonPlaces
             case BACKGROUND.MAIN or BACKGROUND.BLACK or BACKGROUND.BLACK_VR: UIViewManager.Instance.GoMain(); break;
             case BACKGROUND.MISSION: To(View.mission); break;
             case BACKGROUND.RELAY_STATION: To(View.relayStation); break;
-            case BACKGROUND.HERO: To(View.hero, master.HandOff(nameof(View.hero), "", 0)); break;
+            case BACKGROUND.HERO:
+                if (To(View.hero, master.HandOff(nameof(View.hero), "", 0))) UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!.InitForTutorial();
+                break;
             case BACKGROUND.BOOK: To(View.book); break;
             case BACKGROUND.WORLD: To(View.world); break;
             case BACKGROUND.LEAGUE: To(View.league); break;
@@ -47,8 +52,13 @@ public static class LessonPlaces
         else views.GoView(View.tutorialHeroSelect, TutorialHeroSelectView.BuildInitData(row));
     }
 
-    static void To(View view, string? data = null)
+    /// <summary>Answers whether one was elsewhere. What lies open there stays behind.</summary>
+    static bool To(View view, string? data = null)
     {
-        if (UIViewManager.Instance.NowView() != view) UIViewManager.Instance.GoView(view, data);
+        var views = UIViewManager.Instance;
+        if (views.NowView() == view) return false;
+        for (int open = 0; open < MostOpen && PopupManager.Instance.ClosePopup(); open++) { }
+        views.GoView(view, data);
+        return true;
     }
 }

@@ -64,7 +64,7 @@ public sealed partial class TutorialManager
     /// <summary>The lowest that waits is explained, once the first day is over.</summary>
     public void goEventTutorial()
     {
-        if (isPlayTutorial() || !IsFirstLoginTutorialEnd() || getActiveTutorialID() is not (> 0 and var id)) return;
+        if (isPlayTutorial() || !GameMaster.Instance.isLoadingComplete || !IsFirstLoginTutorialEnd() || getActiveTutorialID() is not (> 0 and var id)) return;
         if (BatterySavingManager.Instance.isSavingMode) BatterySavingManager.Instance.SetMode(false);
         paramList = null;
         goTutorialIndex(id);
@@ -82,7 +82,7 @@ public sealed partial class TutorialManager
         }
         (isPause, leaving) = (true, row);
         steps.Stop();
-        steps = Start(WaitForScene(row));
+        if (row.select is SELECT.BATTLE_RESULT_MAIN or SELECT.BATTLE_RESULT_EXIT) steps = Start(AskAgain(row)); // A battle says itself when it does not begin.
         LessonDeeds.Do(row);
     }
 
@@ -186,13 +186,10 @@ public sealed partial class TutorialManager
         else if (row.IsGuideTutorial()) goTutorialIndex(row.next_Id);
     }
 
-    IEnumerator<Wait> WaitForScene(TutorialScript row)
+    IEnumerator<Wait> AskAgain(TutorialScript row)
     {
-        if (row.select is SELECT.BATTLE_RESULT_MAIN or SELECT.BATTLE_RESULT_EXIT)
-        {
-            yield return Wait.RealSeconds(LongestPress);
-            StayOn(row);
-        }
+        yield return Wait.RealSeconds(LongestPress);
+        StayOn(row);
     }
 
     /// <summary>The press has led nowhere: the row is asked for again.</summary>
@@ -225,6 +222,15 @@ public sealed partial class TutorialManager
         int due = Due();
         isPause = isPlay = false;
         if (due > 0) goTutorialIndex(due);
+        else goEventTutorial();
+    }
+
+    /// <summary>Behind the loading screen, so that nobody sees the square before it is lit.</summary>
+    IEnumerator<Wait> SetScene()
+    {
+        yield return Wait.Frame;
+        yield return Wait.Until(LessonPlaces.IsReached);
+        if (TutorialScript.GET(Due()) is { left_hero: 0 } row) LessonPlaces.Go(row);
     }
 
     /// <summary>Explains a place or answers a question.</summary>
@@ -273,9 +279,14 @@ public sealed partial class TutorialManager
             {
                 if (Instance.leaving is { } row) Instance.StayOn(row);
             };
+            master.LobbyViewOpened += (_, _) =>
+            {
+                if (!master.isLoadingComplete) Instance.Start(Instance.SetScene());
+            };
             master.SceneLoaded += scene =>
             {
                 if (scene == GameMaster.SceneType.UIFLOW) Instance.Arrive();
+                else if (Battle.IsOpen) Battle.Field.IsTutorialShown = () => Instance.CheckPlayForWorldEnd();
             };
         };
     }

@@ -33,6 +33,8 @@ sealed class Account
     /// <summary>When he last wrote about a hero: once a day is enough.</summary>
     public DateTime WroteOfHero { get; set; }
 
+    public DateTime WroteOfFive { get; set; }
+
     public int Gold { get; set => field = Purse(value); }
     public int Chip { get; set => field = Purse(value); }
     public int Ball { get; set => field = Purse(value); }

@@ -11,7 +11,7 @@ namespace Fablemarch.Server;
 static class Versions
 {
     /// <summary>Each step makes one version into the next. None is ever changed or taken away.</summary>
-    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle, KeepTalk, FreeTheMiddle, KeepCompanies, KeepNotes, KeepParties];
+    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle, KeepTalk, FreeTheMiddle, KeepCompanies, KeepNotes, KeepParties, KeepFives];
 
     public static void Upgrade(SqliteConnection file)
     {
@@ -74,6 +74,13 @@ static class Versions
         """);
 
     static void KeepParties(SqliteConnection file) => file.Run("CREATE TABLE IF NOT EXISTS party (id INTEGER PRIMARY KEY AUTOINCREMENT, state TEXT NOT NULL)");
+
+    /// <summary>Notes were only about single heroes.</summary>
+    static void KeepFives(SqliteConnection file)
+    {
+        if ((long)file.Ask("SELECT COUNT(*) FROM pragma_table_info('note') WHERE name = 'formation'")! > 0) return;
+        file.Run("ALTER TABLE note ADD COLUMN formation INTEGER NOT NULL DEFAULT 0; ALTER TABLE note ADD COLUMN chain TEXT NOT NULL DEFAULT ''");
+    }
 
     static void Change(SqliteConnection file, Action<JsonObject> change)
     {

@@ -26,8 +26,9 @@ static class Contests
         if (points <= 0) return;
         foreach (bool isMonth in (ReadOnlySpan<bool>)[false, true])
         {
-            int table = Period.At(call.Now, isMonth).TableOf(contest);
-            call.Account.Points[table] = call.Account.Points.GetValueOrDefault(table) + points;
+            int table = Period.At(call.Now, isMonth).TableOf(contest), before = call.Account.Points.GetValueOrDefault(table);
+            call.Account.Points[table] = before + points;
+            if (!isMonth) Drummers.Hail(call, contest, before, before + points);
         }
     }
 
@@ -85,7 +86,7 @@ static class Contests
     }
 
     /// <summary>Day by day, each a little better or worse than he is; of the last one only what has passed.</summary>
-    static int Invented(People people, People.Person person, Period period, Contest contest, DateTime until)
+    internal static int Invented(People people, People.Person person, Period period, Contest contest, DateTime until)
     {
         var dice = new Random(Murmur.HashCode(person.id * 10 + (int)contest, period.TableOf(default)));
         double a = ADay(people, person, contest), days = Math.Max(0, (until - period.Begin).TotalDays), sum = 0;

@@ -14,18 +14,22 @@ sealed class NoteStore(SqliteConnection file, Action changed)
     /// <summary>Of all players, and of the one who reads: 0 none, 1 for, 2 against.</summary>
     public readonly record struct Votes(int Up, int Down, int Own);
 
-    public List<Note> About(int hero) => Read("about = $value", $"{hero}");
+    /// <param name="heroes">See <see cref="Note.About"/>.</param>
+    public List<Note> About(string heroes) => Read("about = $value", heroes);
+
+    public List<Note> Of(long writer) => Read("account = $value", writer);
 
     public Note? Find(int seq) => Read("seq = $value", seq).FirstOrDefault();
 
-    /// <summary>One note a person for each hero: a new one takes the place of the old, and nobody has voted on it yet.</summary>
-    public int Write(long writer, int hero, DateTime time, string text, HeroInfo setup)
+    /// <summary>One note a person for each hero or five: a new one takes the place of the old, and nobody has voted on it yet.</summary>
+    /// <returns>Its number.</returns>
+    public int Write(Note note)
     {
-        foreach (var old in About(hero))
-            if (old.Writer == writer) Delete(old);
+        foreach (var old in About(note.About))
+            if (old.Writer == note.Writer) Delete(old);
         changed();
-        return (int)(long)file.Ask("INSERT INTO note (account, about, time, text, heroes) VALUES ($writer, $about, $time, $text, $heroes) RETURNING seq",
-            ("writer", writer), ("about", $"{hero}"), ("time", time.Ticks), ("text", text), ("heroes", JsonSerializer.Serialize<HeroInfo[]>([setup])))!;
+        return (int)(long)file.Ask("INSERT INTO note (account, about, time, text, heroes, formation, chain) VALUES ($writer, $about, $time, $text, $heroes, $formation, $chain) RETURNING seq",
+            ("writer", note.Writer), ("about", note.About), ("time", note.Time.Ticks), ("text", note.Text), ("heroes", JsonSerializer.Serialize(note.Heroes)), ("formation", note.Formation), ("chain", note.Chain))!;
     }
 
     public void Delete(Note note)
@@ -56,18 +60,18 @@ sealed class NoteStore(SqliteConnection file, Action changed)
     /// <summary>All that a player has written and thought of others goes with him.</summary>
     public void Forget(long account)
     {
-        foreach (var note in Read("account = $value", account)) Delete(note);
+        foreach (var note in Of(account)) Delete(note);
         file.Run("DELETE FROM vote WHERE account = $account", ("account", account));
         changed();
     }
 
     List<Note> Read(string which, object value)
     {
-        using var command = file.Command($"SELECT seq, account, time, text, heroes FROM note WHERE {which}", ("value", value));
+        using var command = file.Command($"SELECT seq, account, time, text, heroes, formation, chain FROM note WHERE {which}", ("value", value));
         using var rows = command.ExecuteReader();
         var all = new List<Note>();
         while (rows.Read())
-            all.Add(new(rows.GetInt32(0), rows.GetInt64(1), new(rows.GetInt64(2), DateTimeKind.Utc), rows.GetString(3), JsonSerializer.Deserialize<HeroInfo[]>(rows.GetString(4))!));
+            all.Add(new(rows.GetInt32(0), rows.GetInt64(1), new(rows.GetInt64(2), DateTimeKind.Utc), rows.GetString(3), JsonSerializer.Deserialize<HeroInfo[]>(rows.GetString(4))!, rows.GetInt32(5), rows.GetString(6)));
         return all;
     }
 }

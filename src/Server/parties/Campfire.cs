@@ -117,7 +117,7 @@ static class Campfire
         }
         if (call.Now < party.NextGuest || NextGuest(call, party, dice) is not (< 0 and var guest)) return false;
         party.Members.Add(new(guest));
-        party.NextGuest = call.Now.AddSeconds(dice.Next(3, 7));
+        party.NextGuest = call.Now.AddSeconds(dice.Next(5, 7)); // The last stool is taken within half a minute, but not before everybody who looks now had his chance.
         int[] phrases = [.. call.World.Phrases.Where(one => one.Value == ForParties).Select(one => one.Key).Order().Take(Greetings)];
         call.After(look * 1.5, later => Say(later, guest, phrases[dice.Next(phrases.Length)]));
         return true;

@@ -10,7 +10,7 @@ static class Parties
     const int ForEverybody = 1;
 
     /// <summary>Seconds until a search ends, and what is told of it.</summary>
-    const int Soonest = 5, Latest = 20, Usually = 12;
+    const int Soonest = 5, Latest = 20, Usually = 12, FirstGuest = 8;
 
     /// <summary>Who asks no more looks no more.</summary>
     static readonly TimeSpan search = TimeSpan.FromSeconds(4);
@@ -30,7 +30,7 @@ static class Parties
     {
         int rank = call.Int("rank");
         bool secret = call.Flag("secret");
-        return Campfire.Of(call, call.Account.Id) is { } mine ? Seat(call, mine) : Enter(call, new() { Rank = CheckClass(call, rank), IsSecret = secret, Leader = call.Account.Id, NextGuest = call.Now.AddSeconds(Soonest) });
+        return Campfire.Of(call, call.Account.Id) is { } mine ? Seat(call, mine) : Enter(call, new() { Rank = CheckClass(call, rank), IsSecret = secret, Leader = call.Account.Id, NextGuest = call.Now.AddSeconds(FirstGuest) });
     }
 
     public static object ConquestJoin(Call call)
@@ -54,7 +54,8 @@ static class Parties
     {
         var party = Mine(call);
         var guest = call.Find(call.Text("nickname")) ?? throw new Refusal(ErrorCode.NobodyFound);
-        if (!party.HasRoom || !call.Line!.MaySpeak(call.Now)) throw new Refusal(ErrorCode.TooFast);
+        if (!party.HasRoom) return null;
+        if (!call.Line!.MaySpeak(call.Now)) throw new Refusal(ErrorCode.TooFast);
         if (!party.Invited.Contains(guest.Id)) party.Invited.Add(guest.Id);
         party.SentHome.Remove(guest.Id);
         if (Campfire.Of(call, guest.Id) == null) call.Lines.Tell(Circle.Party, nameof(ConquestInvite), new { rank = party.Rank, sender = call.Account.Nickname, receiver = guest.Nickname }, guest.Id);

@@ -23,7 +23,7 @@ sealed class Murmur(World world, Murmur.Roll roll)
     {
         if (days.TryGetValue((day, language, zone), out var known)) return known;
         if (days.Count > MostKnown) days.Clear();
-        return days[(day, language, zone)] = [.. On(day, language, zone), .. Finds.On(day, world, zone)];
+        return days[(day, language, zone)] = [.. On(day, language, zone), .. Finds.On(day, world, zone), .. Drummers.On(day, world, zone)];
     }
 
     /// <summary>From early in the morning until late in the night. Nothing is said twice within an hour.</summary>

@@ -98,7 +98,7 @@ static class Talk
     }
 
     static IEnumerable<Saying> Invented(Call call, Account listener, DateTime after, DateTime until) =>
-        call.World.Murmur.Between(after, until, listener.Language, call.Time.LocalTimeZone).Where(one => Hears(listener, one));
+        call.World.Murmur.Between(after, until, listener.Language, call.Time.LocalTimeZone).Where(one => Hears(listener, one) && Drummers.IsTrue(call, one));
 
     static bool Hears(Account listener, Saying saying) => !listener.Today.Unheard.Contains(saying.Nickname);
 

@@ -33,6 +33,7 @@ sealed class World
         Items = Rows("item", row => new ItemRow(row.Int("kind_id"), row.Int("rank"), row.Int("grade")));
         ItemKinds = Rows("item_kind", row => row.Ints("linked_heroes").ToHashSet());
         ModRanks = Rows("mod", row => row.Int("rank"));
+        Damage = Json<Measured[]>("heroes").ToDictionary(hero => hero.id, hero => hero.damage);
         Contests = Rows("weekly_reward", row => new ContestRow(row.Int("kind"), row.Int("gold"), row.Int("chip")));
         Annotated = Rows("mod", row => row.Int("parent_id")).Where(one => one.Value > 0).ToDictionary(one => one.Value, one => one.Key);
         Recommended = Rows("recommend_mod", row => new[] { row.Int("mod0"), row.Int("mod1"), row.Int("mod2"), row.Int("mod3"), row.Int("mod4") });
@@ -86,6 +87,9 @@ sealed class World
     public IReadOnlyDictionary<int, HashSet<int>> ItemKinds { get; }
 
     public IReadOnlyDictionary<int, int> ModRanks { get; }
+
+    /// <summary>What each hero deals and takes in a battle on average, as measured.</summary>
+    public IReadOnlyDictionary<int, int[]> Damage { get; }
 
     public IReadOnlyDictionary<int, ContestRow> Contests { get; }
 
@@ -175,4 +179,7 @@ sealed class World
     sealed record Pair(int left, int right);
 
     sealed record Cards(int[][] bingo_cards);
+
+    /// <param name="damage">Dealt and taken: <c>tools/simulate challenges --heroes</c> tells them.</param>
+    sealed record Measured(int id, int[] damage);
 }

@@ -24,6 +24,16 @@ public sealed class MarchTests : OnlineBed
         Seconds(3);
         Ui.Click("Buttons/Home");
         Until(() => IsIn(GameMaster.SceneType.UIFLOW), "the lobby", step: 0.1f);
+
+        CloseGreetings();
+        SmartGoggles.SHOW();
+        Seconds(0.5f);
+        Assert.That(Loop.Scenes.Get<SmartGoggles>()!.Blocks.Find("WORLD")!.Find("Values")!.Children[0].Get<Label>()!.Text, Is.EqualTo("1"), "it is in his records");
+        for (int taps = 0; taps < 2; taps++) Loop.Scenes.Get<SmartGoggles>()!.OnClickLeaderboards();
+        Seconds(0.6f);
+        Loop.Scenes.Get<SmartGogglesLeaderboard>()!.ScrollView.RowOf(0)!.Get<Button>()!.Tap(); // All rows have one name.
+        Seconds(0.3f);
+        Assert.That(Loop.Scenes.Get<DrumrockTable>()!.Title.Text, Is.EqualTo(LeaderboardScript.GET("fablemarch_world")!.name), "two touches in a row were one");
     }
 
     [Test]

@@ -16,13 +16,10 @@ public sealed class BookTests : KeptBed
         CloseGreetings();
         Tap("Book");
         Until(() => UIViewManager.Instance.NowView() == View.book && !UIViewManager.Instance.IsChangingView(), "the book");
-        foreach (var hero in HeroData.HEROES_LIST)
-        {
-            Tap(hero.UNIT_SCRIPT.template);
-            Assert.That((Book.ListView.Active, Book.HeroInfoView.HeroLineupPanel.HeroName.Shows), Is.EqualTo((false, hero.UNIT_SCRIPT.name)));
-            Tap("BackButton");
-            Assert.That((Book.ListView.Active, Marked()), Is.EqualTo((true, hero.UNIT_SCRIPT.template)));
-        }
+        Leaf();
+        long before = GC.GetTotalMemory(forceFullCollection: true);
+        Leaf();
+        Assert.That(GC.GetTotalMemory(forceFullCollection: true) - before, Is.LessThan(1_000_000), "leafing once more leaves nothing behind");
         Until(() => HeroData.HEROES_LIST[0].WorldCountFromServer > 0, "the footsteps");
 
         // Whoever comes for one hero alone goes back to where he came from.
@@ -34,6 +31,17 @@ public sealed class BookTests : KeptBed
         Assert.That(Book.HeroInfoView.HeroLineupPanel.HeroName.Text, Is.EqualTo(dressed.GetNameWithColor()));
         Tap("BackButton");
         Until(() => UIViewManager.Instance.IsMain(), "the way back");
+    }
+
+    void Leaf()
+    {
+        foreach (var hero in HeroData.HEROES_LIST)
+        {
+            Tap(hero.UNIT_SCRIPT.template);
+            Assert.That((Book.ListView.Active, Book.HeroInfoView.HeroLineupPanel.HeroName.Shows), Is.EqualTo((false, hero.UNIT_SCRIPT.name)));
+            Tap("BackButton");
+            Assert.That((Book.ListView.Active, Marked()), Is.EqualTo((true, hero.UNIT_SCRIPT.template)));
+        }
     }
 
     [Test]
@@ -77,6 +85,154 @@ public sealed class BookTests : KeptBed
         Seconds(0.5f);
         Loop.Scenes.Get<PopupMessage>()!.clickYes();
         Until(() => Note(0) is { } first && first.Nickname.Text == best, "it is gone");
+    }
+
+    [Test]
+    public void A_setup_is_copied_out_of_the_book_and_put_on_in_one_go()
+    {
+        const int RedHood = 46;
+        ComeAs("찹쌀떡");
+        Fill("찹쌀떡");
+        ComeAs("찹쌀떡");
+        Tap("Book");
+        Arrive(View.book);
+        Tap("redhood");
+        Seconds(0.5f);
+        Tap("CommentInfoButton");
+        var notes = Book.HeroInfoView.HeroCommentPanel;
+        Until(() => notes.UserCommentScrollView.RowOf(1) != null, "what others have written");
+        notes.UserCommentScrollView.RowOf(1)!.Get<BookHeroInfoComment>()!.OnClickComment();
+        int[] copied = [.. Book.HeroInfoView.SelectedHeroData!.ModID];
+        int weapon = Book.HeroInfoView.SelectedHeroData.Item!.ID;
+        var own = HeroData.GET(RedHood)!;
+        Assert.That(copied, Is.Not.EqualTo(own.ModID), "worth a copy");
+        string March() => HeroInfoText.Write(HeroInfoText.Of(LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)!)); // The first that a battle records.
+        string before = March();
+        Tap("HeroScanButton");
+        Answer(box => box.clickOk());
+        Tap("ScanInfoButton");
+        Until(() => notes.ScanComment.Object.Active, "the note behind it");
+        Tap("HeroInfoButton");
+
+        UIViewManager.Instance.GoView(View.hero, HeroBookView.BuildInitData(RedHood, LineupManager.KIND.MAX, main_to_hero: false));
+        Arrive(View.hero);
+        Seconds(1);
+        Tap("Friend/ScanInfoButton");
+        Tap("ScanInfoButtonPanel/Apply");
+        Answer(box => box.clickYes());
+        Answer(box => box.clickYes()); // What he wears is worth something.
+        Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc!.Text == Lang.MSG("SCAN_APPLY_OK"), "the very image", step: 0.1f);
+        Assert.That((own.ModID, own.Item!.ID), Is.EqualTo((copied, weapon)));
+        string marched = March();
+        Assert.That(marched, Is.Not.EqualTo(before));
+
+        ComeAs("찹쌀떡");
+        Assert.That((HeroData.GET(RedHood)!.ModID, HeroData.GET(RedHood)!.Item!.ID), Is.EqualTo((copied, weapon)));
+        Assert.That(March(), Is.EqualTo(marched));
+    }
+
+    [Test]
+    public void A_five_is_leafed_through_written_about_and_its_copy_ends_with_the_note()
+    {
+        int[] five = [7, 28, 46, 10, 11];
+        ComeAs("찹쌀떡");
+        UIViewManager.Instance.PushView(View.book, BookView.BuildInitData([11, 10, 46, 28, 7], showCommentView: false));
+        Arrive(View.book);
+        var panel = Book.HeroInfoView.HeroCommentPanel;
+        BookHeroInfoComment? Note(int row) => panel.UserCommentScrollView.RowOf(row)?.Get<BookHeroInfoComment>();
+        Until(() => Note(0) != null, "in whatever order they are named");
+        Assert.That(Book.HeroInfoView.SelectedHeroData!.ID, Is.EqualTo(46), "the one in the middle");
+        Tap("RightHeroButton");
+        Assert.That(Book.HeroInfoView.SelectedHeroData.ID, Is.EqualTo(10));
+        Ui.Drag("FivePanel/Heroes", new(-99, 0));
+        Seconds(0.5f);
+        Assert.That(Book.HeroInfoView.SelectedHeroData.ID, Is.EqualTo(10), "too short");
+        Ui.Drag("FivePanel/Heroes", new(-101, 0));
+        Seconds(0.5f);
+        Assert.That((Book.HeroInfoView.SelectedHeroData.ID, Loop.Scenes.Find("RightHeroButton")!.Active), Is.EqualTo((11, false)));
+        Tap("FivePanel/SelectFormation");
+        Tap("FormationPanel/Cells/0");
+        Assert.That(Book.HeroInfoView.SelectedHeroData.ID, Is.EqualTo(7));
+
+        Tap("CommentRegisterButton");
+        Loop.Scenes.Get<BookCommentRegisterPopup>()!.CommentText.Text = "<b>{0}</b> Five of us.";
+        Tap("Sheet/Yes");
+        Answer(box => box.clickOk());
+        Until(() => Note(0) is { } first && first.Comment.Shows == "<b>{0}</b> Five of us.", "it stands above all others", step: 0.1f);
+        Until(() => !Loop.Scenes.Get<BookCommentRegisterPopup>()?.Object.Active ?? true, "the sheet is put away", step: 0.1f);
+        Tap("HeroScanButton");
+        Answer(box => box.clickOk());
+        Assert.That(RecordManager.Instance.GetScanInfo(five), Is.Not.Null);
+        Note(0)!.OnClickDelete();
+        Answer(box => box.clickYes());
+        Answer(box => box.clickOk());
+        Tap("ScanInfoButton");
+        Answer(box => box.clickOk());
+        Assert.That(RecordManager.Instance.GetScanInfo(five), Is.Null, "what was rubbed out is no model any more");
+    }
+
+    [Test]
+    public void The_ledger_is_read_by_place_and_order_and_leads_to_pages_and_back()
+    {
+        ComeAs("찹쌀떡");
+        Tap("Book");
+        Arrive(View.book);
+        var tables = Book.AnanlyticsView;
+        foreach (string ribbon in (string[])["World", "League", "Defence", "Summon", "Conquest", "Competition"])
+        {
+            Tap($"Ribbons/{ribbon}");
+            Until(() => tables.HeroScrollRect.RowOf(0) != null || tables.NotEnoughData.Active, ribbon);
+            if (ribbon == "Competition") Assert.That(tables.NotEnoughData.Active, "nobody has been there yet");
+        }
+        Tap("Ribbons/World");
+        for (int i = 0; i < 16; i++) Tap("Category1Panel/Next");
+        Assert.That(tables.Category1Panel.Get<Label>("Category1")!.Text, Is.EqualTo(StageDataScript.GET_LIST()[^1].Name), "at the last one it stays");
+        Tap("HeroPanel/Headers/GiveDamage");
+        Until(() => tables.HeroScrollRect.RowOf(0) is { } first && first.Get<Label>("GiveDamage")!.Text != "0", "the hardest first");
+        Tap("CategoryLineup");
+        Until(() => tables.LineupScrollRect.RowOf(0) != null, "fives");
+        tables.LineupScrollRect.RowOf(0)!.Get<Button>()!.Tap();
+        Seconds(0.5f);
+        Assert.That(Book.HeroInfoView.FivePanel.Object.ActiveInScene);
+        Tap("BackButton");
+        Assert.That((tables.Object.ActiveInScene, tables.LineupPanel.Active), Is.EqualTo((true, true)));
+        Seconds(0.5f);
+        Tap("Ribbons/MyComment");
+        Until(() => Book.MyView.NotEnoughData.Active, "he has written nothing");
+        Assert.That(BookAnalyticsView.Ranks([90, 90, 70]), Is.EqualTo(new[] { 1, 1, 3 }));
+    }
+
+    void ComeAs(string nickname)
+    {
+        foreach (Component manager in new Component[] { RecordManager.Instance, LineupManager.Instance, UserRecord.Instance, UserData.Instance }) manager.Object.DestroyNow();
+        SignInAs(nickname);
+        GameMaster.Instance.SceneToUIFlow("main");
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(), "the square", step: 0.1f);
+        CloseGreetings();
+    }
+
+    /// <summary>So many of each thing that nothing is missing.</summary>
+    static void Fill(string nickname)
+    {
+        var world = Fablemarch.Server.World.Find();
+        using var store = new Fablemarch.Server.AccountStore(Path.Combine(FileInOutput.Folder, "accounts.db"));
+        store.Together(() =>
+        {
+            var account = store.ByNickname(nickname)!;
+            foreach (int id in world.ModRanks.Keys) account.Mods.Put(id, 50);
+            foreach (int id in world.Items.Keys) account.Items.Put(id, 50);
+            return account;
+        });
+    }
+
+    void Arrive(View view) => Until(() => UIViewManager.Instance.NowView() == view && !UIViewManager.Instance.IsChangingView(), $"the screen {view}", step: 0.1f);
+
+    void Answer(Action<PopupMessage> answer)
+    {
+        Until(() => Loop.Scenes.Get<PopupMessage>() is { Destroyed: false }, "a box", step: 0.1f);
+        Seconds(0.5f);
+        answer(Loop.Scenes.Get<PopupMessage>()!);
+        Seconds(0.5f);
     }
 
     static string Marked()

@@ -101,6 +101,9 @@ public sealed class AfterBattleTests : TwoDeviceBed
     public void The_weak_are_led_to_their_own_screen()
     {
         End(isWin: false, item: 0, tale: 5);
+        foreach (string way in (string[])["ToUnitButton", "Guide", "ToUnitButton"]) Ui.Click(way);
+        Assert.That((result.DefeatPanel.ActiveInScene, result.RewardsPanel.Object.ActiveInScene), Is.EqualTo((true, false)), "a lost battle stays lost");
+        Ui.Click("Guide");
         Ui.Click("GoHeroButton");
         Until(() => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.hero && GameMaster.Instance.isLoadingComplete, "the heroes", step: 0.1f);
         Assert.That(UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!.HeroList.SelectedHeroFace!.heroData, Is.EqualTo(five[0]));

@@ -11,22 +11,23 @@ public sealed class GreenTests : KeptBed
     static LeagueView Green => UIViewManager.Instance.GetUIView(View.league)!.Object.Get<LeagueView>()!;
 
     [Test]
-    public async Task A_match_is_fought_and_told_and_its_box_is_opened()
+    public async Task Three_matches_follow_each_other_and_a_box_is_opened()
     {
         await Begin();
         Enter();
-        for (int match = 1; match <= 2; match++)
+        for (int more = 0; more < 2; more++) Ui.Click("BattlePanel/BattlePlusButton");
+        Ui.Click("BattlePanel/BattleButton");
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "what three of them cost", step: 0.1f);
+        Tap("Answers/Yes");
+        for (int match = 1; match <= 3; match++) // The others follow by themselves.
         {
-            int gold = UserData.Instance.Gold;
-            Ui.Click("BattlePanel/BattleButton");
-            Until(() => IsResultShown || Loop.Scenes.Get<PopupMessage>() != null, "the match or its price", step: 0.5f);
-            if (match > 1) Tap("Answers/Yes"); // The first of a day is free.
-            Until(() => IsResultShown, "the result", 120, step: 0.5f);
-            Assert.That((Record.LeagueTry, UserData.Instance.Gold), Is.EqualTo((match, Kept().Gold)));
-            LeaveFor(View.league);
-            Seconds(1);
+            Until(() => Record.TotalLeague == match && IsResultShown, $"result {match}", 120, step: 0.5f);
+            Assert.That((Record.LeagueTry, UserData.Instance.Gold, Record.LeagueWP, Record.LeagueBox), Is.EqualTo((match, Kept().Gold, Kept().Points, Kept().Boxes)));
         }
-        Assert.That((Record.LeagueWP, Record.LeagueBox, Record.TotalLeague), Is.EqualTo((Kept().Points, Kept().Boxes, 2)));
+        LeaveFor(View.league);
+        int points = Record.LeagueWP;
+        SignInAnew();
+        Assert.That((Record.LeagueWP, Record.TotalLeague, UserData.Instance.Gold), Is.EqualTo((points, 3, Kept().Gold)), "a new login brings the same");
 
         Give("'$.Green.Boxes', 2");
         Enter();

@@ -1,19 +1,16 @@
-using System.Text.Json;
-using Fablemarch.Server;
-
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>An evening at the Yarn House, by clicks. After each step game and server know of the same things.</summary>
-public sealed class YarnHouseTests : KeptBed
+public sealed class YarnHouseTests : BagBed
 {
     static UserData User => UserData.Instance;
 
-    static RelayStationView Room => UIViewManager.Instance.GetUIView(View.relayStation)!.Object.Get<RelayStationView>()!;
+    static RelayStationView Room => Lobby.GetUIView(View.relayStation)!.Object.Get<RelayStationView>()!;
 
     static bool IsReceiptThere => Room.RewardHistory.Object.ActiveInScene;
 
     [Test]
-    public async Task Three_golden_balls_five_plain_ones_and_the_rest_come_out_on_receipts()
+    public async Task An_evening_brings_golden_yarn_plain_yarn_a_snack_and_in_the_end_a_guest()
     {
         await Begin();
         Enter();
@@ -30,8 +27,51 @@ public sealed class YarnHouseTests : KeptBed
         Choose("NormalBall");
         Tap("Till/AutoButton");
         Unroll(balls: 15);
+        Tap("SnackBox/Box");
+        Tap("RewardNormalButton");
+        AwaitOffer();
+        GameMaster.Instance.GoBack();
+        Seconds(1);
+        Agree();
         SignInAnew();
         Agree();
+
+        Give("'$.BallSuper', 9");
+        Enter();
+        int guest = UIDataManager.Instance.TodayHeroID;
+        Tap("TodayHero");
+        Tap("TodayHeroBuyButton");
+        Until(() => HeroData.GET(guest)!.IsOwn, "he comes along", step: 0.1f);
+        Tap("Answers/Ok");
+        Agree();
+        SignInAnew();
+        Assert.That((User.BallSuper, HeroData.GET(guest)!.IsOwn), Is.EqualTo((0, true)));
+        Agree();
+    }
+
+    [Test]
+    public async Task Nobody_counts_further_than_ninety_nine_and_a_thousand_at_once_wants_a_thousand()
+    {
+        await Begin();
+        Give("'$.Ball', 999");
+        Enter();
+        Choose("NormalBall");
+        var plus = Loop.Scenes.Find("Till/PlusButton")!.Get<Rect>()!.ScreenBox().Center;
+        Ui.Pointer.Down(plus);
+        Seconds(12);
+        Ui.Pointer.Up(plus);
+        Assert.That(Room.AutoText.Text, Is.EqualTo("99"));
+        Unroll(balls: 99);
+        Give("'$.Ball', 999");
+        Enter();
+        Choose("NormalBall");
+        Tap("Till/AutoButton");
+        Tap("Till/AutoButton");
+        Tap("Till/OpenButton");
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.ERROR_MSG("27")));
+        Tap("Answers/Ok");
+        Tap("Till/AutoButton");
+        Assert.That((Room.AutoText.Text, User.Ball, Room.OpenButton.Usable), Is.EqualTo(("1", 999, true)));
     }
 
     [Test]
@@ -82,13 +122,13 @@ public sealed class YarnHouseTests : KeptBed
         Enter();
         Choose("NormalBall");
         Ui.Click("Till/OpenButton");
-        UIViewManager.Instance.GoMain();
+        Lobby.GoMain();
         Until(() => User.Ball == 19, "the ball is in the bag", step: 0.1f);
         Seconds(5);
-        Assert.That((PopupReward.IsOn(), UIViewManager.Instance.IsMain()), Is.EqualTo((false, true)));
+        Assert.That((PopupReward.IsOn(), Lobby.IsMain()), Is.EqualTo((false, true)));
         Agree();
 
-        UIViewManager.Instance.PushView(View.relayStation);
+        Lobby.PushView(View.relayStation);
         Seconds(1);
         Choose("SuperBall");
         User.UpdateBalls(User.Ball, 5); // As if another device had been quicker.
@@ -105,26 +145,24 @@ public sealed class YarnHouseTests : KeptBed
     }
 
     [Test]
-    public async Task The_guest_comes_along_for_nine_golden_balls_but_not_after_midnight()
+    public async Task After_midnight_another_guest_comes_along()
     {
         await Begin();
         Give("'$.BallSuper', 9");
         Enter();
         int guest = UIDataManager.Instance.TodayHeroID;
-        Room.OnclickTodayHero();
-        Seconds(0.5f);
+        Tap("TodayHero");
         Loop.Clock.Utc = Loop.Clock.Utc.Date.AddDays(1).AddMinutes(1);
         Time.Reach(Loop.Clock.Utc);
         Tap("TodayHeroBuyButton");
-        Until(() => UIViewManager.Instance.IsMain() && UserData.Instance.ValidStandardTime(), "the new day", step: 0.1f);
+        Until(() => Lobby.IsMain() && UserData.Instance.ValidStandardTime(), "the new day", step: 0.1f);
         Assert.That((User.BallSuper, HeroData.GET(guest)!.IsOwn), Is.EqualTo((9, false)));
 
         CloseGreetings();
-        UIViewManager.Instance.PushView(View.relayStation);
+        Lobby.PushView(View.relayStation);
         Seconds(2);
         guest = UIDataManager.Instance.TodayHeroID;
-        Room.OnclickTodayHero();
-        Seconds(0.5f);
+        Tap("TodayHero");
         Tap("TodayHeroBuyButton");
         Until(() => HeroData.GET(guest)!.IsOwn, "he comes along", step: 0.1f);
         Until(() => ChattingPopupManager.Instance.AllChatDataList.Exists(line => line is { IsOwn: true, kind: ChattingPopupManager.Kind.Looting }), "everybody hears of it", step: 0.1f);
@@ -161,11 +199,9 @@ public sealed class YarnHouseTests : KeptBed
 
     void Enter()
     {
-        GameMaster.Instance.SceneToUIFlow("main");
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, "the square", step: 0.1f);
-        CloseGreetings();
-        UIViewManager.Instance.PushView(View.relayStation);
-        Until(() => !UIViewManager.Instance.IsChangingView(), "the Yarn House", step: 0.1f);
+        EnterSquare();
+        Lobby.PushView(View.relayStation);
+        Arrive(View.relayStation);
         Seconds(1);
     }
 
@@ -194,14 +230,4 @@ public sealed class YarnHouseTests : KeptBed
     }
 
     void AwaitOffer() => Until(() => Loop.Scenes.Get<PopupReward>() is { Again.Active: true }, "the player may go on", step: 0.1f);
-
-    static void Agree()
-    {
-        using var accounts = SafeFile.Connect(Path.Combine(FileInOutput.Folder, "accounts.db"));
-        var kept = JsonSerializer.Deserialize<Account>((string)accounts.Ask("SELECT state FROM account")!)!;
-        Assert.That((User.Gold, User.Chip, User.Ball, User.BallSuper, UIDataManager.Instance.SuperBallOpenCount), Is.EqualTo((kept.Gold, kept.Chip, kept.Ball, kept.BallSuper, kept.Scraps)));
-        Assert.That(User.GetAllMods(), Is.EquivalentTo(kept.Mods));
-        Assert.That(User.GetAllSprays(), Is.EquivalentTo(kept.Sprays));
-        Assert.That(HeroData.HEROES_LIST.Where(hero => hero.IsOwn).Select(hero => (hero.ID, hero.Rank, hero.Tech)), Is.EquivalentTo(kept.Heroes.Select(hero => (hero.id, hero.r, hero.t))));
-    }
 }

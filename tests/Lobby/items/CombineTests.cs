@@ -3,7 +3,7 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>The night cloth on which four things become one, before a true server.</summary>
-public sealed class CombineTests : KeptBed
+public sealed class CombineTests : BagBed
 {
     [SetUp]
     public async Task Register() => await Begin();
@@ -76,9 +76,7 @@ public sealed class CombineTests : KeptBed
 
     ToChipMixPopup Open()
     {
-        GameMaster.Instance.SceneToUIFlow("main");
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(), "the square", step: 0.1f);
-        CloseGreetings();
+        EnterSquare();
         ToChipMixPopup.SHOW(Fablemarch.Rules.Unravelling.Kind.Mod);
         Seconds(0.5f);
         Tap("DivisionButton1");
@@ -87,10 +85,7 @@ public sealed class CombineTests : KeptBed
 
     void Hold(float seconds, Action? then = null)
     {
-        var at = Loop.Scenes.Find("CombinationAnimator/Hold")!.Get<Rect>()!.ScreenBox().Center;
-        Ui.Pointer.Down(at);
-        Seconds(seconds);
-        Ui.Pointer.Up(at);
+        Hold("CombinationAnimator/Hold", seconds);
         then?.Invoke();
         Seconds(0.5f);
     }

@@ -3,10 +3,8 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>The errands of the day before a true server.</summary>
-public sealed class ErrandTests : KeptBed
+public sealed class ErrandTests : BagBed
 {
-    static UIViewManager Lobby => UIViewManager.Instance;
-
     static (int Gold, int Yarn, int Golden, int Bond) Purse => (UserData.Instance.Gold, UserData.Instance.Ball, UserData.Instance.BallSuper, UserData.Instance.Exp);
 
     [SetUp]
@@ -14,9 +12,7 @@ public sealed class ErrandTests : KeptBed
     {
         await Begin();
         Give("'$.Today.Missions', json('[1,11,21]'), '$.Today.MissionsPaid', json('[0,0,0]'), '$.Records.d_w', 5, '$.Gold', 100, '$.Ball', 130, '$.BallSuper', 0, '$.Exp', 3");
-        GameMaster.Instance.SceneToUIFlow("main");
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !Lobby.IsChangingView(), "the square", step: 0.1f);
-        CloseGreetings();
+        EnterSquare();
         Until(() => UserRecord.Instance.GetMission(0) != null, "the errands of the day");
         Tap("Missions");
         Until(() => Lobby.NowView() == View.mission && !Lobby.IsChangingView(), "the porch", step: 0.1f);

@@ -3,7 +3,7 @@ using Fablemarch.Server;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>Who just misses something must not be told that he has it, and who just has it must not be refused.</summary>
-public sealed class NeedsTests : KeptBed
+public sealed class NeedsTests : BagBed
 {
     [Test]
     public async Task Game_and_server_count_the_same_for_each_condition_of_every_study_and_lesson()
@@ -34,5 +34,45 @@ public sealed class NeedsTests : KeptBed
                      where seen != known
                      select $"{one.Item1} {need.Column}: the game counts {seen}, the server {known}";
         Assert.That(differ, Is.Empty);
+    }
+
+    [Test]
+    public async Task Every_card_of_the_catalogue_and_every_sheet_of_the_school_has_its_words_and_pictures()
+    {
+        await Begin();
+        EnterSquare();
+        Lobby.GoView(View.research);
+        Arrive(View.research);
+        var card = Loop.Scenes.Get<ResearchView>()!.HeroList.RowOf(0)!.Get<ResearchPanel>("Study")!;
+        var bare = new List<string>();
+        foreach (var study in ResearchScript.GET_DICTIONARY().Values)
+        {
+            card.SetData(study);
+            if (card.Title.Text == "" || ShownIn(card.Stamp) is not [var stamp] || stamp.Get<Image>() is { Destroyed: false, Sprite: null }) bare.Add($"study {study.ID}");
+            FindKeys(card.Object, $"study {study.ID}");
+        }
+        Lobby.GoView(View.click_school);
+        Arrive(View.click_school);
+        var sheet = Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!;
+        foreach (var lesson in ClickSchoolScript.CLICK_SCHOOL_ID.Values)
+        {
+            sheet.SetData(lesson);
+            if (lesson.name == "" || lesson.desc == "" || lesson.endDesc == "" || !sheet.superpassImage.Active && ShownIn(sheet.Rewards) is []) bare.Add($"lesson {lesson.id}");
+            FindKeys(sheet.Object, $"lesson {lesson.id}");
+        }
+        Assert.That(bare, Is.Empty);
+
+        static List<SceneObject> ShownIn(SceneObject parts)
+        {
+            List<SceneObject> shown = [.. parts.Children];
+            return shown.FindAll(part => part.Active);
+        }
+
+        void FindKeys(SceneObject shown, string whose)
+        {
+            var labels = new List<Label>();
+            shown.CollectBelow(labels);
+            bare.AddRange(from label in labels where label.Object.ActiveInScene && label.Text.Contains('_') select $"{whose}: {label.Text}");
+        }
     }
 }

@@ -1,7 +1,7 @@
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>Lantern School before a true server.</summary>
-public sealed class SchoolTests : KeptBed
+public sealed class SchoolTests : BagBed
 {
     [Test]
     public async Task A_lesson_is_paid_and_its_sheet_moves_behind_the_others()
@@ -13,11 +13,51 @@ public sealed class SchoolTests : KeptBed
         int gold = UserData.Instance.Gold;
         string First() => Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.Get<Label>("studyTitle/Label")!.Text;
         Assert.That(First(), Is.EqualTo(ClickSchoolScript.CLICK_SCHOOL_ID[21].name), "the one that was asked for");
-        Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!.studyButton.Tap();
+        Learn(21);
         Until(() => UserRecord.Instance.IsAlreadyRewardSchool(21), "it is paid");
         Seconds(1);
         Assert.That((UserData.Instance.Gold - gold, First()), Is.EqualTo((ClickSchoolScript.CLICK_SCHOOL_ID[21].rewardGold, ClickSchoolScript.CLICK_SCHOOL_ID[20].name)));
         SignInAnew();
         Assert.That((UserRecord.Instance.IsAlreadyRewardSchool(21), UserData.Instance.Gold - gold), Is.EqualTo((true, ClickSchoolScript.CLICK_SCHOOL_ID[21].rewardGold)));
+    }
+
+    [Test]
+    public async Task Each_lesson_is_taught_where_it_is_done_and_ends_at_its_sheet()
+    {
+        await Begin();
+        Change(Enrich);
+        SignInAnew();
+        EnterSquare();
+        var lessons = ClickSchoolScript.GET_LIST(ClickSchoolScript.SORT.LEARNING).ToList();
+        while (lessons.Find(lesson => lesson.IsOpen()) is { } next)
+        {
+            lessons.Remove(next);
+            Lobby.GoView(View.click_school, ClickSchoolView.BuildInitData(next.sort, next.id));
+            Arrive(View.click_school);
+            var places = Learn(next.id);
+            Assert.That(places, Has.Count.GreaterThan(1), next.name);
+            Until(() => UserRecord.Instance.IsAlreadyRewardSchool(next.id), $"{next.name} is paid");
+            Seconds(1.5f);
+        }
+        Assert.That(lessons, Is.Empty);
+        Agree();
+    }
+
+    /// <summary>Follows the light from the button of a lesson until nobody speaks any more.</summary>
+    /// <returns>Where it led.</returns>
+    HashSet<View> Learn(int id)
+    {
+        var (teacher, places) = (TutorialManager.Instance, new HashSet<View>());
+        Press(Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object);
+        Assert.That(teacher.isPlayTutorial(), $"lesson {id} begins");
+        while (teacher.isPlayTutorial())
+        {
+            Until(() => !teacher.isPlayTutorial() || !IgnoreClicks.isOn && teacher.tutorialCanvas is { Destroyed: false, IsReady: true }, $"row {teacher.getTutorialID()} can be touched", step: 0.2f);
+            if (!teacher.isPlayTutorial()) break;
+            places.Add(Lobby.NowView());
+            Ui.Click(teacher.tutorialCanvas!.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea");
+            Seconds(0.1f);
+        }
+        return places;
     }
 }

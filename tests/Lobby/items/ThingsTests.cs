@@ -1,13 +1,13 @@
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>The shelves before a true server, opened from the square and from a hero.</summary>
-public sealed class ThingsTests : KeptBed
+public sealed class ThingsTests : BagBed
 {
+    const string Knot = "ExcuteManager/Hold";
+
     const int Sharper = 1101;
 
     int hero;
-
-    static UIViewManager Lobby => UIViewManager.Instance;
 
     static HeroData Shown(int id) => HeroData.GET(id)!;
 
@@ -22,7 +22,7 @@ public sealed class ThingsTests : KeptBed
     public void From_his_screen_a_hero_gets_a_weapon_and_fills_his_places_with_bookmarks()
     {
         Give($"'$.Heroes[0].id', {hero}, '$.Heroes[0].i', 1001, '$.Heroes[0].t', 20, '$.Heroes[0].m1', 2, '$.Items', json('{{\"{Sharper}\":1}}'), '$.Mods', json('{{\"13\":2,\"101\":1,\"102\":1}}'), '$.Gold', 500000, '$.Chip', 500");
-        Enter();
+        EnterSquare();
         Tap("Heroes");
         Arrive(View.hero);
         var screen = Lobby.GetUIView(View.hero)!.Object.Get<HeroBookView>()!;
@@ -67,7 +67,7 @@ public sealed class ThingsTests : KeptBed
     {
         Give($"'$.Items', json('{{\"{Sharper}\":1}}')");
         RecordManager.Instance.SetCheckNewItem(RecordManager.Kind.Item, Sharper);
-        Enter();
+        EnterSquare();
         Tap("Items");
         Arrive(View.item);
         var items = Lobby.GetUIView(View.item)!.Object.Get<ItemView>()!;
@@ -84,7 +84,7 @@ public sealed class ThingsTests : KeptBed
     public void What_is_held_long_enough_is_taken_apart_and_the_shelf_knows()
     {
         Give($"'$.Items', json('{{\"{Sharper}\":5,\"1001\":3}}'), '$.Chip', 10");
-        Enter();
+        EnterSquare();
         Tap("Items");
         Arrive(View.item);
         var items = Lobby.GetUIView(View.item)!.Object.Get<ItemView>()!;
@@ -93,10 +93,10 @@ public sealed class ThingsTests : KeptBed
         Tap("Ranks/Rare");
         Tap("Ranks/Rare");
         Tap("ExceptCountPanel/Plus");
-        Hold(1.5f);
+        Hold(Knot, 1.5f);
         Seconds(1.6f);
         Assert.That(UserData.Instance.Chip, Is.EqualTo(10), "lifted too soon");
-        Hold(2.1f);
+        Hold(Knot, 2.1f);
         Until(() => UserData.Instance.Chip == 42, "four of five, for eight buttons each");
         Seconds(1);
         Loop.Scenes.Get<ToChipMixPopup>()!.GoHome();
@@ -106,23 +106,6 @@ public sealed class ThingsTests : KeptBed
         UserData.Instance.GetItemCount(Sharper, out left);
         Assert.That((left, UserRecord.Instance.RareItemSplitCount, UserData.Instance.Chip), Is.EqualTo((1, 4, 42)));
     }
-
-    void Hold(float seconds)
-    {
-        var at = Loop.Scenes.Find("ExcuteManager/Hold")!.Get<Rect>()!.ScreenBox().Center;
-        Ui.Pointer.Down(at);
-        Seconds(seconds);
-        Ui.Pointer.Up(at);
-    }
-
-    void Enter()
-    {
-        GameMaster.Instance.SceneToUIFlow("main");
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !Lobby.IsChangingView(), "the square", step: 0.1f);
-        CloseGreetings();
-    }
-
-    void Arrive(View view) => Until(() => Lobby.NowView() == view && !Lobby.IsChangingView(), $"the screen {view}", step: 0.1f);
 
     void Pin(ModView mods, int id)
     {
@@ -137,9 +120,7 @@ public sealed class ThingsTests : KeptBed
     void Touch(ThingsView view, int id)
     {
         Seconds(0.2f);
-        var cells = new List<OwnedCell>();
-        view.Shown.View.Object.CollectBelow(cells);
-        cells.Find(cell => cell is ItemPanel { ItemId: var item } && item == id || cell is ModPanel { ModID: var mod } && mod == id)!.Object.Get<Button>()!.Tap();
+        Cell(view, cell => cell is ItemPanel { ItemId: var item } && item == id || cell is ModPanel { ModID: var mod } && mod == id).Get<Button>()!.Tap();
         Seconds(0.2f);
     }
 }

@@ -80,6 +80,55 @@ public sealed class QuestionTests : KeptBed
         Assert.That(words, Is.EqualTo(BuffString.GET_LIST().Count(word => word.tab != BuffString.Tab.None)));
     }
 
+    [Test]
+    public async Task What_is_refused_late_or_lost_leaves_every_word_where_it_was()
+    {
+        await Begin();
+        foreach (string subject in (string[])["One", "Two"])
+        {
+            bool isSent = false;
+            CustomerWrite.Request(subject, $"{subject} it is.", 7, "", "", "", _ => isSent = true);
+            Until(() => isSent, "sent");
+            Loop.Scenes.Get<PopupMessage>()!.clickOk();
+            Seconds(0.5f);
+        }
+        Enter();
+        Open("Buttons/Mine");
+        Until(() => Letter.Letter.Active && Letter.Subject.Text == "Two", "the newer one");
+        await using var between = new PuppetServer { Behind = Server.Address };
+        ContentManager.SET_SERVER_URL("GAME1");
+
+        var list = Loop.Scenes.Get<QuestionListView>()!.View;
+        between.Held = new();
+        list.RowOf(1)!.Get<Button>()!.Tap();
+        Seconds(0.3f);
+        Assert.That(Letter.Letter.Active, Is.False, "no other letter's words");
+        list.RowOf(0)!.Get<Button>()!.Tap();
+        between.Held.SetResult();
+        between.Held = null;
+        Until(() => Letter.Letter.Active, "the one that is open");
+        Assert.That(Letter.Contents.Text, Is.EqualTo("Two it is."));
+        Seconds(1);
+        Assert.That(Letter.Contents.Text, Is.EqualTo("Two it is."), "whichever answer came last");
+
+        Lobby.PopView();
+        Seconds(1);
+        Open("Buttons/Write");
+        Write("Category", 8, "Send/Right/Subject", "Three", "Send/Right/Contents", "Is lost.");
+        Tap("Agree");
+        between.Dies = true;
+        Tap("Submit");
+        Answer(_ => { });
+        (between.Dies, between.Behind, between.Reply) = (false, null, """{"E":"1"}""");
+        Tap("Submit");
+        Answer(_ => { });
+        Assert.That((Loop.Scenes.Get<QuestionSendView>()!.Contents.Text, Known().Questions.Count), Is.EqualTo(("Is lost.", 2)));
+        between.Behind = Server.Address;
+        Tap("Submit");
+        Answer(box => Assert.That(box.Desc!.Text, Is.EqualTo(Lang.MSG("QUESTION_COMPLETE"))));
+        Assert.That(Known().Questions, Has.Count.EqualTo(3));
+    }
+
     void Enter()
     {
         GameMaster.Instance.SceneToUIFlow("main");
@@ -89,6 +138,11 @@ public sealed class QuestionTests : KeptBed
         Seconds(0.7f);
         Tap("Question");
         Until(() => Lobby.NowView() == View.question && !Lobby.IsChangingView(), "the book of answers", step: 0.1f);
+        Until(() =>
+        {
+            if (TutorialManager.Instance.tutorialCanvas is { Destroyed: false, IsReady: true } word) Ui.Click(word.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea");
+            return !TutorialManager.Instance.isPlayTutorial();
+        }, "Rubadub has said his word", step: 0.1f);
     }
 
     void Open(string button)

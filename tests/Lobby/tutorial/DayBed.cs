@@ -37,6 +37,25 @@ public abstract class DayBed : OnlineBed
         GameMaster.Instance.SceneToUIFlow("main");
     }
 
+    /// <summary>From an empty folder, by the gate.</summary>
+    protected async Task BeginAtGate()
+    {
+        await ServeFrom(Accounts, firstDay: true);
+        Gallery.Open("gate");
+        Press("language", "eng/Paper", "Ok");
+        Press("promises", "ToggleUse/Toggle", "ToggleInfo/Toggle", "Sheet/Agree");
+        Press("name");
+        Loop.Scenes.Get<TextInput>()!.Text = "Ada";
+        Ui.Click("CreateIdBtn");
+
+        void Press(string place, params ReadOnlySpan<string> buttons)
+        {
+            Until(() => Loop.Scenes.Get<GatePlaces>()?.Name == place, place);
+            Seconds(1); // Until all has moved in.
+            foreach (string button in buttons) Ui.Click(button);
+        }
+    }
+
     /// <summary>Game and server were closed, and are there again.</summary>
     protected async Task Return()
     {
@@ -71,7 +90,7 @@ public abstract class DayBed : OnlineBed
         }
     }
 
-    protected static bool CanTouch => !IgnoreClicks.isOn && GameMaster.Instance.isLoadingComplete && (IsAsked || Book != null || Guide.tutorialCanvas is { Destroyed: false, IsReady: true });
+    protected static bool CanTouch => !IgnoreClicks.isOn && GameMaster.Instance.isLoadingComplete && Loop.Current.Scenes.Get<PopupMessage>() == null && (IsAsked || Book != null || Guide.tutorialCanvas is { Destroyed: false, IsReady: true });
 
     protected void Touch()
     {
@@ -80,7 +99,7 @@ public abstract class DayBed : OnlineBed
         else
         {
             Seconds(1); // The page is still being turned.
-            if (Book == null || Loop.Scenes.Get<PopupMessage>() != null) return;
+            if (!CanTouch) return;
             Ui.Click(Book!.selectHeroId == 0 ? "LeftHeroImage" : "OkButton");
         }
         Seconds(0.1f);

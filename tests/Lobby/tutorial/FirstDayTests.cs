@@ -5,19 +5,24 @@ public sealed class FirstDayTests : DayBed
     [Test]
     public async Task A_first_day_leads_through_a_match_and_a_march_to_the_square_and_comes_once()
     {
-        await Begin();
+        await BeginAtGate();
         var lit = new HashSet<int>();
-        Live(() => IsOver, "to the end of the day", () =>
-        {
-            if (Guide.tutorialCanvas is { Destroyed: false, IsReady: true, Light.IsOn: true } && lit.Add(Row)) CheckLight();
-            Touch();
-        });
+        double named = Loop.Clock.Now;
+        Live(() => IsFighting && Battle.Controller!.isStart, "to the first blow", Look);
+        Assert.That(Loop.Clock.Now - named, Is.LessThan(90), "without the time to read, which doubles it");
+        Live(() => IsOver, "to the end of the day", Look);
         Assert.That(lit, Has.Count.EqualTo(12));
         CheckWhatItBrought();
         await Return();
         Until(() => GameMaster.Instance.isLoadingComplete, "the square");
         CloseGreetings();
         Assert.That((IsOver, UIViewManager.Instance.IsMain()), Is.EqualTo((true, true)));
+
+        void Look()
+        {
+            if (Guide.tutorialCanvas is { Destroyed: false, IsReady: true, Light.IsOn: true } && lit.Add(Row)) CheckLight();
+            Touch();
+        }
     }
 
     /// <param name="isSkipped">The match, too.</param>
@@ -44,6 +49,26 @@ public sealed class FirstDayTests : DayBed
         Assert.That((IsResultShown, Resources.Load<Sprite>("bar/new")?.Width), Is.EqualTo((!isSkipped, 30)));
         Live(() => Row == 1031 && CanTouch, "to the map");
         Assert.That((Loop.Scenes.Current.Name, Known().Records.t_l), Is.EqualTo(("MainUI", isSkipped ? 0 : 1)));
+    }
+
+    [Test]
+    public async Task Whoever_skips_all_that_can_be_skipped_has_five_companions_and_is_let_go()
+    {
+        await Begin();
+        for (int i = 0; i < 2; i++)
+        {
+            Live(() => Row is 1 or 1020 && CanTouch, "to a row that can be skipped");
+            Seconds(1);
+            Ui.Click("SkipButtion");
+            if (i == 0) Live(() => Row == 1020, "through the open book");
+        }
+        Until(() => Row == 1030 && CanTouch, "Marigold", step: 0.2f);
+        Ui.Click("FocusArea");
+        Seconds(1);
+        Ui.Click("SkipButton");
+        Until(() => IsOver && Known().DueStep == 0, "the end of the day");
+        Seconds(3);
+        Assert.That((Known().Heroes.Count, DayArrival.IsOn), Is.EqualTo((5, true)), "the morning's greetings are made up for");
     }
 
     [Test]

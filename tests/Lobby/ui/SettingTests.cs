@@ -103,6 +103,17 @@ public sealed class SettingTests : KeptBed
         });
         Answer(box => Assert.That(box.Desc!.Text, Is.EqualTo(Lang.MSG("ACCOUNT_RESET_INPUT_FAIL"))));
         Answer(box => box.clickOk());
+        ClanList.Request(0, list => ClanJoin.Request(list.list.First(one => one.visible).seq, reply => ClanData.Instance.setClanData(reply.name, "", waits: false)));
+        Until(() => ClanData.Instance.state != ClanData.State.None, "a company");
+        Tap("Reset");
+        Answer(box => box.clickYes());
+        Answer(box =>
+        {
+            box.InputField!.Text = Lang.MSG("Reset");
+            box.clickYes();
+        });
+        Answer(box => Assert.That(box.Desc!.Text, Is.EqualTo(Lang.MSG("ACCOUNT_RESET_FAIL"))));
+        Answer(box => box.clickOk());
 
         Tap("LinkPanel/GOOGLE");
         Until(() => Loop.Scenes.Find("MovePanel")!.ActiveInScene, "the same again");

@@ -44,5 +44,6 @@ public sealed partial class MapSettingManager
         foreach (var defence in Enum.GetValues<Unit.DEFENCE_KIND>())
             for (int attack = 1; attack <= 11; attack++) sounds.GetHitSound(attack, (int)defence);
         foreach (var sound in battleSounds) sounds.GetUISound(sound);
+        foreach (string weight in (ReadOnlySpan<string>)["hit_heavy", "hit_last", "skill_breath"]) sounds.GetSound(weight, "EffectSound/");
     }
 }

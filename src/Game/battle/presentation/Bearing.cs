@@ -23,14 +23,16 @@ public sealed class Bearing : Component
         float stay = force switch { Force.Plain => 0.05f, Force.Heavy => 0.1f, _ => 0.13f };
         target.Get<Bearing>()?.Suffer(distance > 0 ? offset / distance : Vector2.UnitX, force, stay);
         if (distance < ArmsLength && striker != target) striker.Get<Bearing>()?.Stay(stay);
-        if (force != Force.Plain && Battle.Camera.Jar(force == Force.Heavy ? 0.7f : 1))
-            StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>("fx_clash"), target);
+        if (force == Force.Plain || !Battle.Camera.Jar(force == Force.Heavy ? 0.7f : 1)) return;
+        StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>("fx_clash"), target);
+        target.Get<SoundHandler>()?.PlayWeight(isLast: target.Get<StageUnitStatus>()?.isDie() == true);
     }
 
     /// <summary>Before a skill: in the colour of his name.</summary>
     public void Inhale(Unit.RACE race)
     {
         inhaled = Clock.Now;
+        Object.Get<SoundHandler>()?.PlayBreath();
         StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>(race switch { Unit.RACE.HISTORY => "fx_breath_1", Unit.RACE.MYTHOLOGY => "fx_breath_2", _ => "fx_breath_3" }), Object);
     }
 

@@ -220,7 +220,7 @@ public sealed class JoeTreasureShip : Screen
     {
         DrawCountText.Text = $"{RemainCount}/{drawInfoList.Sum(prize => prize.m_c)}";
         SceneObject[] top = [First, Second, Third];
-        for (int i = 0; i < top.Length; i++) ShowTreasure(top[i], drawInfoList.ElementAtOrDefault(i));
+        for (int i = 0; i < top.Length; i++) ShipPrize.Lay(top[i], drawInfoList.ElementAtOrDefault(i));
         var mod = ModScript.GET(tradeModID);
         TradeIcon.Sprite = mod?.GetImage();
         TradeIcon.Grey = isAlreadyTrade;
@@ -229,15 +229,5 @@ public sealed class JoeTreasureShip : Screen
         Fill.Amount = Math.Min(1, tradePoint / (float)ShipPrices.Points);
         bool canTrade = !isAlreadyTrade && tradePoint >= ShipPrices.Points;
         (RewardTradeButton.Active, DealPrice.Active, JoePointButton.Active) = (canTrade, canTrade, !canTrade);
-    }
-
-    static void ShowTreasure(SceneObject place, TreasureShipDrawRewardInfo? prize)
-    {
-        place.Active = prize != null;
-        if (prize == null) return;
-        bool isGone = prize.c <= 0;
-        var (cell, icon) = (place.Get<Image>("Cell")!, place.Get<Image>("Cell/Icon")!);
-        (cell.Sprite, icon.Sprite) = (Resources.Load<Sprite>(ShipPrize.Cell(prize)), Resources.Load<Sprite>(ShipPrize.Picture(prize)));
-        cell.Grey = icon.Grey = isGone;
     }
 }

@@ -18,6 +18,16 @@ static class ShipPrize
 
     public static string Cell(TreasureShipDrawRewardInfo prize) => cells[(int)Rank(prize)];
 
+    /// <summary>One of those on top, whose cells say enough; grey when none of them is left.</summary>
+    public static void Lay(SceneObject place, TreasureShipDrawRewardInfo? prize)
+    {
+        place.Active = prize != null;
+        if (prize == null) return;
+        var (cell, icon) = (place.Get<Image>("Cell")!, place.Get<Image>("Cell/Icon")!);
+        (cell.Sprite, icon.Sprite) = (Resources.Load<Sprite>(Cell(prize)), Resources.Load<Sprite>(Picture(prize)));
+        cell.Grey = icon.Grey = prize.c <= 0;
+    }
+
     public static void Show(SceneObject row, TreasureShipDrawRewardInfo prize)
     {
         bool isGone = prize.c <= 0;

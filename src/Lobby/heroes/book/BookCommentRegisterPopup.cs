@@ -8,7 +8,8 @@ public sealed class BookCommentRegisterPopup : Screen
     const float Shield = 0.5f, Leaving = 0.7f;
 
     Phrases? good, bad;
-    Action<string, Action>? resultFunc;
+    Action written = delegate { };
+    NoteSubject? subject;
     string bestCommentString = "";
     int load;
 
@@ -22,12 +23,12 @@ public sealed class BookCommentRegisterPopup : Screen
     public required SceneObject Bad { get; set; }
     public required Portrait Hero { get; set; }
 
-    /// <param name="resultFunc">Gets the text, and what closes the sheet once it is kept: until then the words stay.</param>
-    public static void SHOW(int heroId, Action<string, Action> resultFunc)
+    /// <param name="written">Told once it is kept: until then the sheet stays open, and the words on it.</param>
+    public static void SHOW(NoteSubject subject, Action written)
     {
         if (UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.BOOK_COMMENT_REGIST) is not { } popup) return;
         popup.Active = true;
-        popup.Get<BookCommentRegisterPopup>()!.Open(heroId, resultFunc);
+        popup.Get<BookCommentRegisterPopup>()!.Open(subject, written);
     }
 
     public void OnClickGoodPrev() => good!.Turn(-1);
@@ -44,7 +45,11 @@ public sealed class BookCommentRegisterPopup : Screen
 
     public void OnclickCommentDetail() => BookCommentDetailPopup.SHOW(bestCommentString);
 
-    public void OnClickYes() => resultFunc!(CommentText.Text.Trim(), Close);
+    public void OnClickYes() => subject!.Send(CommentText.Text.Trim(), () =>
+    {
+        Close();
+        written();
+    });
 
     public new void Close()
     {
@@ -55,19 +60,20 @@ public sealed class BookCommentRegisterPopup : Screen
 
     protected override void OnCreate() => Object.Get<Popup>()!.CloseAction = Close;
 
-    void Open(int heroId, Action<string, Action> result)
+    void Open(NoteSubject about, Action told)
     {
-        resultFunc = result;
-        var unit = StageUnitScript.GET(heroId)!;
-        (UnitName.Text, Hero.Figure) = ($"[{unit.name}]", unit.template);
-        (BestCommentWriter.Text, BestComment.Text, CommentTextDesc.Text) = (Lang.MSG("LOADING_COMMENT2"), Lang.MSG("LOADING_COMMENT1"), Lang.MSG("REGISTER_HERO_COMMMENT"));
+        (subject, written) = (about, told);
+        StageUnitScript[] units = [.. about.Heroes.Select(id => StageUnitScript.GET(id)!)];
+        (UnitName.Text, Hero.Figure) = ($"[{string.Join(", ", units.Select(unit => unit.name))}]", units[units.Length / 2].template);
+        (BestCommentWriter.Text, BestComment.Text, CommentTextDesc.Text) = (Lang.MSG("LOADING_COMMENT2"), Lang.MSG("LOADING_COMMENT1"), Lang.MSG(about.Wish));
         (CommentText.Text, bestCommentString, BestCommentDetailButton.Active) = ("", "", false);
-        good = new(Good.Get<Label>("Text/Words")!, ReviewMacroScript.Kind.Hero, ReviewMacroScript.MacroKind.Good);
-        bad = new(Bad.Get<Label>("Text/Words")!, ReviewMacroScript.Kind.Hero, ReviewMacroScript.MacroKind.Bad);
+        var kind = about.IsFive ? ReviewMacroScript.Kind.Lineup : ReviewMacroScript.Kind.Hero;
+        good = new(Good.Get<Label>("Text/Words")!, kind, ReviewMacroScript.MacroKind.Good);
+        bad = new(Bad.Get<Label>("Text/Words")!, kind, ReviewMacroScript.MacroKind.Bad);
         good.Turn(0);
         bad.Turn(0);
         int asked = ++load;
-        AnalyticsHeroTopRecommend.Request(heroId, reply =>
+        about.AskBest(reply =>
         {
             if (asked == load && reply.IsSucceed()) ShowBest(reply.nickname, reply.msg);
         });

@@ -1,61 +1,77 @@
 using Fablemarch.Game.Net.Http;
-using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>What others write about a hero, and how the writer of the chosen note dresses him.</summary>
+/// <summary>What others write about a hero or a five, and how the writer of the chosen note dresses them.</summary>
 public sealed class BookHeroCommentPanel : Screen
 {
     const int Up = 1, Down = 2;
-    const float NearEnd = 0.9f;
+    const float NearEnd = 0.9f, Shield = 1, Copying = 1.2f;
 
-    readonly List<ReviewInfo> commentList = [];
-    ReviewInfo? beforeCommentData;
+    readonly List<Review> commentList = [];
+    NoteSubject? subject;
+    Review? beforeCommentData, behindCopy;
+    HeroData[] shown = [];
     CommentSort sort;
-    int heroId, page, load;
+    int page, load, slot;
     bool reqAdd, pageMax;
 
     enum CommentSort { Recommend, New }
 
+    public required SceneObject Sort { get; set; }
     public required SceneObject UserCommentRecommendRegister { get; set; }
     public required SceneObject UserCommentNewRegister { get; set; }
     public required ScrollList UserCommentScrollView { get; set; }
     public required SceneObject NotEnoughData { get; set; }
+    public required BookHeroInfoComment ScanComment { get; set; }
     public required HeroSlots Setup { get; set; }
     public required Label ModNickname { get; set; }
+    public required SceneObject HeroScanButton { get; set; }
+    public required SceneObject ScanInfoButton { get; set; }
+    public required SceneObject HeroInfoButton { get; set; }
+    public required SceneObject ScanMask { get; set; }
 
-    /// <summary>Another setup is shown.</summary>
+    /// <summary>Another setup is shown: of a hero, or of five and how they stand.</summary>
     [NotCopied]
-    public Action<HeroData> OnChangeHeroInfo { get; set; } = delegate { };
+    public Action<HeroData[], int> OnChange { get; set; } = delegate { };
 
-    /// <summary>Whether the player has this hero and knows him well; in the weeks of strategy everybody is asked to write.</summary>
-    public bool CanWrite => HeroData.GET(heroId) is { IsOwn: true } hero && (HeroNote.MayWrite(hero) || EventRecord.Instance.CheckEventTime(EVENT_KIND.STRATEGY));
+    public bool CanWrite => subject is { CanWrite: true };
 
-    public static bool IsOwn(ReviewInfo note) => note.nickname == UserData.Instance.Nickname;
+    /// <summary>Only who could wear it copies it.</summary>
+    bool CanCopy => subject is { IsOwned: true } about && (about.IsFive ? about.Heroes.All(id => NoteSubject.IsGrown(HeroData.GET(id)!)) : about.CanWrite);
 
-    public void SetData(int hero)
+    public static bool IsOwn(Review note) => note.nickname == UserData.Instance.Nickname;
+
+    public void SetData(params int[] heroes)
     {
-        heroId = hero;
+        (subject, slot) = (NoteSubject.Of(heroes), heroes.Length / 2);
         Load(CommentSort.Recommend);
         ShowSetup(null);
+    }
+
+    /// <summary>One of five steps forward: his things are told of.</summary>
+    public void SetDataForLineup(int index)
+    {
+        slot = index;
+        ShowThings();
     }
 
     public void OnClickRecommendRegister() => Load(CommentSort.Recommend);
 
     public void OnClickNewRegister() => Load(CommentSort.New);
 
-    public void OnClickComment(ReviewInfo note)
+    public void OnClickComment(Review note)
     {
         ShowSetup(note);
         UserCommentScrollView.Refresh();
     }
 
-    public void OnClickUp(ReviewInfo note) => Vote(note, Up);
+    public void OnClickUp(Review note) => Vote(note, Up);
 
-    public void OnClickDown(ReviewInfo note) => Vote(note, Down);
+    public void OnClickDown(Review note) => Vote(note, Down);
 
-    public void OnClickDeleteComment(ReviewInfo note) =>
-        PopupMessage.QUESTION(null, "", Lang.MSG("COMMENT_DELETE_QUESTION"), "", true, () => AnalyticsHeroReviewDelete.Request(note.seq, reply =>
+    public void OnClickDeleteComment(Review note) =>
+        PopupMessage.QUESTION(null, "", Lang.MSG("COMMENT_DELETE_QUESTION"), "", true, () => subject!.Delete(note.seq, reply =>
         {
             if (!reply.IsSucceed()) return;
             if (commentList.Remove(note)) ShowList(commentList.FirstOrDefault());
@@ -64,15 +80,43 @@ public sealed class BookHeroCommentPanel : Screen
 
     public void OnClickCommentRegister()
     {
-        var hero = HeroData.GET(heroId)!;
-        if (!HeroNote.MayWrite(hero)) PopupMessage.MSG_WARNING(null, Lang.MSG("REGISTER_HERO_COMMMENT_ERROR"), true, null);
-        else BookCommentRegisterPopup.SHOW(heroId, (text, close) => HeroNote.Send(hero, text, () =>
+        var about = subject!;
+        if (!about.IsFive && !NoteSubject.IsGrown(HeroData.GET(about.Heroes[0])!)) PopupMessage.MSG_WARNING(null, Lang.MSG("REGISTER_HERO_COMMMENT_ERROR"), true, null);
+        else BookCommentRegisterPopup.SHOW(about, () =>
         {
-            close();
-            PopupMessage.MSG(null, "", Lang.FILLED("REGISTER_HERO_COMMMENT_OK2", hero.UNIT_SCRIPT.name), true, null);
-            if (hero.ID == heroId) Load(CommentSort.Recommend);
-            ChattingPopupManager.Instance.AddReview(hero.ID);
-        }));
+            PopupMessage.MSG(null, "", about.Thanks(asks: false), true, null);
+            if (about == subject) Load(CommentSort.Recommend);
+        });
+    }
+
+    /// <summary>Tallow's lantern sweeps over the setup, and it is written down.</summary>
+    public void OnClickScan()
+    {
+        if (beforeCommentData is not { } note) Guides.Asked?.Invoke(TutorialScript.SORT.GUIDE_IMPOSSIBLE_SCAN, []);
+        else Start(Copy(subject!, note));
+    }
+
+    public void OnClickScanInfo()
+    {
+        var about = subject!;
+        if (about.Copy is not { } copy)
+        {
+            Guides.Asked?.Invoke(TutorialScript.SORT.GUIDE_NO_SCAN_INFO, []);
+            return;
+        }
+        int asked = load;
+        about.AskFor(copy.comment_seq, reply =>
+        {
+            if (reply.E == ReviewReply.Gone) about.Forget();
+            if (asked == load && reply.IsSucceed()) ShowCopy(reply.Note);
+        });
+    }
+
+    /// <summary>Back from the copy to what others write.</summary>
+    public void OnClickHeroInfo()
+    {
+        ShowCopy(null);
+        ShowSetup(beforeCommentData);
     }
 
     protected override void OnCreate()
@@ -84,12 +128,30 @@ public sealed class BookHeroCommentPanel : Screen
         };
     }
 
+    protected override void OnShow() => ScanMask.Active = false;
+
+    IEnumerator<Wait> Copy(NoteSubject about, Review note)
+    {
+        IgnoreClicks.ON(Shield);
+        ScanMask.Active = true;
+        SoundManager.instance.PlayUISound(SoundManager.UISound.research_item);
+        yield return Wait.Seconds(Copying);
+        ScanMask.Active = false;
+        if (about.IsOwned)
+        {
+            about.Keep(note);
+            PopupMessage.MSG(null, Lang.MSG("NOTICE"), Lang.MSG("SCAN_COMPLETE"), true, null);
+        }
+        else PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG("24"), true, null);
+    }
+
     /// <summary>From the first page on. Whatever was asked before comes too late.</summary>
     void Load(CommentSort order)
     {
         (sort, page, pageMax) = (order, 0, false);
         load++;
         commentList.Clear();
+        ShowCopy(null);
         UserCommentScrollView.Show(commentList, ShowNote);
         NotEnoughData.Active = false;
         Mark(UserCommentRecommendRegister, order == CommentSort.Recommend);
@@ -101,42 +163,73 @@ public sealed class BookHeroCommentPanel : Screen
     {
         int asked = load;
         reqAdd = true;
-        AnalyticsHeroReviewList.Request(page + 1, (int)sort, heroId, reply =>
+        subject!.Ask(page + 1, (int)sort, (list, mine) =>
         {
             if (asked != load) return;
             reqAdd = false;
-            if (reply.IsSucceed()) Take(reply);
+            if (list != null) Take(list, mine);
         });
     }
 
-    void Take(AnalyticsHeroReviewList reply)
+    void Take(IReadOnlyList<Review> list, Review? mine)
     {
-        pageMax = reply.list.Length == 0;
-        if (page++ == 0 && reply.mine != null) commentList.Add(reply.mine);
-        commentList.AddRange(reply.list.Where(note => StageUnitScript.GET(note.hero_info.id) != null));
+        pageMax = list.Count == 0;
+        if (page++ == 0 && mine != null) commentList.Add(mine);
+        commentList.AddRange(list.Where(note => note.Heroes.Length == subject!.Heroes.Length && note.Heroes.All(hero => StageUnitScript.GET(hero.id) != null)));
         if (page == 1) ShowList(commentList.FirstOrDefault());
         else UserCommentScrollView.Refresh();
     }
 
-    void ShowList(ReviewInfo? chosen)
+    void ShowList(Review? chosen)
     {
         NotEnoughData.Active = chosen == null;
         ShowSetup(chosen);
         UserCommentScrollView.Show(commentList, ShowNote);
     }
 
-    void ShowNote(SceneObject row, ReviewInfo note) => row.Get<BookHeroInfoComment>()!.SetData(note, note == beforeCommentData);
+    void ShowNote(SceneObject row, Review note) => row.Get<BookHeroInfoComment>()!.SetData(note, note == beforeCommentData, isScanInfo: false);
 
-    /// <param name="note">None for the hero as he comes.</param>
-    void ShowSetup(ReviewInfo? note)
+    /// <param name="note">That behind the player's own copy; none for the list.</param>
+    void ShowCopy(Review? note)
+    {
+        behindCopy = note;
+        bool isCopy = note != null;
+        (ScanComment.Object.Active, Sort.Active, UserCommentScrollView.Object.Active) = (isCopy, !isCopy, !isCopy);
+        ShowButtons();
+        if (note == null) return;
+        NotEnoughData.Active = false;
+        ScanComment.SetData(note, isSelected: true, isScanInfo: true);
+        Show(note);
+    }
+
+    void ShowButtons()
+    {
+        HeroInfoButton.Active = behindCopy != null;
+        HeroScanButton.Active = ScanInfoButton.Active = behindCopy == null && beforeCommentData != null && CanCopy;
+    }
+
+    /// <param name="note">None for the heroes as they come.</param>
+    void ShowSetup(Review? note)
     {
         beforeCommentData = note;
-        var hero = note == null ? new HeroData(heroId, 0, 0) : new HeroData(note.hero_info, false);
+        ShowButtons();
+        Show(note);
+    }
+
+    void Show(Review? note)
+    {
+        shown = note == null ? [.. subject!.Heroes.Select(id => new HeroData(id, 0, 0))] : [.. note.Heroes.Select(hero => new HeroData(hero, false))];
         ModNickname.Text = note == null ? "" : Lang.FILLED("USER_MOD_NICKNAME", note.nickname);
+        ShowThings();
+        OnChange(shown, note?.Formation ?? 0);
+    }
+
+    void ShowThings()
+    {
+        var hero = shown[slot];
         Setup.SetData(hero, hero.Tech);
         Explain("ItemSlot", hero.Item == null ? null : $"{hero.Item.GetNameWithColor()}\n\n{hero.Item.GetAbilityText(false)}");
         for (int i = 0; i < HeroData.MOD_MAX; i++) Explain($"Mods/ModSlot{i}", ModScript.GET(hero.ModID[i]) is { } mod ? $"{mod.GetNameWithColor()}\n\n{mod.GetBuffStrings()}" : null);
-        OnChangeHeroInfo(hero);
     }
 
     /// <summary>What a thing is good for shows while it is held.</summary>
@@ -147,11 +240,11 @@ public sealed class BookHeroCommentPanel : Screen
         tip.SetContent(words == null ? null : UIColor.OnDark(words));
     }
 
-    void Vote(ReviewInfo note, int vote)
+    void Vote(Review note, int vote)
     {
         if (IsOwn(note) || (note.recommend != 0 && note.recommend != vote)) return;
         int next = note.recommend == vote ? 0 : vote;
-        AnalyticsHeroReviewRecommend.Request(note.seq, next, reply =>
+        subject!.Vote(note.seq, next, reply =>
         {
             if (!reply.IsSucceed() || note.recommend == next) return;
             int more = next == 0 ? -1 : 1;

@@ -8,7 +8,8 @@ public sealed class BookHeroInfoComment : Screen
 {
     const float Tilt = 0.3f;
 
-    ReviewInfo? commentData;
+    Review? commentData;
+    bool isScanInfo;
 
     public required Image CommentBox { get; set; }
     public required Label Nickname { get; set; }
@@ -23,27 +24,40 @@ public sealed class BookHeroInfoComment : Screen
 
     BookHeroCommentPanel Panel => Object.GetAbove<BookHeroCommentPanel>()!;
 
-    public void SetData(ReviewInfo note, bool isSelected)
+    /// <param name="isScanInfo">It is only shown: the note behind a copy.</param>
+    public void SetData(Review note, bool isSelected, bool isScanInfo)
     {
         if (note != commentData) DetailButton.Active = !Comment.Fit(note.msg);
-        commentData = note;
+        (commentData, this.isScanInfo) = (note, isScanInfo);
         bool isOwn = BookHeroCommentPanel.IsOwn(note);
         (Nickname.Text, Nickname.Color) = (note.nickname, Interface.Palette[isOwn ? "redD" : "ink"]);
         Date.Text = DateTime.TryParse(note.wrtime, CultureInfo.InvariantCulture, out var written) ? written.ToString("MM-dd", CultureInfo.InvariantCulture) : "";
         UpCount.Show(note.like);
         DownCount.Show(note.unlike);
-        (RecommendUp.Active, RecommendDown.Active, DeleteButton.Active) = (note.recommend == 1, note.recommend == 2, isOwn);
+        (RecommendUp.Active, RecommendDown.Active, DeleteButton.Active) = (note.recommend == 1, note.recommend == 2, isOwn && !isScanInfo);
         CommentBox.Sprite = Resources.Load<Sprite>(isSelected ? "book/note_on" : "book/note");
         CommentBox.Object.Transform.Euler = new(0, 0, Tilt * (note.seq % 5 - 2));
     }
 
-    public void OnClickComment() => Panel.OnClickComment(commentData!);
+    public void OnClickComment()
+    {
+        if (!isScanInfo) Panel.OnClickComment(commentData!);
+    }
 
-    public void OnClickUp() => Panel.OnClickUp(commentData!);
+    public void OnClickUp()
+    {
+        if (!isScanInfo) Panel.OnClickUp(commentData!);
+    }
 
-    public void OnClickDown() => Panel.OnClickDown(commentData!);
+    public void OnClickDown()
+    {
+        if (!isScanInfo) Panel.OnClickDown(commentData!);
+    }
 
-    public void OnClickDelete() => Panel.OnClickDeleteComment(commentData!);
+    public void OnClickDelete()
+    {
+        if (!isScanInfo) Panel.OnClickDeleteComment(commentData!);
+    }
 
     public void OnClickDetailButton()
     {

@@ -1,9 +1,14 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A hero's page: on the left he stands himself, on the right is what he can do and how he has done, or what others write about him.</summary>
+/// <summary>A page of the book: on the left stands a hero, or five of whom one steps forward; on the right is what he can do and how he has done, or what others write.</summary>
 public sealed class BookHeroInfoView : Screen
 {
+    HeroData[] setups = [];
+    HeroData? basic, shown;
+    int nowHeroIndex;
+
     public required BookHeroLineupPanel HeroLineupPanel { get; set; }
+    public required BookFivePanel FivePanel { get; set; }
     public required BookHeroRecordPanel HeroRecordPanel { get; set; }
     public required BookHeroCommentPanel HeroCommentPanel { get; set; }
     public required SceneObject JoinRecordButton { get; set; }
@@ -11,19 +16,21 @@ public sealed class BookHeroInfoView : Screen
     public required SceneObject CommentRegisterButton { get; set; }
 
     /// <summary>As the writer of the chosen note has him, or as he came out of his story.</summary>
-    [NotCopied]
-    public HeroData? SelectedHeroData { get; private set; }
+    public HeroData? SelectedHeroData => setups.ElementAtOrDefault(nowHeroIndex);
+
+    bool IsFive => setups.Length > 1;
+
+    BookHeroLineupPanel LeftPage => IsFive ? FivePanel.Page : HeroLineupPanel;
 
     /// <param name="isFace">Whether it opens with what he can do, else with what is written about him.</param>
     public void SetData(int hero_id, bool isFace, int skin_id)
     {
-        var hero = new HeroData(hero_id, 0, 0);
-        HeroRecordPanel.SetData(hero);
-        Turn(isFace);
-        HeroCommentPanel.SetData(hero_id);
-        HeroLineupPanel.SetData(hero);
+        Open([hero_id], isFace);
         HeroLineupPanel.SetHeroSkin(skin_id);
     }
+
+    /// <summary>The page of a five; the one in the middle stands in front.</summary>
+    public void SetData(int[] five, bool isFace) => Open(five, isFace);
 
     public void OnClickJoinRecord() => Turn(isRecord: true);
 
@@ -31,19 +38,55 @@ public sealed class BookHeroInfoView : Screen
 
     public void OnClickCommentRegister() => HeroCommentPanel.OnClickCommentRegister();
 
-    protected override void OnCreate() => HeroCommentPanel.OnChangeHeroInfo = hero =>
+    protected override void OnCreate()
     {
-        SelectedHeroData = hero;
-        if (HeroCommentPanel.Object.Active) HeroLineupPanel.SetData(hero);
-    };
+        HeroCommentPanel.OnChange = (heroes, formation) =>
+        {
+            setups = heroes;
+            if (IsFive) FivePanel.SetData(heroes, formation, nowHeroIndex);
+            ShowHero();
+        };
+        FivePanel.Stepped = index =>
+        {
+            nowHeroIndex = index;
+            HeroCommentPanel.SetDataForLineup(index);
+            ShowHero();
+        };
+    }
 
     protected override void OnFrame() => CommentRegisterButton.Active = HeroCommentPanel.Object.Active && HeroCommentPanel.CanWrite;
 
-    /// <summary>What he can do is told of him as he comes.</summary>
+    void Open(int[] heroes, bool isFace)
+    {
+        nowHeroIndex = heroes.Length / 2;
+        (HeroLineupPanel.Object.Active, FivePanel.Object.Active) = (heroes.Length == 1, heroes.Length > 1);
+        shown = null;
+        Uncover(isFace);
+        HeroCommentPanel.SetData(heroes); // It shows them as they come, until somebody's note is there.
+    }
+
     void Turn(bool isRecord)
+    {
+        Uncover(isRecord);
+        ShowHero();
+    }
+
+    void Uncover(bool isRecord)
     {
         (HeroRecordPanel.Object.Active, CommentInfoButton.Active) = (isRecord, isRecord);
         (HeroCommentPanel.Object.Active, JoinRecordButton.Active) = (!isRecord, !isRecord);
-        if (SelectedHeroData is { } hero) HeroLineupPanel.SetData(isRecord ? new(hero.ID, 0, 0) : hero);
+    }
+
+    /// <summary>What he can do is told of him as he comes.</summary>
+    void ShowHero()
+    {
+        if (SelectedHeroData is not { } hero) return;
+        bool isRecord = HeroRecordPanel.Object.Active;
+        if (basic?.ID != hero.ID) basic = new(hero.ID, 0, 0);
+        var now = isRecord ? basic : hero;
+        if (now == shown) return;
+        shown = now;
+        LeftPage.SetData(now);
+        if (isRecord) HeroRecordPanel.SetData(now);
     }
 }

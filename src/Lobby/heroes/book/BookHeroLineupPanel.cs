@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The left page: a hero on the floor of his race, with his numbers, his signs and all his costumes.</summary>
+/// <summary>The left page: a hero on the floor of his race, with his numbers, his signs and all his costumes. Of five it tells of the one in front.</summary>
 public sealed class BookHeroLineupPanel : Screen
 {
     HeroData? hero;
@@ -63,6 +63,6 @@ public sealed class BookHeroLineupPanel : Screen
     {
         var mark = Marks.Find(name)!;
         mark.Get<Image>("Icon")!.Sprite = Resources.Load<Sprite>(sprite);
-        mark.Get<Label>("Name")!.Text = words;
+        mark.Get<Label>("Name").OrNull()?.Text = words;
     }
 }

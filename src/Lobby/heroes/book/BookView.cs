@@ -1,30 +1,72 @@
 using System.Text.Json;
+using Kind = Fablemarch.Lobby.BookAnalyticsView.Kind;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The book of heroes: an album with everybody in it, and the page of whoever is opened.</summary>
+/// <summary>The book of heroes: an album with everybody in it, a ledger of who marches and wins where, the player's own notes, and the page of whoever is opened.</summary>
 public sealed class BookView : Screen
 {
     HeroFace? beforeSelectFace;
 
-    /// <param name="heroId">0 for the album.</param>
+    /// <param name="kind">The division that is shown when no page is asked for, and what of it.</param>
+    /// <param name="category">0 for heroes, 1 for fives.</param>
+    /// <param name="heroId">0 for none.</param>
     /// <param name="skinId">What he wears at first; 0 for his own clothes.</param>
     /// <param name="showCommentView">Whether his page opens with what he can do, else with what is written about him.</param>
-    public sealed record InitData(int heroId, int skinId, bool showCommentView);
+    public sealed record InitData(int kind = 0, int category = 0, int category1 = 0, int category2 = 0, int heroId = 0, int skinId = 0, bool showCommentView = false, int lineup1 = 0, int lineup2 = 0, int lineup3 = 0, int lineup4 = 0, int lineup5 = 0);
 
     public required Layout HistoryContent { get; set; }
     public required Layout MythlogyContent { get; set; }
     public required Layout LiteratureContent { get; set; }
     public required SceneObject ListView { get; set; }
+    public required SceneObject HeroesView { get; set; }
+    public required BookAnalyticsView AnanlyticsView { get; set; }
+    public required BookMyView MyView { get; set; }
     public required BookHeroInfoView HeroInfoView { get; set; }
 
-    public static string BuildInitData(int hero_id, bool showCommentView, int skin_id) => JsonSerializer.Serialize(new InitData(hero_id, skin_id, showCommentView));
+    SceneObject Ribbons => ListView.Find("Book/Ribbons")!;
+
+    public static string BuildInitData(int hero_id, bool showCommentView, int skin_id) => JsonSerializer.Serialize(new InitData(heroId: hero_id, showCommentView: showCommentView, skinId: skin_id));
+
+    public static string BuildInitData(int[] five, bool showCommentView) =>
+        JsonSerializer.Serialize(new InitData(category: 1, showCommentView: showCommentView, lineup1: five[0], lineup2: five[1], lineup3: five[2], lineup4: five[3], lineup5: five[4]));
+
+    public static string BuildInitData(int kind, int category, int category1, int category2) => JsonSerializer.Serialize(new InitData(kind, category, category1, category2));
 
     public void InitAction(string? data)
     {
-        if (string.IsNullOrEmpty(data) || JsonSerializer.Deserialize<InitData>(data) is not { } opened || StageUnitScript.GET(opened.heroId) is not { kind: Unit.KIND.HERO }) return;
-        Turn(isPage: true);
-        HeroInfoView.SetData(opened.heroId, opened.showCommentView, opened.skinId);
+        if (string.IsNullOrEmpty(data) || JsonSerializer.Deserialize<InitData>(data) is not { } opened) return;
+        int[] five = [opened.lineup1, opened.lineup2, opened.lineup3, opened.lineup4, opened.lineup5];
+        if (opened.category == 0 && IsHero(opened.heroId))
+        {
+            Turn(isPage: true);
+            HeroInfoView.SetData(opened.heroId, opened.showCommentView, opened.skinId);
+        }
+        else if (opened.category == 1 && five.All(IsHero))
+        {
+            Turn(isPage: true);
+            HeroInfoView.SetData(five, opened.showCommentView);
+        }
+        else OnClickDivisionButton((Kind)opened.kind, opened.category, opened.category1, opened.category2);
+    }
+
+    public void OnClickDivisionButton(Kind division, int category = -1, int category1 = 0, int category2 = 0)
+    {
+        if (!Enum.IsDefined(division)) division = Kind.Heroes;
+        Turn(isPage: false);
+        for (int i = 0; i < Ribbons.Children.Count; i++)
+        {
+            var (ribbon, isChosen) = (Ribbons.Children[i], i == (int)division);
+            ribbon.Get<Rect>()!.Size = new(isChosen ? 166 : 150, ribbon.Get<Rect>()!.Size.Y);
+            ribbon.Get<Image>()!.Color = Interface.Palette[isChosen ? "red" : "redD"];
+        }
+        bool isAlbum = division == Kind.Heroes, isMine = division == Kind.MyComment;
+        HeroesView.Active = isAlbum;
+        ListView.Find("Book/Leaves")!.Active = isAlbum;
+        ListView.Find("Book/Ledger")!.Active = !isAlbum;
+        (MyView.Object.Active, AnanlyticsView.Object.Active) = (isMine, !isAlbum && !isMine);
+        if (isMine) MyView.SetData();
+        else if (!isAlbum) AnanlyticsView.SetData(division, category, category1, category2);
     }
 
     /// <summary>The way back leads to the album, where his stamp is still marked.</summary>
@@ -32,20 +74,28 @@ public sealed class BookView : Screen
     {
         if (beforeSelectFace != face) beforeSelectFace.OrNull()?.Deselected();
         beforeSelectFace = face;
-        Turn(isPage: true);
-        HeroInfoView.SetData(face.heroData!.ID, isFace: true, 0);
-        TopPanel.SetBackActionForOnce(() => Turn(isPage: false));
+        Open(() => HeroInfoView.SetData(face.heroData!.ID, isFace: true, 0));
     }
 
     protected override void OnCreate()
     {
         if (Object.Get<UIView>() is { } view) view.InitAction = InitAction;
+        AnanlyticsView.Chosen = MyView.Chosen = heroes => Open(() =>
+        {
+            if (heroes.Length == 1) HeroInfoView.SetData(heroes[0], isFace: false, 0);
+            else HeroInfoView.SetData(heroes, isFace: false);
+        });
+        for (int i = 0; i < Ribbons.Children.Count; i++)
+        {
+            var division = (Kind)i;
+            Ribbons.Children[i].Get<Button>()!.Tapped = () => OnClickDivisionButton(division);
+        }
     }
 
     /// <summary>Whoever has come since is in colour now.</summary>
     protected override void OnShow()
     {
-        Turn(isPage: false);
+        OnClickDivisionButton(Kind.Heroes);
         Fill(HistoryContent, Unit.RACE.HISTORY);
         Fill(MythlogyContent, Unit.RACE.MYTHOLOGY);
         Fill(LiteratureContent, Unit.RACE.LITERATURE);
@@ -53,18 +103,26 @@ public sealed class BookView : Screen
 
     protected override void OnHide() => TopPanel.SetBackActionForOnce(null);
 
-    [Attaches]
-    static void Attach()
+    static bool IsHero(int id) => StageUnitScript.GET(id) is { kind: Unit.KIND.HERO };
+
+    /// <summary>A page in front of the list from which it was chosen.</summary>
+    void Open(Action show)
     {
-        GameMaster.Made += master => master.HandOffs[nameof(View.book)] = (page, row) => page == "hero" ? BuildInitData(row, showCommentView: false, 0) : null;
-        ChattingPopupManager.ReviewOpened += heroes =>
-        {
-            if (heroes is [var hero]) UIViewManager.Instance.PushView(View.book, BuildInitData(hero, showCommentView: false, 0));
-        };
+        Turn(isPage: true);
+        show();
+        TopPanel.SetBackActionForOnce(() => Turn(isPage: false));
     }
 
     void Turn(bool isPage) => (ListView.Active, HeroInfoView.Object.Active) = (!isPage, isPage);
 
     void Fill(Layout album, Unit.RACE race) =>
         album.Show(Array.FindAll(HeroData.HEROES_LIST, hero => hero.UNIT_SCRIPT.race == race), (stamp, hero) => stamp.Get<BookStamp>()!.SetData(hero, OnClickFace));
+
+    [Attaches]
+    static void Attach()
+    {
+        GameMaster.Made += master => master.HandOffs[nameof(View.book)] = (page, row) => page == "hero" ? BuildInitData(row, showCommentView: false, 0) : null;
+        ResultUIManager.Made += result => result.BookHandOff = page => BuildInitData(page.Book, (int)BookLedger.Category.Lineup, page.First, page.Second);
+        ChattingPopupManager.ReviewOpened += heroes => UIViewManager.Instance.PushView(View.book, heroes.Length == 1 ? BuildInitData(heroes[0], showCommentView: false, 0) : BuildInitData(heroes, showCommentView: false));
+    }
 }

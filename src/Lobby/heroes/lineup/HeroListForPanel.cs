@@ -39,6 +39,9 @@ public sealed class HeroListForPanel : Screen
 
     bool IsLineupMode => ButtonsForLineup is { Destroyed: false, Active: true };
 
+    /// <summary>Whose heroes it shows; none while it shows all.</summary>
+    public LineupManager.KIND? ShownLineup => IsLineupMode ? sortLineupKind : null;
+
     public LineupManager.KIND GetSortLineup() => sortLineupKind;
 
     public void OnClickDefault(Unit.RACE race)

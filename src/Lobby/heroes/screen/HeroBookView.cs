@@ -17,7 +17,7 @@ public sealed class HeroBookView : Screen
     public sealed record InitData(int HeroID, LineupManager.KIND LineupKind, bool MainToHero);
 
     /// <summary>All that the pages depend on.</summary>
-    readonly record struct Seen(HeroData Hero, int Rank, int Tech, int Skill, ItemScript? Item, SkinScript? Skin, SprayScript? Spray, (int, int, int, int, int) Mods, int PlannedRank, int PlannedTech, bool IsRaised, int Errands);
+    readonly record struct Seen(HeroData Hero, int Rank, int Tech, int Skill, ItemScript? Item, SkinScript? Skin, SprayScript? Spray, (int, int, int, int, int) Mods, int PlannedRank, int PlannedTech, bool IsRaised, int Errands, LineupManager.KIND? Lineup);
 
     public required HeroListForPanel HeroList { get; set; }
     public required Hero3DViewer HeroViewer { get; set; }
@@ -28,6 +28,7 @@ public sealed class HeroBookView : Screen
     public required HeroSkinPanel SkinPanel { get; set; }
     public required HeroSprayPanel SprayPanel { get; set; }
     public required DaZoMissionPanel Friend { get; set; }
+    public required HeroScanPanel ScanPanel { get; set; }
     public required SceneObject HeroTalk { get; set; }
     public required Label InfoTitles { get; set; }
     public required Image Race { get; set; }
@@ -95,8 +96,8 @@ public sealed class HeroBookView : Screen
     protected override void OnCreate()
     {
         if (Object.Get<UIView>() is { } view) view.InitAction = InitAction;
-        HeroTalk.Active = IsOpen(View.book);
-        SlotsPanel.Open(IsOpen(View.item), IsOpen(View.mod) ? OnClickModSlot : null);
+        HeroTalk.Active = UIViewManager.IsOpen;
+        SlotsPanel.Open(UIViewManager.IsOpen, UIViewManager.IsOpen ? OnClickModSlot : null);
     }
 
     protected override void OnShow()
@@ -123,14 +124,12 @@ public sealed class HeroBookView : Screen
         Theatre.Play(scene, hasList: Overclock.Hero == null || plan is { Repeats: > 0 });
         int[] mods = hero.ModID;
         var now = new Seen(hero, hero.Rank, hero.Tech, hero.AdditionalSkillIndex, hero.Item, hero.activeSkinScript, hero.activeSprayScript, (mods[0], mods[1], mods[2], mods[3], mods[4]),
-            plan?.Rank ?? hero.Rank, plan?.Tech ?? hero.Tech, isRaised, UserRecord.Instance.DazoMissionRewardId);
+            plan?.Rank ?? hero.Rank, plan?.Tech ?? hero.Tech, isRaised, UserRecord.Instance.DazoMissionRewardId, HeroList.ShownLineup);
         if (now == seen) return;
         if (now.Skin != seen.Skin && now.Hero == seen.Hero) HeroList.UpdateHeroFace();
         seen = now;
         ShowHero(hero, now.PlannedRank, now.PlannedTech);
     }
-
-    static bool IsOpen(View view) => UIViewManager.IsOpen && UIViewManager.Has(view);
 
     /// <summary>Whoever comes back finds the same hero.</summary>
     static void Visit(View view, string? data) => UIViewManager.Instance.SaveDataPushView(null, view, data);
@@ -148,6 +147,7 @@ public sealed class HeroBookView : Screen
         SlotsPanel.SetData(hero, tech);
         ShowMenu(hero);
         Friend.SetData(hero);
+        ScanPanel.SetData(hero, seen.Lineup);
         HeroViewer.UpdateRankTechText(rank, tech);
         HeroViewer.UpdatePower((rank, tech) == (hero.Rank, hero.Tech) ? hero.Power : new HeroData(hero.ID, rank, tech) { Item = hero.Item }.Power);
     }

@@ -16,6 +16,9 @@ sealed class HeroInWords(HeroData hero, int rank, int tech)
     /// <summary>Whether these levels are only planned: what they would change is green.</summary>
     bool IsPlanned => (rank, tech) != (hero.Rank, hero.Tech);
 
+    /// <summary>What the lines of <see cref="Values"/> tell of.</summary>
+    public static string Titles => string.Join('\n', stats.Select(Lang.MSG));
+
     /// <summary>What he can do by himself, one value a line.</summary>
     public string Values() => Planned(string.Join('\n', Base().Select(Digits.Read)), rank != hero.Rank);
 

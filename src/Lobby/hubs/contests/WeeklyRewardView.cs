@@ -22,6 +22,7 @@ public sealed class WeeklyRewardView : Screen
 
     REWARD_SORT selectedRewardSort;
     int selectedID;
+    int[] selectedLineup = [];
     GreetedContests? greeted;
 
     public required SceneObject Five { get; set; }
@@ -64,6 +65,12 @@ public sealed class WeeklyRewardView : Screen
         Banner.SetDataByNickName(Player.Nickname ?? "");
         if (LineupManager.Instance.GetLineup(kind, completed: true) is { } five)
             SetPlatform(string.Join(',', five.Select(hero => hero!.ID)), string.Join(',', five.Select(hero => hero!.GetSkinID())), Ranking.MyRank.Find("Score")!.Get<Label>()!.Text);
+    }
+
+    /// <summary>What is written about the five at the table.</summary>
+    public void OnClickLineUp()
+    {
+        if (selectedLineup.Length > 0 && !selectedLineup.Contains(0)) UIViewManager.Instance.PushView(View.book, BookView.BuildInitData(selectedLineup, showCommentView: false));
     }
 
     public void OnClickRewardButton()
@@ -125,11 +132,7 @@ public sealed class WeeklyRewardView : Screen
         ShowOwn();
     }
 
-    void Turn(Button tab, bool isOn)
-    {
-        tab.Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isOn ? "button/plain" : "button/quiet");
-        tab.Object.Find("Label")!.Get<Label>()!.Color = Interface.Palette[isOn ? "ink" : "cream"];
-    }
+    static void Turn(Button tab, bool isOn) => tab.Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isOn ? "button/good" : "button/quiet");
 
     void ShowOwn()
     {
@@ -205,6 +208,7 @@ public sealed class WeeklyRewardView : Screen
     void SetPlatform(string lineup, string skins, string score)
     {
         int[] heroes = ServerText.Numbers(lineup, Five.Children.Count), worn = ServerText.Numbers(skins, Five.Children.Count);
+        selectedLineup = heroes;
         for (int i = 0; i < heroes.Length; i++) Standing.Dress(Five.Find($"H{i}")!, heroes[i], worn[i]);
         PointText.Text = score;
     }

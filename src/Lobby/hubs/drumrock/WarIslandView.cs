@@ -17,6 +17,9 @@ public sealed class WarIslandView : Screen
     public required Label SummonState { get; set; }
     public required Image SummonImage { get; set; }
 
+    /// <summary>The highest class in which one may march.</summary>
+    public required Label ConquestText { get; set; }
+
     static UserRecord Record => UserRecord.Instance;
 
     UIView Pages => Object.Get<UIView>()!;
@@ -64,6 +67,7 @@ public sealed class WarIslandView : Screen
         int held = Record.TotalDefenceRound;
         DefenceText.Text = Lang.FILLED("DEFENCE_LAST_ROUND", held);
         (Candles.Row, Candles.Object.Active) = (Math.Min(held, MostCandles), held > 0);
+        ConquestText.Text = $"{SubViewConquest.RANK_STR[Math.Clamp(Record.TotalConquestRank, 0, MarchClasses.Highest)]}{Lang.MSG("Grade")}";
         var colossal = StageUnitScript.GET(Record.SummonID);
         Giant.Active = colossal != null;
         (SummonText.Text, SummonState.Text) = (colossal?.name ?? "--", StateOf(Record));

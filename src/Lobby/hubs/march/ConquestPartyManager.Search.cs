@@ -102,8 +102,7 @@ public sealed partial class ConquestPartyManager
     {
         if (call.receiver != Own || HasParty || !GameMaster.Instance.isLoadingComplete) return;
         if (popupAlarm != null) popupAlarm.Object.Destroy();
-        string sender = $"<color=blue>{Lang.TYPED(call.sender)}</color>";
-        popupAlarm = PopupAlarm.SHOW_TOP_PARENT(Lang.FILLED("CONQEUST_INVITE_POPUP_TITLE", SubViewConquest.RANK_STR[call.rank], sender), Lang.MSG("CONQEUST_INVITE_POPUP_DESC"), isOkButton: true, () => CheckBattle(call.sender));
+        popupAlarm = PopupAlarm.SHOW_TOP_PARENT(Lang.FILLED("CONQEUST_INVITE_POPUP_TITLE", SubViewConquest.RANK_STR[call.rank], Lang.TYPED(call.sender)), Lang.MSG("CONQEUST_INVITE_POPUP_DESC"), isOkButton: true, () => CheckBattle(call.sender));
     }
 
     /// <summary>Whoever follows a call leaves his battle for it.</summary>

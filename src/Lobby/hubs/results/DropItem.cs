@@ -5,6 +5,8 @@ namespace Fablemarch.Lobby;
 /// <summary>One thing that may be found: what it does, and how often.</summary>
 public sealed class DropItem : Widget
 {
+    const float AboveWords = -10, Alone = -27;
+
     /// <summary>By rank, behind weapons.</summary>
     public List<Sprite> Backgrounds { get; set; } = [];
 
@@ -15,7 +17,7 @@ public sealed class DropItem : Widget
     public required Image Paint { get; set; }
 
     public required Image Icon { get; set; }
-    public required SceneObject Name { get; set; }
+    public required Rect Name { get; set; }
     public required Label NameText { get; set; }
     public required Label DescText { get; set; }
     public required Label DropRateText { get; set; }
@@ -61,11 +63,12 @@ public sealed class DropItem : Widget
     {
         if (frame != "") Frame.Sprite = Resources.Load<Sprite>(frame);
         (Icon.Sprite, NameText.Text, DescText.Text) = (icon, UIColor.OnDark(name), about.TrimEnd('\n'));
+        Name.Offset = Name.Offset with { Y = about == "" ? Alone : AboveWords };
     }
 
     void Show(bool isMessage)
     {
-        Picture.Active = Name.Active = DescText.Object.Active = DropRateText.Object.Active = !isMessage;
+        Picture.Active = Name.Object.Active = DescText.Object.Active = DropRateText.Object.Active = !isMessage;
         MsgText.Object.Active = isMessage;
     }
 }

@@ -8,6 +8,7 @@ public sealed class DropItemPopupManager : Screen
     /// <summary>So many golden yarns bring each scrap; with the last of them a hero comes.</summary>
     static readonly IReadOnlyList<int> scraps = [5, 10, 20, 30];
 
+    public required Rect List { get; set; }
     public required ScrollArea View { get; set; }
     public required Layout Content { get; set; }
     public required SceneObject Title { get; set; }
@@ -75,6 +76,9 @@ public sealed class DropItemPopupManager : Screen
     }
 
     public void OnClose() => Object.Active = false;
+
+    /// <summary>What is said below the list has room of its own.</summary>
+    protected override void OnFrame() => List.Extra = List.Extra with { Y = SuperballPanel.Active ? -162 : TombstoneDesc.Active ? -122 : -98 };
 
     /// <param name="finds">The default ends the list in words.</param>
     void Show(IEnumerable<Find> finds, bool isLucky = false)

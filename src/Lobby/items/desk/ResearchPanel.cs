@@ -18,6 +18,7 @@ public sealed class ResearchPanel : Screen
 
     ResearchScript? researchScript;
     StudyNeed? missing;
+    bool isAsking;
 
     /// <summary>A study has brought something.</summary>
     public static event Action Succeeded = delegate { };
@@ -62,6 +63,7 @@ public sealed class ResearchPanel : Screen
 
     public void OnClickResearchStart()
     {
+        if (isAsking) return; // Some studies can be paid for again and again.
         var study = researchScript!;
         int count = 0;
         if (study.Kind == KIND.MOD) UserData.Instance.GetModCount(study.Reward, out count);
@@ -74,7 +76,11 @@ public sealed class ResearchPanel : Screen
             _ => null,
         };
         if (refusal != null) PopupMessage.MSG_WARNING(null, refusal, modal: true, null);
-        else ResearchReward.Request(study.ID, Answered);
+        else
+        {
+            isAsking = true;
+            ResearchReward.Request(study.ID, Answered);
+        }
     }
 
     /// <summary>Where the first thing is found that is missing.</summary>
@@ -157,6 +163,7 @@ public sealed class ResearchPanel : Screen
 
     void Answered(ResearchReward reply)
     {
+        isAsking = false;
         if (!reply.IsSucceed()) return;
         IgnoreClicks.ON(ShowTime);
         ResearchEffect.Active = true;

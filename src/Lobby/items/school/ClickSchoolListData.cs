@@ -22,24 +22,35 @@ public sealed class ClickSchoolListData : Screen
     public required Button studyButton { get; set; }
     public required SceneObject superpassImage { get; set; }
 
+    /// <summary>What there is to learn, somebody shows; at its end he waits here.</summary>
+    bool IsTaught => TutorialManager.Instance is var teacher && teacher.isPlayTutorial() && teacher.tutorialScript?.sort == clickSchoolScript!.tutorialSort;
+
     public void SetData(ClickSchoolScript lesson)
     {
         clickSchoolScript = lesson;
-        bool isPaid = UserRecord.Instance.IsAlreadyRewardSchool(lesson.id), isReady = !isPaid && lesson.IsComplete();
+        bool isPaid = UserRecord.Instance.IsAlreadyRewardSchool(lesson.id), isReady = !isPaid && lesson.IsComplete(), isToLearn = lesson.IsGuideTutorialType();
         studyTitle.Text = lesson.name;
         studyDesc.Text = $"{lesson.desc}\n{LessonProgress.Of(lesson)}".TrimEnd();
         superpassImage.Active = lesson.sort == ClickSchoolScript.SORT.STATISTICS_FIRST;
         ShowRewards(lesson, isPaid);
         Glow.Active = isReady;
-        studyButton.Usable = isReady;
-        studyButton.Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isReady ? "button/primary" : "button/disabled");
-        studyButton.Object.Get<Label>("Label")!.Text = Lang.MSG(isReady || isPaid ? "CLICK_SCHOOL_STUDY_END" : "CLICK_SCHOOL_STUDY_START");
+        studyButton.Usable = isReady || isToLearn;
+        studyButton.Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isReady ? "button/primary" : isToLearn ? "button/plain" : "button/disabled");
+        studyButton.Object.Get<Label>("Label")!.Text = Lang.MSG(isToLearn ? IsTaught ? "CLICK_SCHOOL_LEARNING_END" : isPaid ? "CLICK_SCHOOL_REPLAY" : "CLICK_SCHOOL_LEARNING_START"
+            : isReady || isPaid ? "CLICK_SCHOOL_STUDY_END" : "CLICK_SCHOOL_STUDY_START");
     }
 
     public void ClickStudyButton()
     {
+        var lesson = clickSchoolScript!;
+        if (lesson.IsGuideTutorialType() && !IsTaught)
+        {
+            GameMaster.Instance.WantTutorial(lesson.tutorialSort);
+            return;
+        }
         studyButton.Usable = false;
-        ClickSchoolReward.Request(clickSchoolScript!.id, Answered);
+        if (UserRecord.Instance.IsAlreadyRewardSchool(lesson.id)) After(EndTime, ListRefreshAction); // Learned once more.
+        else ClickSchoolReward.Request(lesson.id, Answered);
     }
 
     void ShowRewards(ClickSchoolScript lesson, bool isPaid)

@@ -1,3 +1,4 @@
+using Fablemarch.Game.Net.Http;
 using Fablemarch.Rules;
 using static Fablemarch.Lobby.WorldView.View;
 
@@ -10,6 +11,9 @@ public sealed class CurrentStatePopup : Screen
 
     public required SceneObject Lines { get; set; }
     public required SceneObject Rambling { get; set; }
+
+    /// <summary>What lies on top of the treasure ship's net.</summary>
+    public required SceneObject Treasures { get; set; }
 
     static UserRecord Record => UserRecord.Instance;
 
@@ -32,8 +36,11 @@ public sealed class CurrentStatePopup : Screen
             View.click_school, ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.STATISTICS, 0));
         var levels = (from tale in StageDataScript.GET_LIST() from level in Enumerable.Range(1, Retelling.Levels) select (tale.ID, level)).ToList();
         Show("World", "", Left("BALL_SUPER_REWARD", levels.Where(one => !Player.IsCompleteChallenge(one.ID, one.level)).Sum(one => one.level), levels.Sum(one => one.level)), View.world, To(challengeInfo));
-        Lines.Find("JoeTreasureShip")!.Active = WorldView.Places.ContainsKey(treasureShip);
-        Lines.Find("TombStone")!.Active = WorldView.Places.ContainsKey(tombsone);
+        foreach (var prize in Treasures.Children) prize.Active = false;
+        if (isOnRock) TreasureShipMain.Request(ship => // Who was never there gets his first net.
+        {
+            if (ship.IsSucceed()) TreasureShipDrawList.Request(ShowNet);
+        });
         Every(1, ShowWalkers, first: 0);
     }
 
@@ -62,6 +69,13 @@ public sealed class CurrentStatePopup : Screen
     {
         UIViewManager.Instance.GoView(view, data);
         Close();
+    }
+
+    void ShowNet(TreasureShipDrawList reply)
+    {
+        if (!reply.IsSucceed()) return;
+        Lines.Get<Label>("JoeTreasureShip/State")!.Text = $"{reply.list.Sum(prize => prize.c)}/{reply.list.Sum(prize => prize.m_c)}";
+        for (int i = 0; i < Treasures.Children.Count; i++) ShipPrize.Lay(Treasures.Children[i], reply.list.ElementAtOrDefault(i));
     }
 
     void ShowWalkers()

@@ -7,6 +7,9 @@ public sealed class Message : Component
 {
     const float Minute = 60;
 
+    /// <summary>So many have room beside each other; more are drawn smaller.</summary>
+    const int Beside = 3;
+
     MessageData? letter;
     Action take = delegate { };
 
@@ -54,6 +57,8 @@ public sealed class Message : Component
             cell.Get<RecordCell>()!.Show(gift);
             cell.Active = true;
         }
+        float size = MathF.Min(1, (float)Beside / Math.Max(1, Gifts.Children.Count - 1));
+        Gifts.Transform.LocalScale = new(size, size, 1);
     }
 
     IEnumerator<Wait> CountDown()

@@ -12,5 +12,5 @@ public sealed record BattleResult(bool IsWon, float Seconds, IReadOnlyList<Battl
         FormattableString.Invariant($"{(IsWon ? "the heroes have won" : "the heroes have lost")} after {Seconds:0.0} s, {Fallen} of them fell, they struck down {Heroes.Sum(hero => hero.Kills)}");
 
     /// <param name="Life">What is left of it, from 0 to 1.</param>
-    public sealed record Hero(int Id, bool HasFallen, float Life, float Damage, float Healing, int Skills, int Kills);
+    public sealed record Hero(int Id, bool HasFallen, float Life, float Damage, float Suffered, float Healing, int Skills, int Kills);
 }

@@ -37,5 +37,5 @@ sealed class BattleWatch : Component
     BattleResult Look(StagePlayController controller) => new(
         !Battle.Heroes.CheckBlueDefeat() && (Battle.Heroes is LeagueHeroManager lineups ? lineups.CheckRedDefeat() : BattleMode.Now.IsHunt ? Battle.Units.GetSuperMonster()?.Get<StageUnitStatus>()!.isDie() != false : controller.isMobDefeat()), Battle.Clock.GetTime(),
         [.. from hero in Battle.Heroes.heroStatus let stat = hero.dmgStat
-            select new BattleResult.Hero(hero.getUnit().id, hero.isEnd(), MathF.Min(1, (float)hero.GetCurrentHP() / hero.GetBaseHP()), stat.commonGiveDamage + stat.skillGiveDamage, stat.healPoint, stat.skillUseCount, stat.killCount)], idle.Found, "");
+            select new BattleResult.Hero(hero.getUnit().id, hero.isEnd(), MathF.Min(1, (float)hero.GetCurrentHP() / hero.GetBaseHP()), stat.commonGiveDamage + stat.skillGiveDamage, stat.commonGetDamage + stat.skillGetDamage, stat.healPoint, stat.skillUseCount, stat.killCount)], idle.Found, "");
 }

@@ -39,7 +39,8 @@ public sealed class FirstDayExhibit : Exhibit
         var taps = new Queue<string>(settings.Text("tap").Split(',', StringSplitOptions.RemoveEmptyEntries).Concat(Enumerable.Repeat("", (int)settings.Number("touches", 0))));
         TutorialManager.Instance.Every(BetweenTouches, () =>
         {
-            if (!taps.TryPeek(out string? button) || (button == "" && TutorialManager.Instance.tutorialCanvas is not { Destroyed: false, IsReady: true })) return;
+            if (!taps.TryPeek(out string? button) || !LessonPlaces.IsReached()) return;
+            if (button == "" ? TutorialManager.Instance.tutorialCanvas is not { Destroyed: false, IsReady: true } : Loop.Current.Scenes.Find(button) is not { Destroyed: false, ActiveInScene: true }) return;
             taps.Dequeue();
             if (button == "") button = TutorialManager.Instance.tutorialCanvas!.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea";
             Interface.Of(Loop.Current).Click(button);

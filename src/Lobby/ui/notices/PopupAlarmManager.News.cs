@@ -27,7 +27,7 @@ public sealed partial class PopupAlarmManager
         return (news.kind == KIND.RESEARCH ? Lang.FILLED($"{key}_TITLE", KindOf(news.data1), name) : Lang.FILLED($"{key}_TITLE", name, news.data2), Lang.MSG($"{key}_DESC"));
     }
 
-    static string KindOf(int research) => ResearchScript.GET(research)!.Kind is var kind and not ResearchScript.KIND.ETC ? Lang.MSG(kind.ToString()) : "Etc";
+    static string KindOf(int research) => Lang.MSG($"RESEARCH_TAB_{ResearchScript.GET(research)!.Kind}");
 
     /// <summary>One tap leads to one place, however often it is repeated.</summary>
     static void Go(ShowData news)

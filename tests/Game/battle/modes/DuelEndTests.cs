@@ -8,7 +8,7 @@ public sealed class DuelEndTests : OnlineBed
     [TestCase("League")]
     [TestCase("Friendly")]
     [TestCase("Tombstone")]
-    public async Task A_lost_or_refused_end_is_told_again_and_counts_once(string mode)
+    public async Task A_lost_refused_or_late_end_leads_on_and_counts_once(string mode)
     {
         await using var server = new PuppetServer { Behind = Server.Address };
         int told = 0;
@@ -22,9 +22,13 @@ public sealed class DuelEndTests : OnlineBed
             Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the box that offers to send it again", 120, step: 0.5f);
             Assert.That(IsResultShown, Is.False);
             Seconds(0.3f);
+            if (i == 1) server.Held = new();
             Ui.Click("Answers/Yes");
             Seconds(0.3f);
         }
+        Seconds(3);
+        Assert.That(IsResultShown, Is.False, "the last answer comes late");
+        server.Held!.SetResult();
         Until(() => IsResultShown, "the result", step: 0.5f);
         string[] ends = [.. server.Asked.Where(one => one.StartsWith($"/Game/{mode}End ", StringComparison.Ordinal))];
         Assert.That((ends.Length, ends.Distinct().Count(), record.TotalLeague - matches, record.DailyTombstone), Is.EqualTo((3, 1, mode == "League" ? 1 : 0, mode == "Tombstone" ? 1 : 0)));

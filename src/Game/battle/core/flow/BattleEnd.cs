@@ -13,6 +13,8 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
 
     const int LineupSize = 5;
 
+    bool isAlone;
+
     public IEnumerator<Wait> Play()
     {
         ClosePanels();
@@ -38,7 +40,7 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
         {
             var call = new CurtainCall([.. Battle.Heroes.heros.OfType<SceneObject>().Take(LineupSize).Where(static hero => hero != null)]);
             bool isTale = BattleMode.Now.IsTale;
-            if (isTale) yield return Wait.For(call.SitUp());
+            if (isTale) yield return Wait.For(call.SitUp(winners));
             ShowBanner();
             if (isTale) controller.Start(call.GetUp());
             yield return Wait.Seconds(1);
@@ -46,7 +48,8 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
 
         CommandManager.Instance.close();
         yield return Wait.Seconds(0.5f);
-        if (!BattleMode.Now.IsDuel || !GameMaster.Instance.IsTutorialPlaying()) SoundManager.instance.PlayResultUISound(isBlueWin);
+        if (isAlone) SoundManager.instance.PlayLonelyVictory();
+        else if (!BattleMode.Now.IsDuel || !GameMaster.Instance.IsTutorialPlaying()) SoundManager.instance.PlayResultUISound(isBlueWin);
         controller.SetResult(isBlueWin);
     }
 
@@ -54,6 +57,7 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
     IEnumerator<Wait> TakeBow()
     {
         var cast = winners.FindAll(static winner => winner != null && winner.ActiveInScene && winner.Get<StageUnitStatus>() is { } status && Unit.isHeroDirectionKind(status.getUnit().kind));
+        isAlone = cast.Count == 1;
         var call = new CurtainCall(cast);
         yield return Wait.For(call.Gather());
         Battle.Camera.ShowWinners(cast);

@@ -8,6 +8,9 @@ sealed class CurtainCall(List<SceneObject> cast)
     /// <summary>Where nobody stands before them, and how long nothing else happens.</summary>
     const float FrontOfAll = 2.6f, Breath = 1.2f, Rising = 0.35f;
 
+    /// <summary>From there on they hide nobody who sits in front.</summary>
+    const float Room = FrontOfAll + Behind + 1.8f;
+
     /// <summary>So far from the edges of the section nobody stands.</summary>
     const float Edge = 5;
 
@@ -16,12 +19,15 @@ sealed class CurtainCall(List<SceneObject> cast)
 
     static StagePlayController Controller => Battle.Controller!;
 
+    /// <summary>Where the section begins that is seen: waves may all come to the same.</summary>
+    static float SectionStart => Battle.Camera.Transform.Position.X;
+
     /// <summary>Into one row that turns to the spectator; nobody crosses another's way.</summary>
     public IEnumerator<Wait> Gather()
     {
         if (cast.Count < 2) yield break;
         SceneObject[] row = [.. cast.OrderBy(hero => hero.Transform.Position.X)];
-        float half = Apart * (row.Length - 1) / 2, first = Controller.GetWaveStartPosX() + Edge + half;
+        float half = Apart * (row.Length - 1) / 2, first = SectionStart + Edge + half;
         float middle = Math.Clamp(row.Average(hero => hero.Transform.Position.X), first, MathF.Max(first, first + Controller.waveLength - 2 * (Edge + half)));
         Vector3[] from = [.. row.Select(hero => hero.Transform.Position)], to = [.. row.Select((_, i) => new Vector3(middle - half + Apart * i, 0, Front + i % 2 * Behind))];
         float longest = MathF.Min(LongestRun, from.Zip(to, Vector3.Distance).Max() / Speed);
@@ -34,10 +40,10 @@ sealed class CurtainCall(List<SceneObject> cast)
         }
     }
 
-    /// <summary>Back on their knees, in front of those who have beaten them.</summary>
-    public IEnumerator<Wait> SitUp()
+    /// <summary>Back on their knees, in front of those who have beaten them and now step back.</summary>
+    public IEnumerator<Wait> SitUp(List<SceneObject> foes)
     {
-        float middle = Controller.GetWaveStartPosX() + Controller.waveLength / 2, wide = Apart * 0.8f;
+        float middle = SectionStart + Controller.waveLength / 2, wide = Apart * 0.8f;
         for (int i = 0; i < cast.Count; i++)
         {
             var hero = cast[i];
@@ -51,7 +57,16 @@ sealed class CurtainCall(List<SceneObject> cast)
             fail.Time = i * Later * 2;
         }
         Battle.Camera.ShowWinners(cast);
-        yield return Wait.Seconds(Breath);
+        var near = foes.FindAll(static foe => foe is { Destroyed: false, ActiveInScene: true } && foe.Transform.Position.Z < Room && foe.Get<StageAnimationHandler>() != null);
+        Vector3[] from = [.. near.Select(foe => foe.Transform.Position)];
+        for (float t = 0; t < Breath; t += Controller.Clock.Delta)
+        {
+            for (int i = 0; i < near.Count; i++)
+                if (near[i] != null) Run(near[i], from[i], from[i] with { Z = Room + i % 2 * Behind }, t / Breath * 1.5f);
+            yield return Wait.Frame;
+        }
+        foreach (var foe in near)
+            if (foe != null) foe.Transform.Rotation = Angles.Yaw(180);
     }
 
     /// <summary>One after the other: that was not the end.</summary>

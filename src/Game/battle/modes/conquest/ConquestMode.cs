@@ -48,7 +48,7 @@ public sealed class ConquestMode : BattleMode
     /// <summary>Nobody is asked: the party has paid, and what happens on its way only its games know.</summary>
     public override void Request(int run, Action<BattlePreview?> answered)
     {
-        if (March.IsOver || Place is not { } place || March.GetSelectStageData() is not { } state)
+        if (March.IsOver || Place is not { stage_kind: not ConquestScript.StageKind.None } place || March.GetSelectStageData() is not { } state)
         {
             PopupMessage.MSG_WARNING(null, Lang.MSG("CONQUEST_OVER"), modal: true, null);
             answered(null);

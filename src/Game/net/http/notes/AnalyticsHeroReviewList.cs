@@ -1,15 +1,8 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>What others have written about a hero, a page at a time.</summary>
-public sealed class AnalyticsHeroReviewList : HttpHandler
+public sealed class AnalyticsHeroReviewList : ReviewList<ReviewInfo>
 {
-    public ReviewInfo[] list { get; set; } = [];
-
-    /// <summary>The player's own, which is not in the list.</summary>
-    public ReviewInfo? mine { get; set; }
-
-    protected override string[] Needed => ["list"];
-
     /// <param name="page">From 1.</param>
     /// <param name="sort">0 by votes, 1 by date.</param>
     public static void Request(int page, int sort, int hero_id, Action<AnalyticsHeroReviewList>? callback) => Ask(new { page, sort, hero_id }, callback);

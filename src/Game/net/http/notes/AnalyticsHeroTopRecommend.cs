@@ -1,12 +1,7 @@
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>The note about a hero that others like best.</summary>
-public sealed class AnalyticsHeroTopRecommend : HttpHandler
+/// <summary>The best note about a hero.</summary>
+public sealed class AnalyticsHeroTopRecommend : TopReview
 {
-    /// <summary>Empty when nobody has written yet.</summary>
-    public string nickname { get; set; } = "";
-
-    public string msg { get; set; } = "";
-
-    public static void Request(int hero_id, Action<AnalyticsHeroTopRecommend>? callback) => Ask(new { hero_id }, callback);
+    public static void Request(int hero_id, Action<TopReview> callback) => Ask<AnalyticsHeroTopRecommend>(new { hero_id }, callback);
 }

@@ -1,0 +1,16 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>Which fives march where, and what comes of it.</summary>
+public sealed class AnalyticsHeroLineUpRankList : HttpHandler
+{
+    public Row[] list { get; set; } = [];
+
+    public override bool MayGetLost => true;
+
+    protected override string[] Needed => ["list"];
+
+    /// <inheritdoc cref="AnalyticsHeroRankList.Request"/>
+    public static void Request(int sort, int v1, int v2, int kind, Action<AnalyticsHeroLineUpRankList>? callback) => Ask(new { sort, v1, v2, kind }, callback);
+
+    public sealed record Row(int seq, string line_up, int vote, int use_rate, int win_rate, string chain_attack);
+}

@@ -1,0 +1,17 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>The note about five behind a copy.</summary>
+public sealed class AnalyticsHeroLineUpReviewInfo : ReviewReply
+{
+    public int formation { get; set; }
+
+    public string chain_attack { get; set; } = "";
+
+    public HeroInfo[] hero_info { get; set; } = [];
+
+    public override Review Note => Fill(new ReviewLineupInfo { hero_info = hero_info, formation = formation, chain_attack = chain_attack });
+
+    public static void Request(int seq, Action<ReviewReply> callback) => Ask<AnalyticsHeroLineUpReviewInfo>(new { seq }, callback);
+}

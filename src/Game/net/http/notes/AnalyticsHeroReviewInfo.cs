@@ -1,0 +1,13 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>The note about a hero behind a copy.</summary>
+public sealed class AnalyticsHeroReviewInfo : ReviewReply
+{
+    public HeroInfo hero_info { get; set; } = new();
+
+    public override Review Note => Fill(new ReviewInfo { hero_info = hero_info });
+
+    public static void Request(int seq, Action<ReviewReply> callback) => Ask<AnalyticsHeroReviewInfo>(new { seq }, callback);
+}

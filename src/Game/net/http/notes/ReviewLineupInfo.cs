@@ -1,0 +1,17 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>A note about five who march together.</summary>
+public sealed class ReviewLineupInfo : Review
+{
+    public int formation { get; set; }
+
+    public string chain_attack { get; set; } = "";
+
+    public HeroInfo[] hero_info { get; set; } = [];
+
+    public override HeroInfo[] Heroes => hero_info;
+
+    public override int Formation => formation;
+}

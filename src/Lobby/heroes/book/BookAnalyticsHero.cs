@@ -1,0 +1,32 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>A line of the ledger about a hero.</summary>
+public sealed class BookAnalyticsHero : Component
+{
+    public required Label Rank { get; set; }
+    public required SceneObject HeroFace { get; set; }
+    public required Label HeroName { get; set; }
+    public required Label Comment { get; set; }
+    public required Label Use { get; set; }
+    public required Label Win { get; set; }
+    public required Label GiveDamage { get; set; }
+    public required Label GetDamage { get; set; }
+
+    public void SetData(AnalyticsHeroRankList.Row row, int rank, Action open)
+    {
+        ShowRank(Rank, rank);
+        BookLedger.ShowFace(HeroFace, row.hero_id);
+        HeroName.Text = StageUnitScript.GET(row.hero_id)!.name;
+        Comment.Show(row.vote);
+        Use.Show(row.use_rate, "0'%'");
+        Win.Show(row.win_rate, "0'%'");
+        GiveDamage.Show(row.give_damage, "#,##0");
+        GetDamage.Show(row.get_damage, "#,##0");
+        Object.Get<Button>()!.Tapped = open;
+    }
+
+    internal static void ShowRank(Label label, int rank) =>
+        (label.Text, label.Color) = (rank <= 3 ? $"TOP.{rank}" : Lang.FILLED("LEAGUE_RANK", rank), Interface.Of(Loop.Current).Palette[rank switch { 1 => "red", 2 => "ink", 3 => "amberD", _ => "ink2" }]);
+}

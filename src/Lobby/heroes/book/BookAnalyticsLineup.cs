@@ -1,0 +1,30 @@
+using System.Globalization;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>A line of the ledger about five, and who of them tell the ending.</summary>
+public sealed class BookAnalyticsLineup : Component
+{
+    public required Label Rank { get; set; }
+    public required SceneObject Lineup { get; set; }
+    public required Label Comment { get; set; }
+    public required Label Use { get; set; }
+    public required Label Win { get; set; }
+    public required SceneObject Chain { get; set; }
+    public required SceneObject LinkA { get; set; }
+    public required SceneObject LinkB { get; set; }
+
+    public void SetData(AnalyticsHeroLineUpRankList.Row row, int[] five, int rank, Action open)
+    {
+        BookAnalyticsHero.ShowRank(Rank, rank);
+        for (int i = 0; i < five.Length; i++) BookLedger.ShowFace(Lineup.Children[i], five[i]);
+        Comment.Show(row.vote);
+        Use.Show(row.use_rate, "0'%'");
+        Win.Show(row.win_rate, "0'%'");
+        int[] tellers = [.. row.chain_attack.Split(',').Select(id => int.TryParse(id, CultureInfo.InvariantCulture, out int hero) ? hero : 0)];
+        Chain.Active = LinkA.Active = LinkB.Active = tellers.Any(hero => hero > 0); // Somebody new knows no ending yet.
+        for (int i = 0; i < Chain.Children.Count; i++) BookLedger.ShowFace(Chain.Children[i], tellers.ElementAtOrDefault(i));
+        Object.Get<Button>()!.Tapped = open;
+    }
+}

@@ -1,0 +1,118 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>Who is taken along where, and what comes of it: for each mode its places, for some how hard it is there.</summary>
+public sealed class BookAnalyticsView : BookLedger
+{
+    const int Band = 10, Levels = 10;
+
+    static readonly IReadOnlyList<string> grades = ["E", "D", "C", "B", "A", "S"];
+
+    int nowKind, category1Index, category2Index;
+
+    /// <summary>The divisions of the book.</summary>
+    public enum Kind { Heroes, World, League, Defence, Summon, Conquest, Competition, MyComment }
+
+    public required SceneObject Category1Panel { get; set; }
+    public required SceneObject Category2Panel { get; set; }
+
+    protected override (int Heroes, int Fives) Orders => (5, 3);
+
+    int category1Max => (Kind)nowKind switch
+    {
+        Kind.World => StageDataScript.GET_LIST().Length,
+        Kind.Defence => DefenceWaveScript.ROUND_MAX / Band,
+        Kind.Summon => SummonScript.KEY_LIST.Count,
+        _ => grades.Count,
+    };
+
+    int category2Max => (Kind)nowKind switch { Kind.World => Levels, Kind.Summon => grades.Count, _ => 1 };
+
+    /// <summary>What the server is asked for.</summary>
+    (int V1, int V2) Range => (Kind)nowKind switch
+    {
+        Kind.World => (category1Index + 1, category2Index),
+        Kind.Defence => (category1Index * Band + 1, category1Index * Band + Band),
+        Kind.Summon => (SummonScript.KEY_LIST[category1Index], category2Index + 1),
+        _ => (category1Index, 0),
+    };
+
+    public void SetData(Kind kind, int category, int category1, int category2)
+    {
+        nowKind = (int)kind;
+        (category1Index, category2Index) = (Math.Clamp(category1, 0, category1Max - 1), Math.Clamp(category2, 0, category2Max - 1));
+        setCategoryText();
+        Open(category == (int)Category.Lineup ? Category.Lineup : Category.Hero);
+    }
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Step("Prev", -1);
+        Step("Next", 1);
+    }
+
+    protected override void Ask(Func<bool> isWanted)
+    {
+        var (v1, v2) = Range;
+        if (nowCategory == Category.Hero) AnalyticsHeroRankList.Request(nowSort, v1, v2, nowKind, reply =>
+        {
+            if (reply.IsSucceed() && isWanted()) ShowHeroes([.. reply.list.Where(row => StageUnitScript.GET(row.hero_id) != null)]);
+        });
+        else AnalyticsHeroLineUpRankList.Request(nowSort, v1, v2, nowKind, reply =>
+        {
+            if (reply.IsSucceed() && isWanted()) ShowFives([.. reply.list.Where(row => Five(row.line_up) != null)]);
+        });
+    }
+
+    /// <summary>As many rows as there are share a place when they are alike; the next one counts on from there.</summary>
+    internal static int[] Ranks(IReadOnlyList<int> measures)
+    {
+        int[] ranks = new int[measures.Count];
+        for (int i = 0; i < ranks.Length; i++) ranks[i] = i > 0 && measures[i] == measures[i - 1] ? ranks[i - 1] : i + 1;
+        return ranks;
+    }
+
+    void ShowHeroes(AnalyticsHeroRankList.Row[] rows)
+    {
+        int[] ranks = Ranks([.. rows.Select(row => nowSort switch { 0 => row.vote, 1 => row.use_rate, 2 => row.win_rate, 3 => row.give_damage, _ => row.get_damage })]);
+        Show(HeroScrollRect, [.. rows.Zip(ranks)], (line, row) => line.Get<BookAnalyticsHero>()!.SetData(row.First, row.Second, () => Chosen([row.First.hero_id])));
+    }
+
+    void ShowFives(AnalyticsHeroLineUpRankList.Row[] rows)
+    {
+        int[] ranks = Ranks([.. rows.Select(row => nowSort switch { 0 => row.vote, 1 => row.use_rate, _ => row.win_rate })]);
+        Show(LineupScrollRect, [.. rows.Zip(ranks)], (line, row) => line.Get<BookAnalyticsLineup>()!.SetData(row.First, Five(row.First.line_up)!, row.Second, () => Chosen(Five(row.First.line_up)!)));
+    }
+
+    /// <summary>At either end the button does nothing.</summary>
+    void Step(string button, int by)
+    {
+        Category1Panel.Get<Button>(button)!.Tapped = () => Turn(ref category1Index, by, category1Max);
+        Category2Panel.Get<Button>(button)!.Tapped = () => Turn(ref category2Index, by, category2Max);
+    }
+
+    void Turn(ref int index, int by, int max)
+    {
+        int next = Math.Clamp(index + by, 0, max - 1);
+        if (next == index) return;
+        index = next;
+        setCategoryText();
+        Request();
+    }
+
+    void setCategoryText()
+    {
+        Category2Panel.Active = category2Max > 1;
+        (string first, string second) = (Kind)nowKind switch
+        {
+            Kind.World => (StageDataScript.GET_LIST()[category1Index].Name, $"{Lang.MSG(category2Index == 0 ? "Normal" : "CHALLENGE")} {100 + category2Index}%"),
+            Kind.Defence => ($"{Range.V1} ~ {Range.V2}", ""),
+            Kind.Summon => (StageUnitScript.GET(Range.V1)!.name, $"{grades[category2Index]} {Lang.MSG("HERO_RANK")}"),
+            _ => ($"{grades[category1Index]} {Lang.MSG("Grade")}", ""),
+        };
+        Category1Panel.Get<Label>("Category1")!.Text = first;
+        Category2Panel.Get<Label>("Category2")!.Text = second;
+    }
+}

@@ -1,0 +1,28 @@
+using System.Globalization;
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>One of the player's own notes in the ledger.</summary>
+public sealed class BookMyComment : Component
+{
+    public required Label RegisterDate { get; set; }
+    public required SceneObject Faces { get; set; }
+    public required Label Comment { get; set; }
+    public required Label RecommendCount { get; set; }
+    public required Label NotRecommendCount { get; set; }
+
+    /// <summary>Beside a single face there is room for it.</summary>
+    public Label? HeroName { get; set; }
+
+    public void SetData(Review note, Action open)
+    {
+        RegisterDate.Text = DateTime.TryParse(note.wrtime, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var written) ? written.ToString("yyyy.MM.dd", CultureInfo.InvariantCulture) : "";
+        for (int i = 0; i < Faces.Children.Count; i++) BookLedger.ShowFace(Faces.Children[i], note.Heroes[i].id);
+        HeroName.OrNull()?.Text = StageUnitScript.GET(note.Heroes[0].id)!.name;
+        Comment.Fit(note.msg);
+        RecommendCount.Show(note.like);
+        NotRecommendCount.Show(note.unlike);
+        Object.Get<Button>()!.Tapped = open;
+    }
+}

@@ -1,0 +1,24 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>All that the player has written, and how it was received.</summary>
+public sealed class BookMyView : BookLedger
+{
+    protected override (int Heroes, int Fives) Orders => (3, 3);
+
+    public void SetData() => Open(Category.Hero);
+
+    protected override void Ask(Func<bool> isWanted)
+    {
+        if (nowCategory == Category.Hero) AnalyticsHeroReviewMyList.Request(nowSort, 1, reply => Take(reply, HeroScrollRect, isWanted));
+        else AnalyticsHeroLineUpReviewMyList.Request(nowSort, 1, reply => Take(reply, LineupScrollRect, isWanted));
+    }
+
+    void Take<T>(ReviewList<T> reply, ScrollList list, Func<bool> isWanted) where T : Review
+    {
+        if (!reply.IsSucceed() || !isWanted()) return;
+        T[] notes = [.. reply.list.Where(note => note.Heroes.All(hero => StageUnitScript.GET(hero.id) != null))];
+        Show(list, notes, (row, note) => row.Get<BookMyComment>()!.SetData(note, () => Chosen([.. note.Heroes.Select(hero => hero.id)])));
+    }
+}

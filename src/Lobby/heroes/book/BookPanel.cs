@@ -1,0 +1,68 @@
+namespace Fablemarch.Lobby;
+
+/// <summary>A hero on a card: a touch on his picture changes his clothes, one on the words beside it turns them over.</summary>
+public sealed class BookPanel : Screen
+{
+    const int FullyGrown = 99, Sides = 4;
+
+    HeroData? hero;
+    int side;
+
+    public required Image FloorImage { get; set; }
+    public required Portrait HeroImage { get; set; }
+    public required Label HeroName { get; set; }
+    public required SceneObject Info { get; set; }
+    public required Label InfoTitles { get; set; }
+    public required Label InfoValues { get; set; }
+    public required Label InfoDesc { get; set; }
+
+    public void SetData(int hero_id)
+    {
+        hero = new(hero_id, FullyGrown, 0);
+        FloorImage.Sprite = Resources.Load<Sprite>($"race/floor_{(int)hero.UNIT_SCRIPT.race}");
+        (InfoTitles.Text, InfoValues.Text) = (HeroInWords.Titles, new HeroInWords(hero, FullyGrown, 0).Values());
+        Turn(0);
+        ShowLook();
+    }
+
+    /// <summary>From one costume to the next, and after the last one into his own clothes.</summary>
+    public void OnClickHeroImage()
+    {
+        int worn = hero!.GetPreviewSkinID();
+        hero.ApplyPreviewSkin(SkinScript.GET_LIST_FROM_HERO(hero.ID).FirstOrDefault(skin => skin.ID > worn)?.ID ?? 0);
+        ShowLook();
+        if (hero.GetPreviewSkinID() != worn) Object.Get<TweenPlayer>()!.Play("change");
+    }
+
+    public void OnClickInfoBox() => Turn((side + 1) % Sides);
+
+    void ShowLook()
+    {
+        HeroName.Text = hero!.GetPreviewSkinName();
+        HeroImage.Figure = SkinScript.GET(hero.GetPreviewSkinID())?.GetFace() ?? hero.UNIT_SCRIPT.template;
+    }
+
+    /// <summary>His numbers, how he fights, what he can do; that stays for one touch more.</summary>
+    void Turn(int next)
+    {
+        side = next;
+        (Info.Active, InfoDesc.Object.Active) = (side == 0, side != 0);
+        if (side == 1) InfoDesc.Text = Nature(hero!.UNIT_SCRIPT);
+        else if (side == 2) InfoDesc.Text = string.Join("\n\n", HeroSkillPanel.SkillsOf(hero!).Select(skill => $"{skill.GetSkillNameWithBattlePoint(0)}\n- {skill.GetSkillDesc(1)}"));
+    }
+
+    static string Nature(StageUnitScript unit)
+    {
+        var pattern = PatternScript.GET(unit.pattern_id);
+        return $"""
+            <color=redD>{Lang.MSG("HERO_FEATURE")}</color>
+            {unit.GetFeatureString()}, {unit.GetAtkTypeString()}
+            {Lang.FILLED("RESISTANCE_DESC", Lang.MSG(unit.resistance.Name()))}
+            {Lang.MSG($"HERO_CHAIN_{(int)unit.chain_kind}")}
+
+            <color=redD>{Lang.MSG("PATTERN")}</color>
+            {pattern?.GetName()}
+            {pattern?.GetDesc()}
+            """;
+    }
+}

@@ -1,0 +1,113 @@
+using Fablemarch.Rules;
+
+namespace Fablemarch.Lobby;
+
+/// <summary>How somebody else dresses this hero, as the player has copied it out of the book: it is put on in one go. And from here he writes about him himself.</summary>
+public sealed class HeroScanPanel : Screen
+{
+    const int HighestGrade = 9;
+    const float Shield = 1, Copying = 1.2f;
+
+    NoteSubject? subject;
+    RecordManager.ScanData? scanData;
+    HeroData? hero;
+
+    public required SceneObject ScanInfoButton { get; set; }
+    public required SceneObject RegisterCommentButton { get; set; }
+    public required SceneObject ScanInfoButtonPanel { get; set; }
+    public required UserBanner UserBannerPanel { get; set; }
+    public required HeroSlots Setup { get; set; }
+    public required SceneObject ScanEffect { get; set; }
+
+    RecordManager.ScanHeroData? Entry => scanData?.ScanHerodata.FirstOrDefault(one => one.id == hero!.ID);
+
+    /// <param name="shown">Who stands on the stage.</param>
+    /// <param name="lineup">Whose heroes the list shows; none while it shows all.</param>
+    public void SetData(HeroData shown, LineupManager.KIND? lineup)
+    {
+        int[]? five = lineup is { } kind ? [.. LineupManager.Instance.GetLineup(kind, completed: true)?.Select(one => one!.ID) ?? []] : null;
+        hero = shown;
+        subject = five == null ? NoteSubject.Of(shown.ID) : five.Length == Equipping.Places ? NoteSubject.Of(five) : null;
+        ScanInfoButton.Active = RegisterCommentButton.Active = subject != null && subject.Heroes.All(id => HeroData.GET(id) is { IsOwn: true } one && NoteSubject.IsGrown(one));
+        ScanInfoButtonPanel.Active = false;
+    }
+
+    public void OnClickScanInfo()
+    {
+        scanData = subject!.Copy;
+        if (scanData == null) Guides.Asked?.Invoke(TutorialScript.SORT.GUIDE_NO_SCAN_INFO, []);
+        else if (Entry is not { } copy) PopupMessage.MSG_WARNING(null, Lang.MSG("SCAN_INFO_SHOW_ERROR"), true, null);
+        else
+        {
+            ScanInfoButtonPanel.Active = true;
+            var dressed = new HeroData(new HeroInfo { id = copy.id, i = copy.i, m0 = copy.m0, m1 = copy.m1, m2 = copy.m2, m3 = copy.m3, m4 = copy.m4 }, false);
+            Setup.SetData(dressed, hero!.Tech);
+            UserBannerPanel.SetDataByNickName(scanData.nickname);
+        }
+    }
+
+    public void OnClickCancel() => ScanInfoButtonPanel.Active = false;
+
+    public void OnClickScanApply()
+    {
+        if (Entry is { } copy) PopupMessage.QUESTION(null, "", Lang.FILLED("SCAN_APPLY_QUESTION", Lang.TYPED(scanData!.nickname), hero!.UNIT_SCRIPT.name), "", true, () => Check(copy), null);
+    }
+
+    public void OnClickRegisterComment()
+    {
+        var about = subject!;
+        BookCommentRegisterPopup.SHOW(about, () => PopupMessage.QUESTION(null, "", about.Thanks(asks: true), "", true, () =>
+            UIViewManager.Instance.GoView(View.book, about.IsFive ? BookView.BuildInitData(about.Heroes, showCommentView: false) : BookView.BuildInitData(about.Heroes[0], showCommentView: false, 0)), null));
+    }
+
+    protected override void OnCreate() => Setup.Open(weapon: false, bookmark: null);
+
+    protected override void OnShow() => ScanInfoButtonPanel.Active = ScanEffect.Active = false;
+
+    /// <summary>What is worth something is not given away unasked.</summary>
+    void Check(RecordManager.ScanHeroData copy)
+    {
+        var wearer = HeroData.GET(copy.id)!;
+        if (CopyRules.FaultOf(copy, scanData!.nickname) is { } fault) PopupMessage.MSG_WARNING(null, fault, true, null);
+        else if (!CopyRules.IsValuable(wearer)) AskPrice(copy, wearer);
+        else PopupMessage.QUESTION(null, "", Lang.MSG("SCAN_APPLY_HIGH_RANK_QUESTION"), Lang.MSG(wearer.Item is { Grade: >= HighestGrade } ? "MOD_EQUIP_DESC2" : "SCAN_APPLY_HIGH_RANK_QUESTION_DESC"), true, () => AskPrice(copy, wearer), null);
+    }
+
+    /// <summary>The last copy of a fabled bookmark costs something. Who is short of it begins nothing.</summary>
+    void AskPrice(RecordManager.ScanHeroData copy, HeroData wearer)
+    {
+        var last = CopyRules.LastSupers(CopyRules.Steps(copy, wearer));
+        var (gold, chip) = (last.Count * Equipping.LastSuperGold, last.Count * Equipping.LastSuperChip);
+        if (last.Count == 0) Start(Dress(copy, wearer));
+        else if (gold > UserData.Instance.Gold || chip > UserData.Instance.Chip) PopupMessage.NOT_ENOUGH_GOLD_CHIP(gold > UserData.Instance.Gold ? gold : 0, chip > UserData.Instance.Chip ? chip : 0);
+        else PopupMessage.QUESTION(null, "", string.Join('\n', last.Select(mod => Lang.FILLED("MOD_EQUIP_SUPER", mod.GetNameWithColor()))), "", true, () => Start(Dress(copy, wearer)), null);
+    }
+
+    /// <summary>One thing after the other. What the server refuses it says itself.</summary>
+    IEnumerator<Wait> Dress(RecordManager.ScanHeroData copy, HeroData wearer)
+    {
+        IgnoreClicks.ON(Shield);
+        ScanEffect.Active = true;
+        SoundManager.instance.PlayUISound(SoundManager.UISound.research_item);
+        yield return Wait.Seconds(Copying);
+        ScanEffect.Active = false;
+        int refused = 0;
+        bool? answer = null;
+        foreach (var (place, mod) in CopyRules.Steps(copy, wearer))
+        {
+            answer = null;
+            wearer.RequestEquipMod(place, mod, isWorn => answer = isWorn);
+            yield return Wait.Until(() => answer != null);
+            if (answer == false) refused++;
+        }
+        if (wearer.Item?.ID != copy.i)
+        {
+            answer = null;
+            wearer.RequestEquipItem(copy.i, isWorn => answer = isWorn);
+            yield return Wait.Until(() => answer != null);
+            if (answer == false) refused++;
+        }
+        ScanInfoButtonPanel.Active = false;
+        if (refused == 0) PopupMessage.MSG(null, "", Lang.MSG("SCAN_APPLY_OK"), true, null);
+    }
+}

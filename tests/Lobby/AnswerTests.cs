@@ -1,0 +1,147 @@
+using Fablemarch.Game.Net.Http;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>Refused, late or lost: whatever becomes of an answer, nothing is gone or paid twice, and the next press works.</summary>
+public sealed class AnswerTests : BagBed
+{
+    /// <summary>By the request that it sends: where somebody presses something, and what. The second time it may have to be something else.</summary>
+    static readonly Dictionary<string, (View Place, Func<string> Data, Action<AnswerTests, bool> Press)> deeds = new()
+    {
+        ["MissionReward"] = (View.mission, () => "", (player, isAgain) => player.Tap($"Errand{(isAgain ? 0 : 1)}/RewardButton")),
+        ["ResearchReward"] = (View.research, () => nameof(ResearchScript.KIND.MOD), (player, _) => player.Press(Loop.Current.Scenes.Get<ResearchView>()!.HeroList.RowOf(0)!.Get<ResearchPanel>("Study")!.ResearchButton)),
+        ["ClickSchoolReward"] = (View.click_school, () => ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.VICTORY, 0), (player, _) => player.Press(Loop.Current.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object)),
+        ["ItemEquip"] = (View.item, () => $"{Hero.ID}", (player, _) => player.Give(Loop.Current.Scenes.Get<ItemView>()!, cell => cell is ItemPanel item && item.ItemId != Hero.Item!.ID)),
+        ["ModEquip"] = (View.mod, () => ModView.BuildInitData(Hero.ID, 0), (player, _) => player.Give(Loop.Current.Scenes.Get<ModView>()!, cell => cell is ModPanel { ModID: > 0 } mod && !Hero.ModID.Contains(mod.ModID))),
+        ["SprayToChip"] = (View.main, () => "", (player, _) => player.Unravel(Unravelling.Kind.Spray)),
+        ["ModToChip"] = (View.main, () => "", (player, _) => player.Unravel(Unravelling.Kind.Mod)),
+        ["ItemToChip"] = (View.main, () => "", (player, _) => player.Unravel(Unravelling.Kind.Item)),
+        ["ModMix"] = (View.main, () => "", (player, _) => player.Combine(0)),
+        ["ItemMix"] = (View.main, () => "", (player, _) => player.Combine(1)),
+        ["HeroMix"] = (View.main, () => "", (player, _) => player.Combine(2)),
+        ["BallOpen"] = (View.relayStation, () => "", (player, isAgain) => player.Unroll(isMany: isAgain)),
+        ["TodayHeroPurchase"] = (View.relayStation, () => "", (player, isAgain) => player.Invite(costume: isAgain)),
+        ["TimeBoxOpen"] = (View.relayStation, () => "", (player, isAgain) => player.OpenSnack(isAgain)),
+    };
+
+    static HeroData Hero => HeroData.HEROES_LIST.First(hero => hero.IsOwn);
+
+    static IEnumerable<string> Requests => deeds.Keys;
+
+    [TestCaseSource(nameof(Requests))]
+    public async Task Nothing_is_gone_or_paid_twice(string request)
+    {
+        await Begin();
+        Change(Enrich);
+        SignInAnew();
+        await using var road = new PuppetServer { Behind = Server.Address };
+        int Asked()
+        {
+            lock (road.Asked) return road.Asked.Count(line => line.Contains($"/{request} ", StringComparison.Ordinal));
+        }
+        var deed = deeds[request];
+        EnterSquare();
+        Enter(deed.Place, deed.Data());
+
+        road.Instead = (path, _) => path.EndsWith($"/{request}", StringComparison.Ordinal) ? """{"E":"12"}""" : null;
+        deed.Press(this, false);
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the refusal", step: 0.1f);
+        Tap("Answers/Ok");
+        road.Instead = (_, _) => null;
+        Agree();
+        Seconds(3);
+
+        var before = Totals();
+        road.Held = new();
+        deed.Press(this, false);
+        _ = Loop.TakeExpected(); // Nobody waits for it.
+        Until(() => Asked() == 2, "it is asked for", 20);
+        for (int i = 0; i < 6; i++)
+        {
+            Ui.Pointer.Down(Ui.Pointer.At);
+            Ui.Pointer.Up(Ui.Pointer.At);
+            Seconds(0.5f);
+        }
+        road.Held.SetResult();
+        road.Held = null;
+        Until(() => Loop.Scenes.Get<HttpAgent>() == null, "all answers", step: 0.1f);
+        Seconds(6);
+        Assert.That((Asked(), Totals() != before), Is.EqualTo((2, true)), "once");
+        Agree();
+
+        CloseGreetings();
+        Enter(deed.Place, deed.Data());
+        road.Spoil = (path, answer) => path.EndsWith($"/{request}", StringComparison.Ordinal) ? null : answer;
+        deed.Press(this, true);
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the player is told that it is lost", step: 0.1f);
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.MSG("ERROR_6")));
+        Tap("Answers/Ok");
+        Until(() => Loop.Scenes.Current.Name == "StartFlow", "the gate", step: 0.1f);
+        road.Spoil = (_, answer) => answer;
+        Until(() => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete, "the lobby", step: 0.1f);
+        Assert.That(Asked(), Is.EqualTo(3));
+        Agree();
+    }
+
+    static (int, int, int, int, int, int) Totals()
+    {
+        var user = UserData.Instance;
+        return (user.Gold, user.Chip, user.Ball, user.BallSuper, user.GetAllMods().Values.Sum(), user.GetAllItems().Values.Sum());
+    }
+
+    void Enter(View place, string data)
+    {
+        if (Lobby.NowView() == place) return;
+        Lobby.PushView(place, data);
+        Arrive(place);
+        Seconds(1);
+    }
+
+    void Unravel(Unravelling.Kind kind)
+    {
+        Lay(kind);
+        Loop.Scenes.Get<ToChipManager>()!.SourceScroll.RowOf(0)!.Get<Button>("AddAll")!.Tap();
+        Hold("ExcuteManager/Hold", 2.1f);
+    }
+
+    void Combine(int kind)
+    {
+        Lay(Unravelling.Kind.Mod);
+        Tap("DivisionButton1");
+        for (int i = 0; i < kind; i++) Tap("RightButton");
+        var rows = Loop.Scenes.Get<MixManager>()!.SourceScroll;
+        for (int row = 0; row < 4; row++) rows.RowOf(row)!.Get<Button>("Add")!.Tap();
+        Hold("CombinationAnimator/Hold", 2.1f);
+    }
+
+    void Lay(Unravelling.Kind kind)
+    {
+        ToChipMixPopup.SHOW(kind);
+        Seconds(0.5f);
+    }
+
+    void Unroll(bool isMany)
+    {
+        Tap("NormalBall/Basket");
+        if (isMany) Tap("Till/AutoButton");
+        if (isMany) Tap("Till/AutoButton");
+        Tap("Till/OpenButton");
+        if (isMany) Tap("Answers/Yes");
+    }
+
+    void Invite(bool costume)
+    {
+        if (!Loop.Scenes.Get<RelayStationView>()!.TodayHeroDetail.Object.Active) Tap("TodayHero");
+        if (costume) Press(Loop.Scenes.Get<TodayHeroDetailPanel>()!.TodayHeroSkinListConetnt.Object.Children[1]);
+        Tap("TodayHeroBuyButton");
+    }
+
+    void OpenSnack(bool isLater)
+    {
+        if (isLater) Loop.Clock.Utc = Loop.Clock.Utc.AddHours(8);
+        Time.Reach(Loop.Clock.Utc);
+        if (Loop.Scenes.Get<PackageTimeBox>() is not { Running: true }) Tap("SnackBox/Box");
+        Tap("RewardNormalButton");
+    }
+}

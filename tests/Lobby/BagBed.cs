@@ -1,0 +1,86 @@
+using Fablemarch.Rules;
+using Fablemarch.Server;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>A guest who takes things into his hands.</summary>
+public abstract class BagBed : KeptBed
+{
+    protected static UIViewManager Lobby => UIViewManager.Instance;
+
+    /// <summary>Game and server know of the same things.</summary>
+    protected static void Agree()
+    {
+        var (user, known) = (UserData.Instance, Known());
+        Assert.That((user.Gold, user.Chip, user.Ball, user.BallSuper, user.Exp, UIDataManager.Instance.SuperBallOpenCount), Is.EqualTo((known.Gold, known.Chip, known.Ball, known.BallSuper, known.Exp, known.Scraps)));
+        Assert.That((Dictionary<int, int>[])[user.GetAllMods(), user.GetAllItems(), user.GetAllSprays()], Is.EqualTo((Dictionary<int, int>[])[known.Mods, known.Items, known.Sprays]));
+        Assert.That(HeroData.HEROES_LIST.Where(hero => hero.IsOwn).Select(hero => (hero.ID, hero.Rank, hero.Tech, hero.Item!.ID, string.Join(',', hero.ModID))),
+            Is.EquivalentTo(known.Heroes.Select(hero => (hero.id, hero.r, hero.t, hero.i, $"{hero.m0},{hero.m1},{hero.m2},{hero.m3},{hero.m4}"))));
+        Assert.That(known.Lessons.Where(lesson => !UserRecord.Instance.IsAlreadyRewardSchool(lesson)), Is.Empty);
+        if (user.ValidStandardTime()) Assert.That(known.Today.MissionsPaid.Select((paid, slot) => paid > 0 != UserRecord.Instance.IsCompletedMission(slot)), Has.None.True);
+    }
+
+    /// <summary>Somebody who has nearly everything, but for today's guest.</summary>
+    internal static void Enrich(Account account)
+    {
+        var world = World.Find();
+        (account.Gold, account.Chip, account.Ball, account.BallSuper, account.Exp) = (10_000_000, 1_000_000, 5000, 100, 10_000);
+        account.Today.Hero = SkinScript.GET_LIST().First(skin => skin.SpecialDrop == 0 && !account.Heroes.Exists(hero => hero.id == skin.HeroID)).HeroID; // A guest with a wardrobe.
+        foreach (int id in world.ModRanks.Keys) account.Mods[id] = 50;
+        foreach (int id in world.Items.Keys) account.Items[id] = 50;
+        foreach (int id in world.SprayRanks.Keys) account.Sprays[id] = 50;
+        foreach (int id in world.Heroes.Where(one => !one.Value.IsSpecial && one.Key != account.Today.Hero).Select(one => one.Key).Take(16)) account.Join(id, world);
+        (account.Heroes[0].r, account.Heroes[0].t) = (60, 60);
+        account.Stages = [.. world.Stages.Select(tale => new StageInfo { id = tale.Key, stage_now = tale.Value.Pages + 1, s_f = new int[Retelling.Levels] })];
+        (account.Today.Missions, account.Today.MissionsPaid, account.Records.d_w) = ([1, 11, 21], [0, 0, 0], 5);
+    }
+
+    protected void EnterSquare()
+    {
+        GameMaster.Instance.SceneToUIFlow("main");
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !Lobby.IsChangingView(), "the square", step: 0.1f);
+        CloseGreetings();
+        Until(UserData.Instance.ValidStandardTime, "the game knows how long today lasts");
+    }
+
+    protected void Arrive(View view) => Until(() => Lobby.NowView() == view && !Lobby.IsChangingView(), $"the screen {view}", step: 0.1f);
+
+    /// <summary>With a finger, as soon as nothing lies over it.</summary>
+    protected void Press(SceneObject button)
+    {
+        Vector2 at = default;
+        Until(() =>
+        {
+            at = button.Get<Rect>()!.ScreenBox().Center;
+            return Ui.At(at) is { } under && under.IsBelow(button);
+        }, "nothing lies over it", step: 0.2f);
+        Ui.Pointer.Down(at);
+        Ui.Pointer.Up(at);
+        Seconds(0.2f);
+    }
+
+    /// <summary>Lays a finger on it for so long.</summary>
+    protected void Hold(string button, float seconds)
+    {
+        Until(() => !IgnoreClicks.isOn, "it can be held", step: 0.1f);
+        var at = Loop.Scenes.Find(button)!.Get<Rect>()!.ScreenBox().Center;
+        Ui.Pointer.Down(at);
+        Seconds(seconds);
+        Ui.Pointer.Up(at);
+    }
+
+    /// <summary>The thing on the open shelf.</summary>
+    protected static SceneObject Cell(ThingsView view, Func<OwnedCell, bool> isWanted)
+    {
+        var cells = new List<OwnedCell>();
+        view.Shown.View.Object.CollectBelow(cells);
+        return cells.First(isWanted).Object;
+    }
+
+    /// <summary>Touches a thing until the game asks whether the hero shall have it, and says yes.</summary>
+    protected void Give(ThingsView view, Func<OwnedCell, bool> isWanted)
+    {
+        while (Loop.Scenes.Get<PopupMessage>() == null) Press(Cell(view, isWanted));
+        Tap("Answers/Yes");
+    }
+}
