@@ -96,7 +96,7 @@ public abstract class MonthBed : DayBed
             else if (Answer())
             {
                 quiet = 0;
-                if (++answers > 60) Assert.Fail($"it never ends: {string.Join(" > ", way)}");
+                if (++answers > 60) Assert.Fail($"it never ends: {string.Join(" > ", way)}; he can press {string.Join(", ", Eye.Controls())}");
             }
             else quiet = Guide.isPlayTutorial() && !Guide.isPause ? 0 : quiet + 1;
             return quiet > 3;
@@ -154,7 +154,8 @@ public abstract class MonthBed : DayBed
         {
             Step($"\"{box.Desc.OrNull()?.Shows}\"");
             foreach (string fault in Eye.Faults()) Complain(fault);
-            if ((Eye.Find("Answers/Yes") ?? Eye.Find("Answers/Ok")) is { } answer) Tap(answer);
+            var answers = Eye.Controls().FindAll(control => control.IsUsable && $"{control}".Contains("/Answers/", StringComparison.Ordinal));
+            if ((answers.Find(answer => answer.Object.Name != "No") ?? answers.FirstOrDefault()) is { } answer) Tap(answer); // Who can't pay says no.
             return true;
         }
         return false;
