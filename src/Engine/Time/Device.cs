@@ -30,15 +30,5 @@ public sealed class Device
     public Action<string> Browse { get; set; } = delegate { };
 
     /// <summary>Whether the player has put the game aside. It goes on, but nobody sees it.</summary>
-    public bool Away { get; private set; }
-
-    /// <summary>The player has put the game aside (true) or come back.</summary>
-    public event Action<bool> AwayChanged = delegate { };
-
-    public void PutAside(bool away)
-    {
-        if (Away == away) return;
-        Away = away;
-        AwayChanged(away);
-    }
+    public bool Away { get; set; }
 }

@@ -13,10 +13,4 @@ public sealed partial class HeroData
     public void RequestEquipMod(int mod_index, int mod_id, Action<bool> result) => ModEquip.Request(ID, mod_index, mod_id, reply => result(reply.IsSucceed()));
 
     public void RequestEquipItem(int item_id, Action<bool> result) => ItemEquip.Request(ID, item_id, reply => result(reply.IsSucceed()));
-
-    internal static void FailOverclock()
-    {
-        UserRecord.Instance.UpdateOverClockFail();
-        OverclockFailed();
-    }
 }

@@ -11,12 +11,6 @@ public sealed partial class LineupManager
     public static List<HeroData?[]> ChainAttackSets(HeroData?[]? heroes) =>
         [.. Chains.Of(Strikers(heroes)).Select(chain => Array.ConvertAll(chain, id => Array.Find(heroes!, hero => hero?.ID == id)))];
 
-    /// <summary>The first chain that five heroes can make, as three ids joined by commas.</summary>
-    public static string FirstChainAttackSet(HeroData?[]? heroes) => Text(FirstChain(heroes));
-
-    /// <summary>The same for the player's own, by their ids.</summary>
-    public static string FirstChainAttackSet(int[] heroes) => FirstChainAttackSet(Array.ConvertAll(heroes, HeroData.GET));
-
     /// <summary>What a lineup should do after its heroes grew: a place that was empty is taken, nobody loses his.</summary>
     public string NewChainAttackSet(KIND kind)
     {

@@ -25,8 +25,6 @@ public sealed class RouletteText : Component
         }
     }
 
-    public bool IsRolling => strips.Exists(strip => !strip.Ended);
-
     protected override void OnStep()
     {
         foreach (var strip in strips) strip.Step();

@@ -58,9 +58,6 @@ public sealed class TopPanel : Screen
         if (instance.OrNull()?.Object.GetOrAdd<Group>() is { Destroyed: false } group) (group.Alpha, group.Touchable) = (isHidden ? 0 : 1, !isHidden);
     }
 
-    /// <summary>Whether the player sees what he owns.</summary>
-    public static void ShowGoods(bool isShown) => instance.OrNull()?.Right.Active = isShown;
-
     public void OnClickBackButton()
     {
         var once = backActionForOnce;
@@ -130,7 +127,6 @@ public sealed class TopPanel : Screen
         Right.Find("Chat")!.Active = GameMaster.Instance.HasChat;
         Right.Find("Goggles")!.Active = UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.SMART_GOGGLE)?.Children.Count > 0;
         Right.Find("Calendar")!.Active = DayArrival.Has(DayArrival.Stop.Calendar);
-        Right.Find("Settings")!.Active = UIPopupManager.Has(UIPopupManager.POP_UP_KIND.SETTING);
         UserData.OnUpdateDataEvent += ShowPlayer;
         ShowPlayer(UserData.Instance);
         GameMaster.Instance.MoveChatToast(ChattingAlarm);

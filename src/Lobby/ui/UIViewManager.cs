@@ -2,7 +2,7 @@ namespace Fablemarch.Lobby;
 
 /// <summary>
 /// The lobby: one screen at a time above the hub, which always lies at the bottom. A screen is a template of the name below with a
-/// <see cref="UIView"/>, made when it is first wanted. One without a template is closed: its buttons are hidden, and the way there ends in the hub.
+/// <see cref="UIView"/>, made when it is first wanted.
 /// </summary>
 public sealed class UIViewManager : Screen
 {
@@ -39,24 +39,17 @@ public sealed class UIViewManager : Screen
     /// <summary>Lies behind every screen but the hub.</summary>
     public required SceneObject Behind { get; set; }
 
-    /// <summary>Whether that screen is built.</summary>
-    public static bool Has(View view)
-    {
-        using var file = Loop.Current.Assets.Files.Open($"templates/{viewnames[(int)view]}.xml");
-        return file != null;
-    }
-
     public bool IsChangingView() => views.IsChanging;
 
     public bool IsMain() => views.Now == 0;
 
     public View NowView() => (View)views.Now;
 
-    /// <summary>The screen, made on first use; null while there is none.</summary>
-    public UIView? GetUIView(View view)
+    /// <summary>The screen, made on first use.</summary>
+    public UIView GetUIView(View view)
     {
         ref var known = ref ViewList[(int)view];
-        if (known != null || !Has(view)) return known;
+        if (known != null) return known;
         var template = Resources.Load<SceneObject>(viewnames[(int)view])!;
         template.Active = false; // It is set up when it is first shown: by then the whole lobby stands.
         return known = template.Copy(Views).GetOrAdd<UIView>();
@@ -112,24 +105,23 @@ public sealed class UIViewManager : Screen
     /// <summary>What a player sees first, who comes from outside.</summary>
     void Enter(View view, string? data)
     {
-        if (view != View.main && Has(view)) GoView(view, data);
+        if (view != View.main) GoView(view, data);
         else if (!IsMain()) GoMain();
         else
         {
             views.Current.Show();
-            if (view == View.main) MainViewInitAction(data);
+            MainViewInitAction(data);
         }
     }
 
-    /// <summary>Where a screen is missing, the player stands in the hub instead of nowhere.</summary>
-    void Open(View view, bool isOpening)
+    static void Open(View view, bool isOpening)
     {
         if (isOpening) Opened(view);
-        else if (!Has(view)) GoMain();
     }
 
     void ShowWay()
     {
+        SoundManager.instance.Visit(NowView() switch { View.relayStation => "BGM_Yarn", View.book => "BGM_Story", _ => null });
         Behind.Active = !IsMain() && views.Current.Object.GetBelow<Camera>(hiddenToo: true) == null;
         if (IsMain()) TopPanel.SetBackButtonHide();
         else if (NowView() == View.tutorialHeroSelect) TopPanel.SetEtcAndBackButtonHide();

@@ -63,6 +63,23 @@ public sealed class SoundTests : GameBed
     }
 
     [Test]
+    public void One_piece_is_heard_at_a_time()
+    {
+        Sounds.StartBGM();
+        Sounds.Visit("BGM_Yarn");
+        Assert.That(Music.Clip, Is.EqualTo("sounds/music/lobby"), "it dies away first");
+        Seconds(1.2f);
+        Assert.That((Music.Clip, Music.IsPlaying, Music.Volume), Is.EqualTo(("sounds/music/yarn_house", true, Squared(0.8f))));
+        Sounds.EndBGM();
+        Seconds(1.2f);
+        Sounds.PlayResultUISound(isWin: true);
+        Seconds(0.5f);
+        Assert.That(Music.IsPlaying, Is.False, "the end is heard alone");
+        Seconds(15);
+        Assert.That((Music.Clip, Music.IsPlaying), Is.EqualTo(("sounds/music/result_won", true)));
+    }
+
+    [Test]
     public void The_ninth_interface_sound_takes_the_place_of_the_first()
     {
         var channels = new HashSet<SoundChannel>();

@@ -158,7 +158,7 @@ public sealed class SessionTests : OnlineBed
         GameMaster.Instance.SetSelectedStage(1);
         int[] heroes = [.. Lineups.GetLineupInfo(World)!.line_up];
         int first = 0;
-        GameMaster.Instance.BattleGranted += () => first = Lineups.GetLineupInfo(World)!.line_up[0];
+        GameMaster.Instance.SceneLoadStarted += _ => first = Lineups.GetLineupInfo(World)!.line_up[0];
         Lineups.SetLineup(World, 0, 0, heroes[1], () => { });
         Lineups.SetLineup(World, 0, 0, heroes[2], () => { });
         GameMaster.Instance.SceneToWorld(isStart: true);

@@ -1,9 +1,11 @@
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>What must hold for every screen and popup of the lobby that is built.</summary>
+/// <summary>What must hold for every screen and popup of the lobby.</summary>
 public sealed class ViewTests : OnlineBed
 {
-    static IEnumerable<UIPopupManager.POP_UP_KIND> Popups => Enum.GetValues<UIPopupManager.POP_UP_KIND>().Where(kind => kind < UIPopupManager.POP_UP_KIND.SMART_GOGGLE && UIPopupManager.Has(kind));
+    /// <summary>All but those that nothing opens: what they would show stands on screens.</summary>
+    static IEnumerable<UIPopupManager.POP_UP_KIND> Popups => Enum.GetValues<UIPopupManager.POP_UP_KIND>().Where(kind => kind is < UIPopupManager.POP_UP_KIND.SMART_GOGGLE
+        and not (UIPopupManager.POP_UP_KIND.RANKING or UIPopupManager.POP_UP_KIND.ONE_STORE_EVENT or UIPopupManager.POP_UP_KIND.LINE_UP_INFO or UIPopupManager.POP_UP_KIND.HERO_CHAIN_ATTACK));
 
     static UIViewManager Lobby => UIViewManager.Instance;
 
@@ -14,7 +16,7 @@ public sealed class ViewTests : OnlineBed
         UserData.Instance.UpdateExp(100_000); // Whoever is that far finds some made already.
         Come("main");
         CloseGreetings();
-        foreach (var view in Enum.GetValues<View>().Where(view => view is not (View.main or View.conquest_main) && UIViewManager.Has(view))) // The camp sends away whoever has no party.
+        foreach (var view in Enum.GetValues<View>().Where(view => view is not (View.main or View.conquest_main))) // The camp sends away whoever has no party.
         {
             Lobby.PushView(view);
             Lobby.PushView(view); // Twice at once, as an eager finger does.

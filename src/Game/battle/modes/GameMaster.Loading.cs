@@ -28,11 +28,7 @@ public sealed partial class GameMaster
     public bool isLoadingComplete { get; set; } = true;
 
     /// <summary>From 0 to 1.</summary>
-    public float LoadingGauge
-    {
-        get;
-        set => LoadingGaugeChanged(field = value);
-    }
+    public float LoadingGauge { get; set; }
 
     /// <summary>One load at a time: of what is asked for meanwhile only the newest is done.</summary>
     /// <param name="view">The name of the lobby view to open.</param>
@@ -181,7 +177,8 @@ public sealed partial class GameMaster
         if (isLoadingComplete || isLobbyOpen)
         {
             isLoadingComplete = true; // Of the lobby only now: what it announces must not happen behind the panel.
-            SoundManager.instance.StartBGM();
+            if (LoadedScene == SceneType.UIFLOW && IsTutorialPlaying()) SoundManager.instance.StartBGMForTutorial();
+            else SoundManager.instance.StartBGM();
             ObjectPool.Instance.IsInit = true;
             SceneLoaded(LoadedScene);
         }

@@ -30,4 +30,7 @@ public abstract class PlatformLoginHandler : ILoginHandler
     protected abstract void Register(string nickname, string token);
 
     protected abstract void Link(string token, Action<Game.Net.Http.HttpHandler> told);
+
+    [Attaches]
+    static void Attach() => GameEnd.LoggedOut += () => token = "";
 }

@@ -117,7 +117,7 @@ public sealed partial class StartFlowManager : Screen
         title.Find("mainPanel/SelectServerUI")!.Active = title.Find("mainPanel/Corners/GuestLoginText")!.Active = false;
         Browse(0);
         TellVersion("");
-        SoundManager.instance.StartBGM();
+        SoundManager.instance.StartBGMForPatch();
     }
 
     void TellVersion(string content) => Places.Title.Get<Label>("mainPanel/Corners/VersionText")!.Text = $"Version {Application} {content}".TrimEnd();

@@ -154,7 +154,7 @@ public sealed class PopupAttendance : Screen
     void SetSuperPass(bool hasPass)
     {
         RemainDay.Text = hasPass ? Lang.FILLED("SUPER_PASS_REMAIN_DAY", UIDefine.COUNTDOWN_STRING((UserData.Instance.SuperPassTime - Clock.Utc).TotalSeconds, addText: false, onlyDay: true)) : "";
-        SuperPassBuy.Active = !hasPass && UIViewManager.Has(View.relayStation);
+        SuperPassBuy.Active = !hasPass;
     }
 
     IEnumerator<Wait> FadeAway(TweenPlayer player)

@@ -96,8 +96,8 @@ public sealed class HeroBookView : Screen
     protected override void OnCreate()
     {
         if (Object.Get<UIView>() is { } view) view.InitAction = InitAction;
-        HeroTalk.Active = IsOpen(View.book);
-        SlotsPanel.Open(IsOpen(View.item), IsOpen(View.mod) ? OnClickModSlot : null);
+        HeroTalk.Active = UIViewManager.IsOpen;
+        SlotsPanel.Open(UIViewManager.IsOpen, UIViewManager.IsOpen ? OnClickModSlot : null);
     }
 
     protected override void OnShow()
@@ -130,8 +130,6 @@ public sealed class HeroBookView : Screen
         seen = now;
         ShowHero(hero, now.PlannedRank, now.PlannedTech);
     }
-
-    static bool IsOpen(View view) => UIViewManager.IsOpen && UIViewManager.Has(view);
 
     /// <summary>Whoever comes back finds the same hero.</summary>
     static void Visit(View view, string? data) => UIViewManager.Instance.SaveDataPushView(null, view, data);

@@ -25,9 +25,6 @@ public sealed class ResultUIDazoAdvice : Screen
 
     bool Gains => heroes.Any(GearAdvice.Gains);
 
-    /// <summary>The book opens with its own issue; until then one's own lineup is the place to think it over.</summary>
-    static bool HasBook => UIViewManager.Has(View.book);
-
     public void InitUI(ResultUIData result, List<HeroData> fighters, ResultUIAutoEquip dressing)
     {
         (heroes, this.dressing, lineup) = ([.. fighters.Take(LineupManager.MEMBEM_MAX)], dressing, BattleMode.Of(result.kind).Lineup);
@@ -76,7 +73,7 @@ public sealed class ResultUIDazoAdvice : Screen
     /// <summary>One button, the one that does it.</summary>
     void ShowWay()
     {
-        bool isBook = adviceKind == ADVICE_KIND.GO_BOOK_VIEW && HasBook, isDress = adviceKind == ADVICE_KIND.MOD_ITEM_EQUIP && Gains;
+        bool isBook = adviceKind == ADVICE_KIND.GO_BOOK_VIEW, isDress = adviceKind == ADVICE_KIND.MOD_ITEM_EQUIP && Gains;
         GoHeroButton.Active = adviceKind == ADVICE_KIND.RANK_TECH_UPGRADE;
         (AutoEquipButton.Active, GoBookButton.Active) = (isDress, isBook);
         LineupButton.Active = !GoHeroButton.Active && !isDress && !isBook;

@@ -63,9 +63,8 @@ public sealed class ResultUIRewardDetail : DressingRoom
         Lead(button, view);
     }
 
-    /// <summary>A screen that is not built yet has no way there.</summary>
     void Lead(string button, View? view) =>
-        ShowWay(button, view is { } place && (place == View.main || UIViewManager.Has(place)) ? () => GameMaster.Instance.SceneToUIFlow(place.ToString()) : null);
+        ShowWay(button, view is { } place ? () => GameMaster.Instance.SceneToUIFlow(place.ToString()) : null);
 
     void ShowSync()
     {

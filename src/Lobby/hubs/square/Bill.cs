@@ -10,7 +10,7 @@ public sealed record Bill(string Title, string Place, DateTime End, Action Open)
     static Func<IReadOnlyList<Bill>> now = () => [];
 
     /// <summary>Those of the events that are running, asked each time the square is shown; the week's ranking hangs there always.</summary>
-    public static IReadOnlyList<Bill> All => UIViewManager.Has(View.weekly_reward) ? [.. now(), Week()] : now();
+    public static IReadOnlyList<Bill> All => [.. now(), Week()];
 
     static Bill Week()
     {

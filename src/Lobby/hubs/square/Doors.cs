@@ -16,10 +16,12 @@ public static class Doors
 
     /// <summary>To a view, and what it is handed.</summary>
     static void Lead(string button, View view, Func<string?>? data = null, SORT lesson = SORT.NONE, SORT guide = SORT.NONE) =>
-        Lead(button, new Door(() => UIViewManager.Has(view), () => UIViewManager.Instance.PushView(view, data?.Invoke()), lesson, guide));
+        Lead(button, new Door(Always, () => UIViewManager.Instance.PushView(view, data?.Invoke()), lesson, guide));
 
     static void Lead(string button, UIPopupManager.POP_UP_KIND popup) =>
-        Lead(button, new Door(() => UIPopupManager.Has(popup), () => UIPopupManager.GET_POPUP(popup)?.Active = true));
+        Lead(button, new Door(Always, () => UIPopupManager.GET_POPUP(popup)?.Active = true));
+
+    static bool Always() => true;
 
     [Resets(nameof(all))]
     static void Forget() => all = [];

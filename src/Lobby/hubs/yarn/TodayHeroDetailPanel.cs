@@ -13,7 +13,6 @@ public sealed class TodayHeroDetailPanel : Screen
     public required Image Stand { get; set; }
     public required Label Name { get; set; }
     public required Label TodayHeroTopRank { get; set; }
-    public required SceneObject ToBook { get; set; }
     public required Layout TodayHeroSkinListConetnt { get; set; }
     public required Label TodayHeroAllPrice { get; set; }
     public required Button TodayHeroBuyButton { get; set; }
@@ -36,7 +35,6 @@ public sealed class TodayHeroDetailPanel : Screen
         Stand.Sprite = Resources.Load<Sprite>($"icons/race/floor_{(int)hero.UNIT_SCRIPT.race}");
         Name.Text = hero.GetName(isUnitName: true);
         TodayHeroTopRank.Text = "";
-        ToBook.Active = UIViewManager.Has(View.book);
         Hero.Figure = entries[looked].Figure;
         Object.Active = true;
         ShowEntries();

@@ -55,7 +55,7 @@ public sealed class MissionPanel : Screen
         SuperBallIcon.Active = SuperBallText.Object.Active = isReached && isTrade;
         GoldIcon.Active = GoldText.Object.Active = isReached && !isTrade;
         RewardButton.Object.Active = isReached && !isDone;
-        ShortCutButton.Active = !isReached && Place != View.main && UIViewManager.Has(Place);
+        ShortCutButton.Active = !isReached && Place != View.main;
         CompleteButton.Active = isDone;
     }
 

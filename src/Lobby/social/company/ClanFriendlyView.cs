@@ -98,7 +98,7 @@ public sealed class ClanFriendlyView : Screen
     static void ShowRecord(SceneObject slip, ClanFriendlyHistory match)
     {
         bool isWon = match.r == "W";
-        string result = UIColor.SetColorHtml(isWon ? UIColor.Color.YELLOW : UIColor.Color.RED, Lang.MSG(isWon ? "WIN" : "DEFEAT"));
+        string result = $"<color={(isWon ? "greenL" : "redL")}>{Lang.MSG(isWon ? "WIN" : "DEFEAT")}</color>";
         slip.Get<Label>("Content")!.Text = Lang.FILLED("CLAN_FRIENDLY_RECORD", Lang.TYPED(match.a_n), Lang.TYPED(match.d_n), result);
         slip.Get<Label>("Date")!.Text = ClanMainView.When(match.t);
     }

@@ -19,9 +19,6 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     /// <summary>By the row of the weekly reward.</summary>
     public static event Action<int> RankingOpened = delegate { };
 
-    /// <summary>The board is looked at: whoever brings notices asks for them.</summary>
-    public static event Action Shown = delegate { };
-
     /// <summary>By its number.</summary>
     public static event Action<int> NoticeOpened = delegate { };
 
@@ -117,8 +114,6 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
 
     public void OnClickDeclare(ChatData line) => PopupMessage.QUESTION_TOP_PARENT(Lang.MSG("CHATTING_DECLARE"), Lang.FILLED("CHATTING_DECLARE_QUESTION", Lang.TYPED(line.nickname)), "", true,
         () => NormalChatReport.REQ(line.nickname, line.time), null);
-
-    internal static void TellShown() => Shown();
 
     internal static void OpenNotice(int number) => NoticeOpened(number);
 

@@ -178,7 +178,6 @@ public sealed class ChattingPopupPanel : Screen
         Window.Size = Window.Size with { Y = GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW ? High : Low };
         ExitMacroList();
         OnClickCloseInfo();
-        ChattingPopupManager.TellShown();
         setNoticeData();
         ShowLines(fromStart: true);
     }

@@ -6,8 +6,6 @@ public sealed class CameraSheet
     CameraPose? widest;
     float? usual, closest;
 
-    public bool IsChanged => widest != null || usual != null || closest != null;
-
     /// <summary>The widest picture brings the place and turn of all three.</summary>
     public void SaveMaxCamera(CameraPose pose) => widest = pose;
 

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>All screens as they are drawn, filled with samples, whether or not the game brings them to life yet.</summary>
+/// <summary>All screens as they are drawn, filled with samples.</summary>
 public sealed class ScreensExhibit : Exhibit
 {
     const string Next = "screen", Battle = "battle";

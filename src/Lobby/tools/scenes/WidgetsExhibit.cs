@@ -2,7 +2,7 @@ namespace Fablemarch.Lobby;
 
 public sealed class WidgetsExhibit : Exhibit
 {
-    public override string About => "small controls and moving pictures that no screen carries yet";
+    public override string About => "small controls and moving pictures that the game has, and no screen carries";
 
     public override float Moment => 1;
 

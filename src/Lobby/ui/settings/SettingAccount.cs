@@ -94,10 +94,8 @@ public sealed class SettingAccount : Component
 
     static void LogOut()
     {
-        var handler = HANDLER(KNOWN_BY);
         (Settings.id, Settings.facebookId, Settings.gamecenterId, Settings.token, Settings.ExpirationTime, Settings.googleId, Settings.GuestID) = ("", "", "", "", "", "", "");
         SettingManager.Instance.SaveSetting();
-        handler.logout();
         Login.otp = null;
         GameEnd.DestorySingletonAndGameStart(true);
     }

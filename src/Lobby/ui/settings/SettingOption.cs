@@ -41,7 +41,6 @@ public sealed class SettingOption : Screen
             int division = i;
             Tabs.Children[i].Get<Toggle>()!.Changed = _ => OnClickDivisionButton(division);
         }
-        Object.Get<Button>("Division2/Books/Support")!.Object.Active = UIViewManager.Has(View.question);
     }
 
     protected override void OnShow()

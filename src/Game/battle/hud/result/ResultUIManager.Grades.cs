@@ -15,7 +15,6 @@ public sealed partial class ResultUIManager
             GoOn();
         }
         else if (result.isGradeUp) yield return Wait.For(ShowGrade(result.league_before_grade, result.league_grade!));
-        ResultSettled();
         playGradeupDirection = false;
     }
 

@@ -15,6 +15,8 @@ public sealed class DefenceMode : BattleMode
 
     public override string Question => "DEFENCE_START_QUESTION_DESC";
 
+    public override string Music => "BGM_Defence";
+
     public override bool IsWaves => true;
 
     public override bool IsDefence => true;

@@ -16,6 +16,8 @@ public sealed class SummonMode : BattleMode
 
     public override string Scene => Arena;
 
+    public override string Music => "BGM_Boss";
+
     public override string Question => "SUMMON_START_QUESTION_DESC";
 
     public override bool IsWaves => true;

@@ -17,6 +17,8 @@ public sealed class TombstoneMode : BattleMode
     public override string? Hindrance =>
         LineupManager.Instance.tombstoneGrade is > 0 and var grade && !UserData.Instance.IsCompleteChallengeLevel(grade) ? Lang.MSG("TOMBSTONE_START_ERROR") : null;
 
+    public override string Music => "BGM_War_night";
+
     public override bool IsDuel => true;
 
     protected override string ResultTitle => string.Create(CultureInfo.InvariantCulture, $"{Lang.MSG("TOMBSTONE_OF_THE_DEAD")}\n{LineupManager.Instance.tombstoneGrade + 100}%");

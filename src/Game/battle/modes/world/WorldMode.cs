@@ -16,6 +16,9 @@ public sealed class WorldMode : BattleMode
     public override string? Hindrance => Master.GetSelectedStageData() is { } stage && UserData.Instance.GetStageNow(stage.ID) - 1 - stage.SubStageCount is var step and >= 2
         && !UserData.Instance.IsEnableTryChallenge(stage.ID, step) ? Lang.FILLED("CHALLENGE_TRY_ERROR", stage.Name, step + 99) : null;
 
+    /// <summary>What is told again is told at night.</summary>
+    public override string Music => Master.IsChallenge ? "BGM_War_night" : base.Music;
+
     public override bool IsWaves => Master.GetSelectedStageData()?.Kind == StageDataScript.KIND.SURVIVAL;
 
     public override bool IsTale => true;

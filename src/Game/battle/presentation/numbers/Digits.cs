@@ -23,8 +23,8 @@ static class Digits
     /// <summary>Small numbers make no garbage.</summary>
     public static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
 
-    /// <summary>A value as it is read everywhere: 11,600, 231.84.</summary>
-    public static string Read(float value) => value.ToString("#,##0.####", CultureInfo.InvariantCulture);
+    /// <summary>A value as it is read everywhere: 11,600, 42.5, 8.35. Nobody compares more than three digits.</summary>
+    public static string Read(float value) => value.ToString(Math.Abs(value) switch { >= 100 => "#,##0", >= 10 => "0.#", _ => "0.##" }, CultureInfo.InvariantCulture);
 
     /// <summary>Shows each digit on a label of its own, the ones first, and hides those that are left over.</summary>
     public static void Show(Label[] labels, int number)
