@@ -54,6 +54,9 @@ public sealed partial class ClanData : Singleton<ClanData>
     /// <summary>Since he came in, he was reminded of what there is to do.</summary>
     internal bool IsAddNotice { get; set; }
 
+    /// <summary>What everybody works at, as he was last told.</summary>
+    internal int Errand { get; set; }
+
     public string GetJoinedClanName() => state == State.Join ? clan_name : "";
 
     public void SetClanGrade(int grade) => clanGrade = grade;

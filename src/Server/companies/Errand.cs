@@ -61,7 +61,7 @@ sealed class Errand
     void Turn(Call call, Company company)
     {
         foreach (var member in company.Members)
-            if (member.Id > 0 && !Paid.Contains(member.Id)) call.Accounts.Get(member.Id).Write(new(Origin.Place.ClanMission), call.Now).ball_super = Pay(call.World);
+            if (member.Id > 0 && !Paid.Contains(member.Id)) call.Accounts.Get(member.Id).Write(new(Origin.Place.ClanMission, $"{Number}"), call.Now).ball_super = Pay(call.World);
         Number = Number % call.World.Goals.clan_missions.Length + 1;
         Done = 0;
         Paid.Clear();

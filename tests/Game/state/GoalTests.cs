@@ -59,6 +59,12 @@ public sealed class GoalTests : StateBed
         ResearchScript.OutIngredients(out var mods, out var items, out var sprays);
         Assert.That((string.Join(",", mods), items.Count, sprays.Count), Is.EqualTo(("11,12", 0, 0)), "what is done needs nothing more");
 
+        Given("research", Row(42, (0, 1), (1, (int)ResearchScript.KIND.SKIN), (39, 7), (26, 12)));
+        ResearchScript.INIT();
+        User.AddSkin(7);
+        ResearchScript.OutIngredients(out mods, out _, out _);
+        Assert.That(mods, Is.Empty, "nor does what has come another way");
+
         Given("research", Row(42, (0, 1), (1, (int)ResearchScript.KIND.ETC), (39, 11)));
         Assert.That(ResearchScript.INIT(), Is.False);
         Assert.That(Refused(), Does.Contain("super balls"));

@@ -177,7 +177,7 @@ public sealed partial class GameMaster
         if (isLoadingComplete || isLobbyOpen)
         {
             isLoadingComplete = true; // Of the lobby only now: what it announces must not happen behind the panel.
-            if (LoadedScene == SceneType.UIFLOW && IsTutorialPlaying()) SoundManager.instance.StartBGMForTutorial();
+            if (LoadedScene == SceneType.UIFLOW && IsTutorialDue()) SoundManager.instance.StartBGMForTutorial();
             else SoundManager.instance.StartBGM();
             ObjectPool.Instance.IsInit = true;
             SceneLoaded(LoadedScene);

@@ -26,11 +26,11 @@ public sealed partial class MapSettingManager
         PauseRedTeam();
     }
 
-    /// <summary>Gives a monster what it has to say.</summary>
+    /// <summary>Gives a monster what it has to say to the heroes, unless it is on their side.</summary>
     public void SetDialog(SceneObject unit, PlacementUnitData placement)
     {
         var script = unit.Get<StageUnitStatus>()!.getUnit();
-        if (Unit.isMobKind(script.kind) && DialogScript.GET(script.hero_dec_group) is { } dialog) unit.Add<MobDialog>().SetData(dialog);
+        if (Unit.isMobKind(script.kind) && !unit.Get<StageAIHandler>()!.isMobItem && DialogScript.GET(script.hero_dec_group) is { } dialog) unit.Add<MobDialog>().SetData(dialog);
     }
 
     /// <summary>One at a time.</summary>

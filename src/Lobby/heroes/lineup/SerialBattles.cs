@@ -1,4 +1,5 @@
 using System.Text.RegularExpressions;
+using static Fablemarch.Game.ClanResearchScript;
 
 namespace Fablemarch.Lobby;
 
@@ -8,9 +9,6 @@ static partial class SerialBattles
     const int MoreBySync = 5;
 
     static readonly IReadOnlyList<int> syncs = [50, 99];
-
-    /// <summary>The company's studies that allow more, and whether each is at work now.</summary>
-    public static Func<LineupManager.KIND, IEnumerable<(string Text, bool IsActive)>> Studies { get; set; } = _ => [];
 
     public static string Text(LineupManager.KIND kind)
     {
@@ -24,6 +22,12 @@ static partial class SerialBattles
         return $"{Lang.FILLED("WORLD_SERIAL_BATTLE_COUNT_DESC", GameMaster.Instance.GetMaxRetryCount(kind, isTomb: false))}\n\n"
             + string.Join('\n', tips.Select(tip => tip.IsActive ? tip.Text : $"<color=ink3>{Tags().Replace(tip.Text, "")}</color>"));
     }
+
+    /// <summary>Those of a company that allow more.</summary>
+    static IEnumerable<(string Text, bool IsActive)> Studies(LineupManager.KIND kind) =>
+        from study in ClanResearchScript.GET_LIST()
+        where study.RewardKind == REWARD_KIND.WORLD_LEAGUE_TRY_COUNT || study.RewardKind == (kind == LineupManager.KIND.WORLD ? REWARD_KIND.WORLD_TRY_COUNT : REWARD_KIND.LEAGUE_TRY_COUNT)
+        select (Lang.FILLED("CLAN_RESEARCH_SERIAL_BATTLE_UP", study.Name, study.RewardValue), ClanResearchView.GetResearchState(study) == ClanResearchView.RESEARCH_STATE.APPLY);
 
     [GeneratedRegex("</?color[^>]*>")]
     private static partial Regex Tags();

@@ -18,6 +18,8 @@ public sealed class ContestBoard : Screen
 
     public bool IsHelp { get; private set; }
 
+    public bool IsStanding { get; private set; }
+
     public static string Place(int rank) => rank switch
     {
         1 => "<color=#FFD002FF>TOP.1</color>",
@@ -34,6 +36,7 @@ public sealed class ContestBoard : Screen
     {
         string joke = isMonth && Clock.Utc.Month == April ? Lang.MSG("REWARD_HELP_14") : "", none = places is { Length: > 0 } ? "" : Lang.MSG("REWARD_CURRENT_MY_RANK_ERROR");
         Write(Lang.MSG("REWARD_CURRENT_MY_RANK"), string.Join('\n', new[] { joke, none }.Where(text => text != "")), places, Said("REWARD_HELP_5", "REWARD_HELP_4"));
+        IsStanding = true;
     }
 
     /// <summary>What each place of this contest pays, and when.</summary>
@@ -55,7 +58,7 @@ public sealed class ContestBoard : Screen
 
     void Write(string head, string text, RewardData[]? places, string notes)
     {
-        IsHelp = false;
+        IsHelp = IsStanding = false;
         View.Offset = Vector2.Zero;
         (Head.Text, Text.Text, Notes.Text) = (head, text, notes);
         (Text.Object.Active, Notes.Object.Active) = (text != "", notes != "");

@@ -64,7 +64,7 @@ public sealed class WeeklyRewardView : Screen
         var kind = WeeklyRewardScript.GET(selectedID)?.kind switch { CONTENT_KIND.LEAGUE => LineupManager.KIND.LEAGUE, CONTENT_KIND.DEFENCE => LineupManager.KIND.DEFENCE, CONTENT_KIND.SUMMON => LineupManager.KIND.SUMMON, _ => LineupManager.KIND.WORLD };
         Banner.SetDataByNickName(Player.Nickname ?? "");
         if (LineupManager.Instance.GetLineup(kind, completed: true) is { } five)
-            SetPlatform(string.Join(',', five.Select(hero => hero!.ID)), string.Join(',', five.Select(hero => hero!.GetSkinID())), Ranking.MyRank.Find("Score")!.Get<Label>()!.Text);
+            SetPlatform(string.Join(',', five.Select(hero => hero!.ID)), string.Join(',', five.Select(hero => hero!.GetSkinID())), Ranking.MyRank.Active ? Ranking.MyRank.Find("Score")!.Get<Label>()!.Text : "");
     }
 
     /// <summary>What is written about the five at the table.</summary>
@@ -94,6 +94,7 @@ public sealed class WeeklyRewardView : Screen
         tables.Clear();
         fives.Clear();
         Speech.Active = false;
+        Player.InitCurrentWeeklyReward(null, null); // Battles have been fought since.
         WeeklyRewardAwardList.Request(_ => { if (Running) SetRewardButton(); });
     }
 
@@ -144,7 +145,7 @@ public sealed class WeeklyRewardView : Screen
     void ShowStanding()
     {
         Show();
-        if (Player.current_weekly_reward_data == null) WeeklyRewardMyAward.Request(reply => { if (reply.IsSucceed() && Running && !IsEnableGetReward) Show(); });
+        if (Player.current_weekly_reward_data == null) WeeklyRewardMyAward.Request(reply => { if (reply.IsSucceed() && Running && Board.IsStanding) Show(); });
 
         void Show() => Board.ShowStanding(IsWeekly ? Player.current_weekly_reward_data : Player.current_monthly_reward_data, !IsWeekly);
     }

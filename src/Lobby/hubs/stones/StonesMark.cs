@@ -28,5 +28,9 @@ public sealed class StonesMark : Screen
     }
 
     [Attaches]
-    static void Attach() => WorldView.Places[WorldView.View.tombsone] = Enter;
+    static void Attach()
+    {
+        WorldView.Places[WorldView.View.tombsone] = Enter;
+        MainViews.Shown += static () => GameMaster.Instance.IsTombstone = false; // One can go home from there at once.
+    }
 }

@@ -109,7 +109,7 @@ public sealed class ClanGuestView : Screen
         door.Get<Button>()!.Tapped = () => Choose(card);
         door.Get<Button>("Info")!.Tapped = () => Object.GetAbove<ClanView>()!.InitClanInfoUI(card.name);
         door.Get<Button>("ShowGreeting")!.Tapped = () => Read(card);
-        door.Get<Button>("Join")!.Tapped = () => PopupMessage.QUESTION(null, "", Lang.MSG("ClanJoinQuestion"), Lang.MSG("ClanJoinRequire"), modal: true, () => Knock(card), null);
+        door.Get<Button>("Join")!.Tapped = () => PopupMessage.QUESTION(null, card.name, Lang.MSG("ClanJoinQuestion"), Lang.MSG("ClanJoinRequire"), modal: true, () => Knock(card), null);
         door.Get<Button>("Cancel")!.Tapped = () => PopupMessage.QUESTION(null, "", Lang.MSG("CancelClanJoin"), "", modal: true, () => ClanJoinCancel.Request(_ => Reload()), null);
     }
 

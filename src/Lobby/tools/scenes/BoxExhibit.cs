@@ -17,6 +17,7 @@ public sealed class BoxExhibit : Exhibit
         ("A price too high", () => PopupMessage.RESOURCE_SUPER_BALL(50, null, Lang.MSG("FORMATION_SLOT_BUY_QUESTION"), "", true, null)),
         ("Too little of one", () => PopupMessage.NOT_ENOUGH_CHIP(1_000)),
         ("Too little of both", () => PopupMessage.NOT_ENOUGH_GOLD_CHIP(1_000_000, 25_000)),
+        ("Battles in a row", () => PopupMessage.MSG(null, "", SerialBattles.Text(LineupManager.KIND.WORLD), true, null)),
         ("A letter with gifts", () => PopupMessageGM.SHOW(null, Letter(), true, null, true)),
         ("A long notice", () => PopupMessageGM.SHOW(null, Lang.MSG("NOTICE"), LongText(), true, null, true).GotoCommunityPanel!.Active = true),
     ];

@@ -71,6 +71,7 @@ public sealed class ResultTests : BattleBed
         int begun = 0;
         Field.battleManager.Object.GetBelow<BattleMenu>(hiddenToo: true)!.AutoRetryEvent += () => begun++;
         (Master.IsTombstone, Master.tombstoneLastRetryCount, Master.tombstoneRetry) = (true, 3, 3);
+        Assert.That((Master.GetRetryCount(LineupManager.KIND.WORLD), Master.GetRetryCount(LineupManager.KIND.LEAGUE)), Is.EqualTo((3, 0)), "the Stones count for themselves");
         Show();
         Assert.That((Screen.autoRetryText.Text, Screen.startButton.Usable), Is.EqualTo((Lang.FILLED("AUTO_RETRY_DESC", 3, 3), false)));
         Seconds(2.9f);

@@ -37,6 +37,24 @@ public sealed class ChainAttackTests : BattleBed
     }
 
     [Test]
+    public void The_film_has_music_of_its_own()
+    {
+        SettingManager.Instance.settingData.chainSkill = 1;
+        foreach (var (hero, z) in new[] { (First, 7), (Second, 9), (Finisher, 5) }) Place(hero, true, 8, z, 30);
+        Place(Boss, false, 14, 7, 30);
+        Fight();
+        Seconds(0.1f);
+        SoundManager.instance.StartBGM();
+        var music = SoundManager.instance.Object.Get<SoundChannel>()!;
+        string? battle = music.Clip;
+        Director.PlayChainAttackForTest();
+        Seconds(4);
+        Assert.That((music.Clip, music.IsPlaying), Is.EqualTo(("sounds/music/chain", true)));
+        Seconds(20);
+        Assert.That((music.Clip, music.IsPlaying), Is.EqualTo((battle, true)));
+    }
+
+    [Test]
     public void Only_the_great_who_lie_on_the_ground_are_struck()
     {
         var (boss, monster) = (Place(Boss, false, 14, 7), Place(Monster, false, 12, 7));

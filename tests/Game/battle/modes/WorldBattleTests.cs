@@ -38,6 +38,32 @@ public sealed class WorldBattleTests : GameBed
                     select (front, back), Is.Empty);
     }
 
+    [Test]
+    public void Who_lends_a_hand_waits_in_his_section_then_marches_along_and_can_be_hit_like_the_others()
+    {
+        const int Bailiff = 1003;
+        Open(Loop, "2-3", "1", "rank=15");
+        Until(0);
+        Assert.That(IsTarget(), Is.False);
+        Until(1);
+        Assert.That(IsTarget());
+        Until(2);
+        Assert.That(IsTarget());
+
+        void Until(int wave)
+        {
+            for (int i = 0; i < 6000 && !(Battle.Controller is { Destroyed: false, isAllArrive: true, isStart: true } controller && controller.wave == wave); i++) Loop.Advance(FrameTime);
+            Seconds(2);
+        }
+
+        bool IsTarget()
+        {
+            var targets = new List<SceneObject>();
+            Battle.Units.GetBlueTeamTarget(null, isIncludeSummon: true, isIncludeHide: true, targets);
+            return targets.Exists(unit => unit.Get<StageUnitStatus>()!.getUnit().id == Bailiff);
+        }
+    }
+
     /// <summary>A few of those that tools/simulate plays.</summary>
     [Test]
     public void Heroes_as_a_player_has_them_by_then_fight_and_nobody_stands_about([Values("1-3", "5-2", "8-3", "13-3", "14-3", "8-c8", "6-c9")] string stage)

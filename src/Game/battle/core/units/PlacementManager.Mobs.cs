@@ -44,6 +44,12 @@ public sealed partial class PlacementManager
         if ((script.kind == Unit.KIND.BOSS || Unit.isHeroDirectionKind(script.kind)) && ItemScript.GET(script.default_item) is { } item)
             ItemTransfromScript.EQUIP_ITEM(unit, hero.ID, item, ItemTransfromScript.Part.Auto, IsChangeItem: true);
 
+        if (isBlue && !Unit.isObject(script.kind))
+        {
+            ShowGauge(unit, HeroStateManager.HP_GAUGE_TYPE.DEFAULT);
+            unit.Get<ShadowScript>()!.SetFloor(isNPC: true, isBlue: true, isInitShadow: true);
+        }
+
         int wave = WaveOf(data, section);
         if (isBlue) Battle.Units.AddBlueTeam(unit, isSummon: false, isLinkUnit: false, wave);
         else Battle.Units.AddRedTeam(unit, isSummon: false, isLinkUnit: false, wave);

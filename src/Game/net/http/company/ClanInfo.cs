@@ -21,6 +21,7 @@ public sealed class ClanInfo : HttpHandler
         }
         data.SetClanGrade(user_list.FirstOrDefault(one => one.nickname == UserData.Instance.Nickname)?.clan_grade ?? 0);
         data.SetClanBuffs(my_clan.a_b_l, my_clan.p_b_l, my_clan.r_c_l);
+        data.Errand = my_clan.mission_id;
         if (!data.IsAddNotice) Remind(data, my_clan);
         data.SetClanButtonNew(my_clan.u_a_c);
     }

@@ -1,0 +1,39 @@
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>Something that can be pressed, as a player sees it.</summary>
+/// <param name="isMarked">Something new waits behind it.</param>
+sealed class Control(Component touch, bool isMarked)
+{
+    public SceneObject Object => touch.Object;
+
+    public Vector2 At { get; } = touch.Object.Get<Rect>()!.ScreenBox().Center;
+
+    public bool IsMarked => isMarked;
+
+    public bool IsUsable => touch is not Button { Usable: false };
+
+    /// <summary>Amber: what to do next.</summary>
+    public bool IsLit => IsUsable && Object.Get<Image>() is { Sprite.Name: var look } && look.StartsWith("button/primary", StringComparison.Ordinal);
+
+    /// <summary>It looks as if it could be pressed, and nobody would hear it.</summary>
+    public bool IsDead => touch is Button { Usable: true, Calls: "", Tapped: null } && Object.GetAbove<IHold>() == null && !Others().Any();
+
+    /// <summary>Rows of a list have one name: where it lies tells them apart.</summary>
+    public string Place => $"{this}@{At.X:0},{At.Y:0}";
+
+    public override string ToString() => PathOf(Object);
+
+    public static string PathOf(SceneObject at)
+    {
+        string path = at.Name;
+        for (var up = at.Parent; up != null && up.Get<Rect>() != null; up = up.Parent) path = $"{up.Name}/{path}";
+        return path;
+    }
+
+    IEnumerable<Component> Others()
+    {
+        var all = new List<Component>();
+        Object.CollectBelow(all);
+        return all.Where(one => one.Object == Object && one != touch && one is ITap or IPress or IDrag);
+    }
+}

@@ -1,0 +1,171 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>Somebody who comes each day, looks at the screen and presses what he sees there; he knows nothing else of the game.</summary>
+public abstract class MonthBed : DayBed
+{
+    /// <summary>Whoever has pressed the back key so often and is not in the square is caught.</summary>
+    const int FarthestBack = 12;
+
+    readonly Dictionary<string, string> complaints = [];
+    readonly Queue<string> way = [];
+    Eye eye = null!;
+
+    internal Eye Eye => eye;
+
+    /// <summary>What was wrong, and how he came there.</summary>
+    protected IReadOnlyDictionary<string, string> Complaints => complaints;
+
+    protected int Day { get; private set; }
+
+    static GameMaster Master => GameMaster.Instance;
+
+    protected static bool IsInSquare => UIViewManager.IsOpen && Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete && UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView();
+
+    /// <summary>With nothing over it.</summary>
+    protected bool StandsInSquare => IsInSquare && Ui.Reaches("Middle/World");
+
+    [SetUp]
+    public void Look()
+    {
+        eye = new(Loop);
+        complaints.Clear();
+        way.Clear();
+        Day = 1;
+    }
+
+    /// <summary>The game is opened for the first time, and shows its first day.</summary>
+    protected async Task Arrive()
+    {
+        Loop.Clock.Utc = new(2026, 5, 4, 17, 0, 0, DateTimeKind.Utc);
+        await ServeFrom(Accounts, firstDay: true);
+        SignIn(() => new GuestLoginHandler().register("Ada"));
+        Gallery.Open("gate");
+        Live(() => IsOver, "to the end of the first day");
+        Rest();
+    }
+
+    protected void Complain(string fault)
+    {
+        if (complaints.TryAdd(fault, $"day {Day}: {string.Join(" > ", way)}")) Note($"! {fault}   ({complaints[fault]})");
+    }
+
+    protected static void Note(string text) => TestContext.Progress.WriteLine(text);
+
+    /// <summary>The night passes; the game stays open.</summary>
+    protected void Sleep()
+    {
+        Day++;
+        Loop.Clock.Utc = Loop.Clock.Utc.Date.AddDays(1).AddHours(8);
+        Time.Reach(Loop.Clock.Utc);
+        way.Clear();
+        for (int i = 0; i < 3; i++) // The morning's greetings come one after the other.
+        {
+            Seconds(2);
+            Rest();
+            GoHome();
+        }
+    }
+
+    /// <summary>Presses a thing, and waits until what comes of it has come.</summary>
+    internal void Press(Control control)
+    {
+        Step($"{control.Object.Name}");
+        Ui.Pointer.Down(control.At);
+        Ui.Pointer.Up(control.At);
+        Rest();
+    }
+
+    /// <summary>Presses what has that name, if a finger could.</summary>
+    protected bool Press(string name)
+    {
+        if (Eye.Find(name) is not { IsUsable: true } control) return false;
+        Press(control);
+        return true;
+    }
+
+    /// <summary>Until nothing moves, nobody speaks and no box is open; what is asked is answered, and what is shown is looked at.</summary>
+    protected void Rest(Func<bool>? until = null)
+    {
+        int quiet = 0, answers = 0;
+        Until(() =>
+        {
+            if (until?.Invoke() == true) return true;
+            if (!Master.isLoadingComplete || IgnoreClicks.isOn || (UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView())) quiet = 0;
+            else if (Answer())
+            {
+                quiet = 0;
+                if (++answers > 60) Assert.Fail($"it never ends: {string.Join(" > ", way)}; he can press {string.Join(", ", Eye.Controls())}");
+            }
+            else quiet = Guide.isPlayTutorial() && !Guide.isPause ? 0 : quiet + 1;
+            return quiet > 3;
+        }, $"rest after {string.Join(" > ", way)}", step: 0.2f);
+        if (!Battle.IsOpen || IsResultShown)
+            foreach (string fault in Eye.Faults()) Complain(fault);
+    }
+
+    /// <summary>Back to the square, the way that a player goes.</summary>
+    protected void GoHome()
+    {
+        string from = UIViewManager.IsOpen ? $"{UIViewManager.Instance.NowView()}" : $"{Master.LoadedScene}";
+        for (int steps = 0; !StandsInSquare; steps++)
+        {
+            if (steps > FarthestBack) Assert.Fail($"no way back from {from}: {string.Join(" > ", way)}");
+            Step("back");
+            Ui.Press(Key.Back);
+            Rest();
+        }
+    }
+
+    protected void Step(string what)
+    {
+        way.Enqueue(what);
+        if (way.Count > 12) way.Dequeue();
+    }
+
+    /// <summary>Puts away what lies over the screen; false when nothing does.</summary>
+    bool Answer()
+    {
+        if (Listen()) return true;
+        if (Eye.Controls() is not [{ IsUsable: true, Object.Name: not ("Unfinished" or "Okbutton") } only]) return false;
+        Step($"{only.Object.Name}"); // A sheet that is only read.
+        foreach (string fault in Eye.Faults()) Complain(fault);
+        Tap(only);
+        return true;
+    }
+
+    /// <summary>Does what somebody does who is spoken to, asked or given something; false when nobody wants anything.</summary>
+    protected bool Listen()
+    {
+        if (CanTouch)
+        {
+            Step($"lesson {Row}");
+            Touch();
+            return true;
+        }
+        if (PopupReward.IsOn())
+        {
+            if (Eye.Find("Ok") is { } ok) Tap(ok);
+            else Ui.Press(Key.Back);
+            return true;
+        }
+        if (Loop.Scenes.Get<PopupMessage>() is { Destroyed: false } box)
+        {
+            Step($"\"{box.Desc.OrNull()?.Shows}\"");
+            foreach (string fault in Eye.Faults()) Complain(fault);
+            var answers = Eye.Controls().FindAll(control => control.IsUsable && $"{control}".Contains("/Answers/", StringComparison.Ordinal));
+            if ((answers.Find(answer => answer.Object.Name != "No") ?? answers.FirstOrDefault()) is { } answer) Tap(answer); // Who can't pay says no.
+            return true;
+        }
+        return false;
+    }
+
+    /// <summary>Without waiting for what comes of it.</summary>
+    internal void Tap(Control control)
+    {
+        Ui.Pointer.Down(control.At);
+        Ui.Pointer.Up(control.At);
+        Seconds(0.2f);
+    }
+}
