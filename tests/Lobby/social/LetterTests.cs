@@ -36,7 +36,7 @@ public sealed class LetterTests : KeptBed
         Tap("Till/AutoButton");
         Tap("Till/OpenButton");
         Until(() => User.Ball == 0, "all balls are unrolled", step: 0.1f);
-        var letter = Known().Mail.Last(one => one.normal_mod_id > 0);
+        var letter = Known().Mail.Last(one => one.normal_mod_id > 0 && world.ModRanks[one.normal_mod_id] == 0); // A plain one, as are those that are unravelled.
 
         Enter();
         int waiting = Known().Mail.Count;
