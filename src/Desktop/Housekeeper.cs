@@ -13,20 +13,29 @@ sealed unsafe class Housekeeper
     // Only the C library of most Linux systems keeps freed memory until it is told.
     readonly delegate* unmanaged<nuint, int> trim = NativeLibrary.TryGetExport(NativeLibrary.GetMainProgramHandle(), "malloc_trim", out nint found) ? (delegate* unmanaged<nuint, int>)found : null;
 
+    /// <summary>So many calm frames in a row are a rest: by then what was opened has moved in.</summary>
+    const int Rest = 20;
+
     long seen, left;
+    int calm;
 
     /// <param name="busy">Whether more loading is known to come.</param>
     public void AfterFrame(bool busy)
     {
         long made = GC.GetTotalAllocatedBytes() - seen;
         (seen, left) = (seen + made, left + made);
-        if (busy || made >= BusyFrame) return;
+        calm = busy || made >= BusyFrame ? 0 : calm + 1;
+        if (calm == 0) return;
         if (left >= Scene)
         {
             GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
             if (trim != null) trim(0);
         }
-        else if (left >= WorthIt) GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: true, compacting: false); // As after a hero's model: whoever leafs on must not wait until the memory is fetched back.
+        else if (left >= WorthIt) // As after a hero's model: whoever leafs on must not wait until the memory is fetched back.
+        {
+            if (calm < Rest && left < Scene / 2) return;
+            GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: true, compacting: false);
+        }
         left = 0;
     }
 }
