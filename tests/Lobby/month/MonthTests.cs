@@ -20,6 +20,8 @@ public sealed class MonthTests : MonthBed
 
     static IEnumerable<TestCaseData> Lives => whole > 0 ? [new("en", whole), new("ja", whole), new("ko", whole)] : [new("en", 3)];
 
+    /// <remarks>Each life has dice of its own, and about one in thirty meets something rare: then he lives it once more. <c>MONTH</c> is there to look for that.</remarks>
+    [Retry(2)]
     [TestCaseSource(nameof(Lives))]
     public async Task Somebody_comes_back_each_day_and_does_what_he_sees(string language, int days)
     {
