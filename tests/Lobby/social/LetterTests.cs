@@ -222,6 +222,7 @@ public sealed class LetterTests : KeptBed
 
     void Take(int row)
     {
+        List.ScrollTo(row);
         Seconds(0.7f);
         List.RowOf(row)!.Get<Button>("GetButton")!.Tap();
     }
