@@ -28,7 +28,7 @@ public sealed class FirstTaleTests : OnlineBed
             if (UserData.Instance.IsCompletedStage(1)) break;
             Assert.That(battles, Is.LessThan(MostBattles), "the starters are strong enough for the first tale");
             Seconds(1.5f);
-            Ui.Click("Start");
+            Ui.Click(Battle.Field.ResultUIManager!.Object.Find("Campfire")!.Active ? "Advice/Buttons/Again" : "Start"); // Who has lost is advised first.
             Until(() => !IsResultShown, "the next battle");
         }
         Assert.That((UserData.Instance.BallSuper, UserData.Instance.IsOwnSpray(1)), Is.EqualTo((4, true)));
