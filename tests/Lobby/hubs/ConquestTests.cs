@@ -163,6 +163,7 @@ public sealed class ConquestTests : KeptBed
     /// <summary>Opens the place, marches, and comes back to the map.</summary>
     void Fight(int place)
     {
+        Until(() => Room.stagePanel.Active, "the map", step: 0.5f);
         Seconds(0.5f);
         Tap($"stagePanel/Stage{place}");
         Tap("StageDetail/HeroLineupController/BattlePanel/BattleButton");
