@@ -97,6 +97,9 @@ public sealed class TopPanel : Screen
         return false;
     }
 
+    /// <summary>The same with a notice, for what may also be looked at without a lobby.</summary>
+    public static bool IsToday() => !IsThere || Instance.CheckStandardTime(notice: true);
+
     /// <summary>The player stands in the lobby, and no loading screen hides it any more.</summary>
     public void CheckNotice()
     {
