@@ -91,6 +91,14 @@ public abstract class MonthBed : DayBed
         Rest();
     }
 
+    /// <summary>Turns the wheel over it.</summary>
+    internal void Scroll(Control control)
+    {
+        Ui.Pointer.Move(control.At);
+        Ui.Pointer.Wheel(-3);
+        Rest();
+    }
+
     /// <summary>Presses what has that name, if a finger could.</summary>
     protected bool Press(string name)
     {
