@@ -58,7 +58,7 @@ public abstract class HabitBed : MonthBed
         GoHome();
         if (!Press("Station")) return;
         int price = Eye.Number("TodayHeroPrice/Label");
-Note($"price {price} of {Eye.Number("Supers/Label")} {Eye.Text("TodayHeroName/Label")} view {UIViewManager.Instance.NowView()} {string.Join(",", Eye.Controls())}");
+
         if (price > 0 && price <= Eye.Number("Supers/Label")) Press("TodayHeroPrice");
         Unroll("SuperBall/Basket", Eye.Number("Supers/Label") - (Eye.Number("TodayHeroPrice/Label") > 0 ? price : 0));
         Unroll("NormalBall/Basket", Eye.Number("Balls/Label") - ForTheTrade);

@@ -26,6 +26,8 @@ public abstract class MonthBed : DayBed
 
     protected static bool IsInSquare => UIViewManager.IsOpen && Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete && UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView();
 
+    protected string Way => string.Join(" > ", way);
+
     /// <summary>With nothing over it.</summary>
     protected bool StandsInSquare => IsInSquare && Ui.Reaches("Middle/World");
 
