@@ -39,6 +39,26 @@ public sealed class DrumrockTests : OnlineBed
     }
 
     [Test]
+    public async Task A_run_whose_start_got_lost_is_paid_once()
+    {
+        await Enter(fighters: 5, rank: 4);
+        int gold = UserData.Instance.Gold, starts = 0;
+        await using var road = new PuppetServer { Behind = Server.Address, Spoil = (path, answer) => path == "/Game/DefenceStart" && starts++ == 0 ? null : answer };
+        Ui.Click("Entrances/Defence");
+        Seconds(1);
+        int price = BattlePrices.Defence(1, 1, 1);
+        Ui.Click("BattleButton");
+        Seconds(1.5f);
+        Ui.Click("Answers/Yes");
+        Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc.OrNull()?.Text == Lang.MSG("NetworkError"), "he is told that the answer got lost");
+        Seconds(6);
+        Ui.Click("Answers/Ok");
+        Seconds(0.5f);
+        March(isFree: false);
+        Assert.That((starts, gold - UserData.Instance.Gold, Record.GetRemainDefenceChallengeCount()), Is.EqualTo((2, price, 4)));
+    }
+
+    [Test]
     public async Task A_colossal_keeps_its_wounds_until_it_is_calm_and_the_next_rank_is_open()
     {
         await Enter(fighters: 2, rank: 1);
