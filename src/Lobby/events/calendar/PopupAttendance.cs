@@ -153,7 +153,7 @@ public sealed class PopupAttendance : Screen
 
     void SetSuperPass(bool hasPass)
     {
-        RemainDay.Text = hasPass ? Lang.FILLED("SUPER_PASS_REMAIN_DAY", UIDefine.COUNTDOWN_STRING((UserData.Instance.SuperPassTime - Clock.Utc).TotalSeconds, addText: false, onlyDay: true)) : "";
+        RemainDay.Text = hasPass ? Lang.FILLED("SUPER_PASS_REMAIN_DAY", UIDefine.COUNTDOWN_STRING((UserData.Instance.SuperPassTime - ServerTime.Now).TotalSeconds, addText: false, onlyDay: true)) : "";
         SuperPassBuy.Active = !hasPass;
     }
 

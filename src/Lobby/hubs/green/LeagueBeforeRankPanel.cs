@@ -41,7 +41,7 @@ public sealed class LeagueBeforeRankPanel : Screen
 
     void SetData(LeagueMain.Season? season, DateTime begun)
     {
-        var now = Clock.Utc;
+        var now = ServerTime.Now;
         RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK, (int)TimeUtil.GetUnixTimestamp());
         Title.Text = Lang.MSG(now - begun >= TimeSpan.FromDays(1) ? "LEAGUE_NEW_TITLE2" : "LEAGUE_NEW_TITLE1");
         (RankPanel.Active, NothingRankPanel.Active) = (season != null, season == null);
