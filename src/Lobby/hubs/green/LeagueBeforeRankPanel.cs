@@ -24,7 +24,7 @@ public sealed class LeagueBeforeRankPanel : Screen
     /// <param name="start">When the present one began, as the server writes it.</param>
     internal static void Greet(LeagueMain.Season? season, string start)
     {
-        var begun = TimeUtil.ConverterServerTimeToDateTimeUTC(start);
+        var begun = TimeUtil.ConverterServerTimeToDateTimeUTC(start).ToUniversalTime();
         var told = TimeUtil.ConvertFromUnixTimestamp(RecordManager.Instance.GetPlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK));
         if (told > begun || UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.LEAGUE_BEFORE_RANK) is not { } panel) return;
         panel.Active = true;

@@ -176,13 +176,8 @@ public sealed class LeagueView : Screen
         else PopupMessage.RESOURCE_GOLD(LeagueLineupAnalysis.C_GOLD, null, Lang.FILLED("LEAGUE_ANALYSIS_QUESTION", rival), "", modal: true, () => LeagueLineupAnalysis.Request(rival, reply =>
         {
             if (!reply.IsSucceed()) return; // The player has been told why.
-            if (reply.hero_info.Length != LineupManager.MEMBEM_MAX)
-            {
-                Say("LEAGUE_ANALYSIS_NOTHING");
-                return;
-            }
-            RecordManager.Instance.SetAnalysis(rival, reply.hero_info);
-            if (rival == shown) ShowAnalysis(reply.hero_info, null);
+            if (reply.hero_info.Length != LineupManager.MEMBEM_MAX) Say("LEAGUE_ANALYSIS_NOTHING");
+            else if (rival == shown) ShowAnalysis(reply.hero_info, null);
         }));
     }
 
