@@ -54,7 +54,7 @@ public sealed class PopupAttendance : Screen
 
     public void ClickSuperPassBuy()
     {
-        Object.Active = false;
+        Shut();
         RelayStationView.ShowPass();
     }
 
@@ -160,6 +160,11 @@ public sealed class PopupAttendance : Screen
     IEnumerator<Wait> FadeAway(TweenPlayer player)
     {
         while (!player.Ended) yield return Wait.Frame;
+        Shut();
+    }
+
+    void Shut()
+    {
         Object.Active = false;
         var closed = whenClosed;
         whenClosed = null;
