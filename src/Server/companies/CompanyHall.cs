@@ -29,11 +29,11 @@ static class CompanyHall
     /// <summary>With the five that one may play against.</summary>
     static object Guest(Account account, Member member)
     {
-        var all = account.Lineups[Garden.Lineup];
+        var (l_friendly, l_formation, l_chain_attack) = account.Lineups[Garden.Lineup].InUse();
         return new
         {
             nickname = account.Nickname, clan_grade = (int)member.Grade, clan_contribution = member.Contribution,
-            l_friendly = all.line_up[all.pos - 1], l_formation = all.formation[all.pos - 1], l_chain_attack = all.chain_attack[all.pos - 1], s_friendly = CompanyMembers.Skins(account, Garden.Lineup),
+            l_friendly, l_formation, l_chain_attack, s_friendly = account.Worn(Garden.Lineup),
         };
     }
 

@@ -117,8 +117,8 @@ public sealed class LeagueView : Screen
         {
             var (crate, rank) = (Boxs.Children[i], i + 1);
             string name = isFull && reply.nickname[i].Length > 1 ? reply.nickname[i] : "?";
-            LeagueTable.Write(crate.Find("RankText")!, name);
-            LeagueTable.Write(crate.Find("ClanText")!, isFull ? reply.clanname[i] : "");
+            crate.Get<Label>("RankText")!.Quote(name);
+            crate.Get<Label>("ClanText")!.Quote(isFull ? reply.clanname[i] : "");
             int points = isFull ? reply.wp[i] : 0;
             crate.Get<Button>()!.Tapped = name == "?" ? null : () => ShowFive(name, points, Lang.FILLED("LEAGUE_PLAYER_INFO", Place(rank)), isLast: false);
             var leader = Best.Children[i];
