@@ -173,7 +173,7 @@ public sealed class LeagueView : Screen
     {
         string rival = shown;
         if (UserData.Instance.Gold < LeagueLineupAnalysis.C_GOLD) PopupMessage.NOT_ENOUGH_GOLD(LeagueLineupAnalysis.C_GOLD);
-        else PopupMessage.RESOURCE_GOLD(LeagueLineupAnalysis.C_GOLD, null, Lang.FILLED("LEAGUE_ANALYSIS_QUESTION", rival), "", modal: true, () => LeagueLineupAnalysis.Request(rival, reply =>
+        else PopupMessage.RESOURCE_GOLD(LeagueLineupAnalysis.C_GOLD, null, Lang.FILLED("LEAGUE_ANALYSIS_QUESTION", Lang.TYPED(rival)), "", modal: true, () => LeagueLineupAnalysis.Request(rival, reply =>
         {
             if (!reply.IsSucceed()) return; // The player has been told why.
             if (reply.hero_info.Length != LineupManager.MEMBEM_MAX) Say("LEAGUE_ANALYSIS_NOTHING");

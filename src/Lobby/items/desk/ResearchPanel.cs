@@ -11,7 +11,7 @@ public sealed class ResearchPanel : Screen
 
     const float ShowTime = 2.2f;
 
-    /// <summary>After so many Madam Colophon has something to say, unless the bond is so deep that she speaks of other things.</summary>
+    /// <summary>When she has looked up so many, Madam Colophon has something to say, unless the bond is so deep that she speaks of other things.</summary>
     const int HeroesForPraise = 10, BondForPraise = 98;
 
     const string HeroIsHere = "121";
@@ -169,7 +169,7 @@ public sealed class ResearchPanel : Screen
         ResearchEffect.Active = true;
         SoundManager.instance.PlayUISound(SoundManager.UISound.research_item);
         After(ShowTime, Succeeded);
-        bool isTenth = researchScript!.Kind == KIND.HERO && GET_LIST(KIND.HERO).Count(study => study.IsComplete()) == HeroesForPraise;
+        bool isTenth = researchScript!.Kind == KIND.HERO && GET_LIST(KIND.HERO).Count(study => UserRecord.Instance.IsCompleteResearch(study.ID)) == HeroesForPraise;
         if (isTenth && UserData.Instance.GetSyncRate(UserData.Instance.Exp) <= BondForPraise) GameMaster.Instance.WantTutorial(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE);
     }
 }

@@ -42,6 +42,8 @@ public abstract class ThingsView(RecordManager.Kind kind) : Screen
 
     protected abstract void Fill(SceneObject cell, int thing);
 
+    protected abstract bool IsOwn(int thing);
+
     /// <summary>Tells of what is chosen.</summary>
     protected abstract void Tell();
 
@@ -117,7 +119,7 @@ public abstract class ThingsView(RecordManager.Kind kind) : Screen
     {
         var record = RecordManager.Instance;
         bool isAgain = thing == Chosen;
-        if (isAgain && Hero == null) record.SetLock(kind, thing, !record.IsLockItem(kind, thing));
+        if (isAgain && Hero == null && IsOwn(thing)) record.SetLock(kind, thing, !record.IsLockItem(kind, thing));
         Chosen = thing;
         record.ItemCheck(kind, thing);
         Shown.Refresh();

@@ -87,7 +87,7 @@ public sealed class ClanGuestView : Screen
     void Draw()
     {
         ClanCreateButton.Usable = Company.state == State.None;
-        NoMyClan.Text = Company.state switch { State.None => Lang.MSG("CLAN_NONE"), State.Join => Lang.FILLED("CLAN_MARCHES_WITH", Company.clan_name), _ => Lang.FILLED("CLAN_WAITS_FOR", Company.clan_name) };
+        NoMyClan.Text = Company.state switch { State.None => Lang.MSG("CLAN_NONE"), State.Join => Lang.FILLED("CLAN_MARCHES_WITH", Lang.TYPED(Company.clan_name)), _ => Lang.FILLED("CLAN_WAITS_FOR", Lang.TYPED(Company.clan_name)) };
         Content.Show([.. mine == null ? [] : new[] { mine }, .. doors.Where(one => one.seq != mine?.seq)], Fill);
     }
 
@@ -130,7 +130,7 @@ public sealed class ClanGuestView : Screen
     {
         if (!reply.IsSucceed()) return;
         Company.setClanData(reply.name, card.master_nickname, waits: !reply.visible);
-        PopupMessage.MSG(null, "", Lang.FILLED(reply.visible ? "ClanSuccessVisible" : "ClanSuccessUnVisible", reply.name), modal: true, reply.visible ? GoHome : Reload);
+        PopupMessage.MSG(null, "", Lang.FILLED(reply.visible ? "ClanSuccessVisible" : "ClanSuccessUnVisible", Lang.TYPED(reply.name)), modal: true, reply.visible ? GoHome : Reload);
     });
 
     void GoHome() => Object.GetAbove<ClanView>()!.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MY_CLAN);

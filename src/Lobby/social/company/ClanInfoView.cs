@@ -48,7 +48,7 @@ public sealed class ClanInfoView : Screen
     {
         if (!reply.IsSucceed()) return;
         Company.setClanData(reply.name, clan.master_nickname, waits: !reply.visible);
-        PopupMessage.MSG(null, "", Lang.FILLED(reply.visible ? "ClanSuccessVisible" : "ClanSuccessUnVisible", reply.name), modal: true, () => InitClanInfo(reply.name));
+        PopupMessage.MSG(null, "", Lang.FILLED(reply.visible ? "ClanSuccessVisible" : "ClanSuccessUnVisible", Lang.TYPED(reply.name)), modal: true, () => InitClanInfo(reply.name));
     });
 
     public void OnClickJoinCondition() => ClanChangeType.Request(!clan.visible, reply =>
