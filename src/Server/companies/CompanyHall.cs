@@ -1,10 +1,12 @@
+using Fablemarch.Rules;
+
 namespace Fablemarch.Server;
 
 /// <summary>The roll-call and the board of one's own company.</summary>
 [Answers("Game")]
 static class CompanyHall
 {
-    const int LongestNotice = 128, MateAfter = 10;
+    const int MateAfter = 10;
 
     public static object ClanInfo(Call call)
     {
@@ -96,7 +98,7 @@ static class CompanyHall
     public static object ClanChangeNotice(Call call)
     {
         var company = CompanyMembers.Captained(call);
-        company.Notice = call.Text("notice", LongestNotice);
+        company.Notice = call.Text("notice", CompanyLimits.Notice);
         CompanyLine.Renew(call, company);
         return new { notice = company.Notice };
     }

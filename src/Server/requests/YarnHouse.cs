@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 [Answers("Game")]
 static class YarnHouse
 {
-    const int Many = 1000, Scraps = 30;
+    const int Many = 1000;
 
     public static object BallOpen(Call call)
     {
@@ -21,8 +21,8 @@ static class YarnHouse
         {
             account.Pay(ballSuper: 1);
             account.School.s_b_o++;
-            account.Scraps = account.Scraps % Scraps + 1; // A full gauge is seen until the next ball.
-            balls.Golden(isLastScrap: account.Scraps == Scraps);
+            account.Scraps = account.Scraps % GoldenScraps.Last + 1; // A full gauge is seen until the next ball.
+            balls.Golden(isLastScrap: account.Scraps == GoldenScraps.Last);
         }
         else
         {
