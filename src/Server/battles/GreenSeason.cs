@@ -52,7 +52,7 @@ static class GreenSeason
         if (green.Visited < GreenTable.BeginOf(green.Season)) green.Visited = GreenTable.BeginOf(green.Season);
         for (; green.Visited + pause <= call.Now; green.Visited += pause)
         {
-            if (Random.Shared.Next(2) == 0) continue;
+            if (call.Dice.Next(2) == 0) continue;
             green.Note(new(GreenTable.Rival(call, green, Points(account)).Nickname, account.Nickname, 0, HomeWin));
             Add(account, HomeWin);
         }

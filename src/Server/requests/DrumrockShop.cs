@@ -40,7 +40,7 @@ static class DrumrockShop
         if (kind == 0) records.s_f_l = level;
         else if (kind == 1) records.d_f_l = level;
         else records.q_p_f_l = level;
-        int mod_id = GiftOf(level, world.ModRanks, Random.Shared);
+        int mod_id = GiftOf(level, world.ModRanks, call.Dice);
         return new { mod_id, mod_message = call.Give("mod", mod_id, new(Origin.Place.Fellowship, kind switch { 0 => "KAREN_NAME", 1 => "JOE_NAME", _ => "KIM_NAME" }, $"{level}")) };
     }
 

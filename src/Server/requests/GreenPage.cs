@@ -54,7 +54,7 @@ static class GreenPage
 
     public static object LeagueReward(Call call)
     {
-        var (account, green, box, dice) = (call.Account, GreenSeason.Of(call), call.World.Economy.league.box, Random.Shared);
+        var (account, green, box, dice) = (call.Account, GreenSeason.Of(call), call.World.Economy.league.box, call.Dice);
         if (green.Boxes == 0) throw new Refusal(ErrorCode.Missing);
         green.Boxes--;
         account.School.l_b_o++;

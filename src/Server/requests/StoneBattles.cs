@@ -77,10 +77,10 @@ static class StoneBattles
     {
         var ranks = call.World.ModRanks;
         (int, int)[] worn = [.. log.FoesMods.Where(ranks.ContainsKey).Select(id => (id, ranks[id]))];
-        return FindOdds.Pick(FindOdds.Tombstone(worn, battle.Place, battle.Step, call.Account.Tombstone.t_d_u), Random.Shared.NextDouble()).Id;
+        return FindOdds.Pick(FindOdds.Tombstone(worn, battle.Place, battle.Step, call.Account.Tombstone.t_d_u), call.Dice.NextDouble()).Id;
     }
 
-    static int Read(Call call, int mod) => call.World.Annotated.TryGetValue(mod, out int better) && Random.Shared.NextDouble() < Annotated ? better : mod;
+    static int Read(Call call, int mod) => call.World.Annotated.TryGetValue(mod, out int better) && call.Dice.NextDouble() < Annotated ? better : mod;
 
     sealed record Wish(string target_nickname, int stageLevel, int stageId, int level, HeroInfo[]? line_up_info);
 }

@@ -37,7 +37,7 @@ static class WorldBattles
         var progress = Progress(account, stage.Id);
         bool s_f = log.IsWon && Advance(progress, stage, battle.Step);
         if (s_f && level == 0 && !world.Stages.ContainsKey(stage.Id + 1)) account.WriteAsWarden("last", world, call.Now);
-        var reward = WorldReward.Of(world, stage, level, log.IsWon, s_f, Random.Shared);
+        var reward = WorldReward.Of(world, stage, level, log.IsWon, s_f, call.Dice);
         var studies = Companies.Effects(call);
         reward = reward with { Gold = studies.Gold(MarchKind.Tales, reward.Gold), Ball = studies.Yarn(MarchKind.Tales, reward.Ball) };
         (account.Gold, account.Ball, account.BallSuper) = (account.Gold + reward.Gold, account.Ball + reward.Ball, account.BallSuper + reward.BallSuper);

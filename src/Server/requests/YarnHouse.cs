@@ -16,7 +16,7 @@ static class YarnHouse
         if (count != 1 && (isSuper || count != Many)) throw new Refusal(ErrorCode.Unclear);
         if (count > (isSuper ? account.BallSuper : account.Ball)) throw new Refusal(ErrorCode.TooLittleYarn);
 
-        var balls = new Unrolling(call, Random.Shared);
+        var balls = new Unrolling(call, call.Dice);
         if (isSuper)
         {
             account.Pay(ballSuper: 1);
@@ -60,7 +60,7 @@ static class YarnHouse
         var snack = account.PassEnd > call.Now ? box.super_pass : box.normal;
         account.Gold += snack.gold;
         account.Chip += snack.chip;
-        int r_mod = call.Any("mod", Random.Shared.NextDouble() < snack.rare_mod ? 1 : 0);
+        int r_mod = call.Any("mod", call.Dice.NextDouble() < snack.rare_mod ? 1 : 0);
         bool mod_message = call.Give("mod", r_mod, new(Origin.Place.TimeBox, account.PassEnd > call.Now ? "superpass" : "normal"));
         return call.WithTotals(new { r_gold = snack.gold, r_chip = snack.chip, r_mod, mod_message, next_time = Seconds(account.SnackRipe) });
     }

@@ -72,6 +72,19 @@ public sealed class TransportTests : OnlineBed
     }
 
     [Test]
+    public void An_order_goes_out_when_the_one_before_is_answered()
+    {
+        server.Held = new();
+        for (int i = 0; i < 3; i++) HttpAgent.NEW.Request<Knock>("i", $"{i}", null, true, false);
+        Until(() => server.Asked.Count > 0, "the first");
+        Seconds(1);
+        Assert.That(server.Asked, Has.Count.EqualTo(1));
+        server.Held.SetResult();
+        Until(() => Loop.Scenes.Get<HttpAgent>() == null, "all answers");
+        Assert.That(server.Asked, Is.EqualTo(new[] { "/Game/Knock i=0", "/Game/Knock i=1", "/Game/Knock i=2" }));
+    }
+
+    [Test]
     public void What_the_player_got_is_his_in_any_scene_but_nobody_is_told_who_has_gone()
     {
         server.Held = new();

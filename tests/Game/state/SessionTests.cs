@@ -98,7 +98,6 @@ public sealed class SessionTests : OnlineBed
         SignInAnew();
         int answers = 0;
         Lineups.UnlockFormationSlot(World, 3, () => answers++);
-        Until(() => answers == 1, "the slot is open");
         HeroExplorationStart.Request(free.ID, 8, reply =>
         {
             HeroData.SET_EXPLORATION(reply.number - 1, reply.exploration_hero, reply.exploration_time, reply.exploration_hour);

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.RegularExpressions;
 
 namespace Fablemarch.Lobby.Tests;
@@ -23,7 +24,7 @@ sealed partial class Eye(Loop loop)
             .. from touch in touches
                where touch is ITap && touch is not TouchArea && touch.Enabled && touch.Object.Get<Rect>() != null
                let control = new Control(touch, marked.Contains(touch as ITap))
-               let under = Ui.At(control.At)
+               let under = Ui.LaidOutAt(control.At)
                where under != null && under.IsBelow(control.Object)
                select control,
         ];
@@ -31,6 +32,14 @@ sealed partial class Eye(Loop loop)
 
     /// <summary>What has that name or end of a path, where a finger could press it.</summary>
     public Control? Find(string path) => Controls().FindLast(control => $"/{control}".EndsWith($"/{path}", StringComparison.Ordinal));
+
+    /// <summary>What a label counts, or 0 where none is seen.</summary>
+    public int Number(string path)
+    {
+        Collect(labels);
+        string shown = labels.Find(label => $"/{Control.PathOf(label.Object)}".EndsWith($"/{path}", StringComparison.Ordinal) && IsSeen(label))?.Shows ?? "";
+        return int.TryParse(shown, NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out int number) ? number : 0;
+    }
 
     /// <summary>All that can be read, to tell whether something has changed.</summary>
     public string Read()

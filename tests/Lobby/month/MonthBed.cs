@@ -8,6 +8,9 @@ public abstract class MonthBed : DayBed
     /// <summary>Whoever has pressed the back key so often and is not in the square is caught.</summary>
     const int FarthestBack = 12;
 
+    /// <summary>He looks only at each so many frames: whatever nobody sees need not be drawn.</summary>
+    const int Blink = 6;
+
     readonly Dictionary<string, string> complaints = [];
     readonly Queue<string> way = [];
     Eye eye = null!;
@@ -36,15 +39,26 @@ public abstract class MonthBed : DayBed
     }
 
     /// <summary>The game is opened for the first time, and shows its first day.</summary>
-    protected async Task Arrive()
+    /// <param name="seed">The same seed gives the same life.</param>
+    protected async Task Arrive(int seed)
     {
         Loop.Clock.Utc = new(2026, 5, 4, 17, 0, 0, DateTimeKind.Utc);
-        await ServeFrom(Accounts, firstDay: true);
+        await ServeFrom(null, firstDay: true, dice: new(seed));
         SignIn(() => new GuestLoginHandler().register("Ada"));
         Gallery.Open("gate");
         Live(() => IsOver, "to the end of the first day");
         Rest();
     }
+
+    /// <summary>Each answer is there with the next frame, however busy the machine is: so the same dice bring the same life, and nobody has to wait.</summary>
+    protected override void Frame()
+    {
+        TakeAnswers();
+        Loop.Advance(FrameTime);
+        if (Loop.Clock.Frame % Blink == 0) Draw();
+    }
+
+    protected override void Breathe() { }
 
     protected void Complain(string fault)
     {

@@ -1,0 +1,142 @@
+using static Fablemarch.Game.LineupManager;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>What somebody does who plays sensibly. Each habit begins in the square, and goes by what can be seen.</summary>
+public abstract class HabitBed : MonthBed
+{
+    /// <summary>So many balls he keeps for tomorrow's trade.</summary>
+    const int ForTheTrade = 100;
+
+    protected static IEnumerable<HeroData> Five => LineupManager.Instance.GetLineupInfo(KIND.WORLD)!.line_up.Select(id => HeroData.GET(id)!);
+
+    /// <summary>Follows each mark in the square, and does there what is lit. A lesson that takes a while may go on calling.</summary>
+    protected void LookRound()
+    {
+        GoHome();
+        var seen = new HashSet<string>();
+        while (Eye.Controls().Find(control => control.IsMarked && !seen.Contains(control.Object.Name)) is { } marked)
+        {
+            string name = marked.Object.Name;
+            seen.Add(name);
+            Press(marked);
+            if (StandsInSquare && Eye.Controls().Exists(control => control.IsMarked && control.Object.IsBelow(marked.Object) && control.Object != marked.Object)) continue; // It has rolled out a strip.
+            Enjoy();
+            GoHome();
+            if (name != "School" && Eye.Find(name) is { IsMarked: true }) Complain($"the mark at {name} stays");
+        }
+    }
+
+    /// <summary>Presses whatever is lit or marked here, for as long as something comes of it.</summary>
+    protected void Enjoy()
+    {
+        var done = new HashSet<string>();
+        for (int presses = 0; presses < 80 && !StandsInSquare; presses++)
+        {
+            var all = Eye.Controls().FindAll(control => (control.IsLit || control.IsMarked) && !done.Contains(control.Place) && control.Object.Name is not ("BattleButton" or "BattleStartButton"));
+            if ((all.Find(control => control.IsLit) ?? all.FirstOrDefault()) is not { } next) return;
+            if (!next.IsLit) done.Add(next.Place);
+            string before = Eye.Read();
+            Press(next);
+            if (next.IsLit && Eye.Read() == before) done.Add(next.Place);
+        }
+    }
+
+    /// <summary>Today's guest comes along as soon as there is yarn for him; what is more than that is unrolled, and so are balls beyond those for the trade.</summary>
+    protected void VisitYarnHouse()
+    {
+        GoHome();
+        if (!Press("Station")) return;
+        int price = Eye.Number("TodayHeroPrice/Label");
+        if (price > 0 && price <= Eye.Number("Supers/Label")) Press("TodayHeroPrice");
+        Unroll("SuperBall/Basket", Eye.Number("Supers/Label") - (Eye.Number("TodayHeroPrice/Label") > 0 ? price : 0));
+        Unroll("NormalBall/Basket", Eye.Number("Balls/Label") - ForTheTrade);
+    }
+
+    void Unroll(string basket, int count)
+    {
+        if (count <= 0 || !Press(basket)) return;
+        for (int more = 1; more < count && Eye.Find("PlusButton") is { } plus; more++) Tap(plus);
+        Press("OpenButton");
+    }
+
+    /// <summary>Shares his gold and buttons among his five, the weakest first.</summary>
+    protected void Raise()
+    {
+        GoHome();
+        Press("Shelf/Row/Heroes");
+        int left = MEMBEM_MAX;
+        foreach (var hero in Five.OrderBy(hero => hero.Rank + hero.Tech).ToList())
+        {
+            int gold = Eye.Number("Gold/Label") / left, chips = Eye.Number("Chips/Label") / left--;
+            if (Eye.Controls().Find(control => control.Object.Get<HeroFace>() is { } face && face.heroData == hero) is not { } face) continue;
+            Press(face);
+            Press("Upgrade");
+            Plan("Rank", "GoldText", gold);
+            Plan("Tech", "ChipText", chips);
+            for (int i = 0; i < 6 && Eye.Find("Apply") is { IsUsable: false }; i++) Seconds(1); // One after the other.
+            Press("Apply");
+        }
+    }
+
+    void Plan(string what, string price, int most)
+    {
+        int steps = 0;
+        while (Eye.Find($"{what}Up") is { } up && Eye.Number(price) <= most)
+        {
+            if (++steps > 60) return;
+            Tap(up);
+        }
+        if (Eye.Number(price) > most && Eye.Find($"{what}Down") is { } down) Tap(down);
+    }
+
+    /// <summary>Tells so many pages, and takes what advice there is when one is lost.</summary>
+    protected void Tell(int pages)
+    {
+        for (int told = 0; told < pages;)
+        {
+            GoHome();
+            Press("Middle/World");
+            var flag = Eye.Controls().FindLast(control => control.Object.Get<WorldStage>() is { Flag.Sprite.Name: "icons/tale/flag_open" });
+            if (flag != null) Press(flag);
+            told += Battles(pages - told);
+        }
+    }
+
+    protected void Fight(int times, params string[] way)
+    {
+        GoHome();
+        if (!way.All(Press)) return; // It is not open yet.
+        Press("Wake/Button");
+        if (Eye.Find("BattleButton") is { IsUsable: true }) Battles(times);
+    }
+
+    /// <summary>Sets out, and goes on for as long as he wins. Answers how often he fought.</summary>
+    int Battles(int most)
+    {
+        Press("BattleButton");
+        for (int fought = 1; ; fought++)
+        {
+            if (!Battle.IsOpen) return most; // Enough for today.
+            Until(IsDecided, $"the end of a battle of {GameMaster.Instance.LoadedScene} {GameMaster.Instance.SelectedStageID}", step: 0.5f);
+            Rest();
+            for (int i = 0; i < 9 && Press("ResultUI/Unfinished"); i++) Seconds(1);
+            if (Eye.Find("Campfire/Advice/Buttons/AutoEquipButton") is { } advice)
+            {
+                Press(advice);
+                Enjoy();
+                return fought;
+            }
+            if (fought >= most || UserData.Instance.IsCompletedStage(GameMaster.Instance.SelectedStageID) || Eye.Find("Buttons/Start") is not { IsUsable: true } next) return fought;
+            Press(next);
+        }
+    }
+
+    /// <summary>Meanwhile he hears whoever speaks, and picks a card where some lie on the table.</summary>
+    bool IsDecided()
+    {
+        if (IsResultShown) return Eye.Controls().Count > 0;
+        if (!Listen() && Eye.Controls().Find(control => control.IsUsable && control.Object.Get<DefenceBuffCard>() != null) is { } card) Tap(card);
+        return false;
+    }
+}
