@@ -11,8 +11,6 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
 
     const float BannerTime = 3;
 
-    const int LineupSize = 5;
-
     bool isAlone;
 
     public IEnumerator<Wait> Play()
@@ -38,7 +36,7 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
         if (isBlueWin) yield return Wait.For(TakeBow());
         else // Who falls in a tale is only folded up, and there again before anybody speaks of it.
         {
-            var call = new CurtainCall([.. Battle.Heroes.heros.OfType<SceneObject>().Take(LineupSize).Where(static hero => hero != null)]);
+            var call = new CurtainCall([.. Battle.Heroes.heros.OfType<SceneObject>().Take(LineupManager.MEMBEM_MAX).Where(static hero => hero != null)]);
             bool isTale = BattleMode.Now.IsTale;
             if (isTale) yield return Wait.For(call.SitUp(winners));
             ShowBanner();
