@@ -87,7 +87,8 @@ public sealed class PuppetServer : IAsyncDisposable
         string path = context.Request.Path;
         using var request = new HttpRequestMessage(new(context.Request.Method), new Uri(Behind!, path));
         if (body != "") request.Content = new StringContent(body, new MediaTypeHeaderValue("application/x-www-form-urlencoded"));
-        request.Headers.TryAddWithoutValidation("Cookie", context.Request.Headers.Cookie.ToString());
+        foreach (var (name, value) in context.Request.Headers)
+            if (name != "Host") request.Headers.TryAddWithoutValidation(name, value.ToString());
         using var answer = await carrier.SendAsync(request);
         context.Response.Headers.Date = date = $"{answer.Headers.Date:R}";
         if (answer.Headers.TryGetValues("Set-Cookie", out var cookies)) context.Response.Headers.SetCookie = cookies.ToArray();

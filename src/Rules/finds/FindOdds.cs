@@ -121,7 +121,8 @@ public sealed class FindOdds(IReadOnlyList<Findable> mods, IReadOnlyList<Findabl
         return from mod in worn
                let chance = mod.Rank switch { Rare => rare - more, Legendary => legendary, Super => super + more, _ => 0 }
                where chance > 0
-               select new Find(FindKind.Mod, mod.Id, chance * Found, isMore && mod.Rank == Super);
+               group chance by mod into same // Several may have worn it.
+               select new Find(FindKind.Mod, same.Key.Id, same.Sum() * Found, isMore && same.Key.Rank == Super);
 
         double Of(int rank, double share) => worn.Count(mod => mod.Rank == rank) is > 0 and var count ? share / count : 0;
     }

@@ -11,6 +11,9 @@ sealed class Desk : IDisposable
 {
     const string Cookie = "session=";
 
+    /// <summary>A game that has had no answer says so when it asks again.</summary>
+    const string Unheard = "Unheard";
+
     static readonly TimeSpan copyAfter = TimeSpan.FromSeconds(10);
 
     readonly Sessions sessions = new();
@@ -102,9 +105,11 @@ sealed class Desk : IDisposable
             text = accounts.Together(() =>
             {
                 sessions.Find(IdIn(request.Headers.Cookie.ToString()), out var known);
+                if (request.Headers.ContainsKey(Unheard) && known?.Again(path, form) is { } before) return before;
                 var call = CallOf(form, known, request.Host.Value ?? "", log: battle);
                 string reply = JsonSerializer.Serialize(endpoint.Answer(call));
                 opened = call.Opened;
+                if (known != null) accounts.WhenKept(() => known.Last = (path, form, reply));
                 return reply;
             });
         }

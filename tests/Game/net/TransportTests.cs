@@ -165,6 +165,10 @@ public sealed class TransportTests : OnlineBed
         Assert.That(server.Asked, Is.Empty);
         Minutes(2);
         Expect("/Game/SessionCheck t=1");
+        server.Dies = true;
+        Minutes(18);
+        Until(() => server.Asked.Count > 0 && Loop.Scenes.Get<HttpAgent>() == null, "the next one gets lost", step: 1);
+        Assert.That(Loop.Scenes.Get<PopupMessage>(), Is.Null, "whatever he is at goes on");
     }
 
     /// <summary>Asks as screens do: with what his own loops and locals hold.</summary>

@@ -31,6 +31,8 @@ public sealed class GreenTests : KeptBed
 
         Give("'$.Green.Boxes', 2");
         Enter();
+        Ui.Click("Signs/PointRecord");
+        Until(() => Ui.Reaches("List/Match"), "the matches of today", step: 0.1f);
         Ui.Click("Own/Reward");
         Until(() => Loop.Scenes.Get<PopupReward>() is { Again.Active: true }, "the box is open", step: 0.1f);
         Assert.That((Record.LeagueBox, Kept().Boxes, Kept().Gold), Is.EqualTo((1, 1, UserData.Instance.Gold)));

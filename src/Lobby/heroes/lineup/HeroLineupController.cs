@@ -122,8 +122,8 @@ public sealed class HeroLineupController : Screen
     public void OnClickBattleButton()
     {
         if (!isButtonInteractable) return;
-        if (GameMaster.Instance.IsMaxDailyBattle(lineupKind)) PopupMessage.MSG(null, "", Lang.MSG("DONT_FELLOWSHIP"), modal: true, null);
-        else Start(BattleStart());
+        if (!GameMaster.Instance.IsMaxDailyBattle(lineupKind)) Start(BattleStart());
+        else if (TopPanel.IsToday()) PopupMessage.MSG(null, "", Lang.MSG("DONT_FELLOWSHIP"), modal: true, null); // Else there are new tries.
     }
 
     public void OnClickBattlePlusButton()

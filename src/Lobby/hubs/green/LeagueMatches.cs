@@ -6,11 +6,12 @@ namespace Fablemarch.Lobby;
 public sealed class LeagueMatches : Screen
 {
     public required Layout Content { get; set; }
-    public required Label Note { get; set; }
+    public required SceneObject Note { get; set; }
+    public required SceneObject None { get; set; }
 
     internal void Show(IReadOnlyList<LeagueBattleLogList.BattleRecordInfo> matches)
     {
-        Note.Text = Lang.MSG(matches.Count == 0 ? "LEAGUE_BATTLE_RECORD_EMPTY" : "LEAGUE_BATTLE_RECORD_DESC");
+        (Note.Active, None.Active) = (matches.Count > 0, matches.Count == 0);
         string? own = UserData.Instance.Nickname;
         Content.Show(matches, (line, match) =>
         {

@@ -33,6 +33,9 @@ public sealed class ToChipManager : Screen
 
     ToChipMixPopup Popup => Object.GetAbove<ToChipMixPopup>()!;
 
+    /// <summary>How many the player has of each thing.</summary>
+    public static Dictionary<int, int> Owned(Kind kind) => kind switch { Kind.Mod => UserData.Instance.GetAllMods(), Kind.Item => UserData.Instance.GetAllItems(), _ => UserData.Instance.GetAllSprays() };
+
     public void OpenUI(Kind division)
     {
         kind = division;
@@ -80,8 +83,7 @@ public sealed class ToChipManager : Screen
     /// <summary>The rarest first, and of these what there is most of.</summary>
     List<Source> Sources()
     {
-        var user = UserData.Instance;
-        var owned = kind switch { Kind.Mod => user.GetAllMods(), Kind.Item => user.GetAllItems(), _ => user.GetAllSprays() };
+        var owned = Owned(kind);
         List<int> ids = [.. owned.Keys.Order()];
         if (kind == Kind.Mod) ModScript.Sort(ids);
         else if (kind == Kind.Item) ItemScript.Sort(ids);
