@@ -39,12 +39,20 @@ public abstract class GameBed
 
     protected void Seconds(float seconds)
     {
-        for (int i = 0; i < seconds / FrameTime; i++)
-        {
-            Loop.Advance(FrameTime);
-            Ui.Draw();
-            foreach (var camera in Loop.View.Cameras) (camera.Picture as StillPicture)?.Finish(); // As a window does.
-        }
+        for (int i = 0; i < seconds / FrameTime; i++) Frame();
+    }
+
+    protected virtual void Frame()
+    {
+        Loop.Advance(FrameTime);
+        Draw();
+    }
+
+    /// <summary>As a window does.</summary>
+    protected void Draw()
+    {
+        Ui.Draw();
+        foreach (var camera in Loop.View.Cameras) (camera.Picture as StillPicture)?.Finish();
     }
 
     /// <summary>How many bytes so many seconds leave behind.</summary>

@@ -7,7 +7,7 @@ namespace Fablemarch.Tests;
 /// <summary>The game with its own server, for what is played through as a player would.</summary>
 public abstract class OnlineBed : GameBed
 {
-    static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
+    static readonly TimeSpan patience = TimeSpan.FromSeconds(5);
 
     protected GameServer Server { get; private set; } = null!;
 
@@ -25,11 +25,12 @@ public abstract class OnlineBed : GameBed
     /// <summary>Starts the server anew, from the accounts in this file.</summary>
     /// <param name="content">The folder of packs that it offers.</param>
     /// <param name="firstDay">Whether newcomers are led through their first day; else they have it behind them.</param>
-    protected async Task ServeFrom(string? accounts, int port = 0, string? content = null, bool firstDay = false)
+    /// <param name="dice">Its luck; else every time another.</param>
+    protected async Task ServeFrom(string? accounts, int port = 0, string? content = null, bool firstDay = false, Random? dice = null)
     {
         if (Server != null) await Server.DisposeAsync();
         Time = new LedTime(Loop.Clock.Utc);
-        Server = await GameServer.Start(port, accounts, reports: Reports.Add, time: Time, development: true, content: content, firstDay: firstDay);
+        Server = await GameServer.Start(port, accounts, reports: Reports.Add, time: Time, development: true, content: content, firstDay: firstDay, dice: dice);
         ContentManager.SET_GAME_SERVER_URL(Server.Address.AbsoluteUri);
         ContentManager.SET_SERVER_URL("GAME1");
     }
@@ -64,7 +65,7 @@ public abstract class OnlineBed : GameBed
         {
             for (int i = 0; i < 5; i++) // Half a second, in which what is closed can go.
             {
-                Loop.TakeExpected().Wait(Patience); // A busy machine's server greets later.
+                TakeAnswers(); // A busy machine's server greets later.
                 Seconds(0.1f);
             }
             if (!IgnoreClicks.isOn && PopupManager.Instance.ClosePopup()) quiet = 0;
@@ -76,12 +77,18 @@ public abstract class OnlineBed : GameBed
     /// <param name="step">So many seconds of the game pass between two looks.</param>
     protected void Until(Func<bool> holds, string what, float realSeconds = 60, float step = FrameTime)
     {
-        for (long start = Stopwatch.GetTimestamp(); !holds(); Thread.Sleep(1))
+        for (long start = Stopwatch.GetTimestamp(); !holds(); Breathe())
         {
             if (Stopwatch.GetElapsedTime(start).TotalSeconds > realSeconds) Assert.Fail($"after {realSeconds} seconds still not: {what}");
-            Loop.TakeExpected().Wait(Patience); // Else a busy machine's server would seem slow to the game, whose time flies here.
+            TakeAnswers();
             Seconds(step);
             Time.Reach(Loop.Clock.Utc);
         }
     }
+
+    /// <summary>Waits for whatever is asked: else a busy machine's server would seem slow to the game, whose time flies here.</summary>
+    protected void TakeAnswers() => Loop.TakeExpected().Wait(patience);
+
+    /// <summary>Between two looks others get their turn, whom nobody expects.</summary>
+    protected virtual void Breathe() => Thread.Sleep(1);
 }

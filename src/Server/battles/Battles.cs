@@ -24,7 +24,7 @@ static class Battles
             Mode = mode,
             Place = place,
             Step = step,
-            Seed = RandomNumberGenerator.GetHexString(16, lowercase: true),
+            Seed = call.Dice.GetHexString(16, lowercase: true),
             Begun = call.Now,
             Team = BattleLog.TeamOf(five),
             Foes = BattleLog.TeamOf(foes ?? []),

@@ -50,7 +50,7 @@ static class GreenTable
                    where account != null && account.Lineup(Lineup).Count() == Five
                    select account;
         Account[] all = [.. near.Take(Near)];
-        return all[Random.Shared.Next(all.Length)];
+        return all[call.Dice.Next(all.Length)];
     }
 
     /// <summary>Who has half his strength that season, for everybody: some of those who are seen most, never one of the first ten.</summary>

@@ -24,7 +24,7 @@ static class BattleEvents
         if (day.BoxAt > call.Now) throw new Refusal(ErrorCode.Missing);
         day.BoxAt = call.Now.AddHours(call.World.Events.box_hours);
         Gift[] gifts = [.. call.World.Rewards[(EVENT_KIND.APRIL_FOOL, BoxPlace)]];
-        Random.Shared.Shuffle(gifts);
+        call.Dice.Shuffle(gifts);
         var reply = new JsonObject { ["time"] = (long)(day.BoxAt - call.Now).TotalSeconds };
         foreach (var gift in gifts.Take(Cards))
         {

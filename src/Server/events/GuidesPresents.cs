@@ -31,7 +31,7 @@ static class GuidesPresents
     /// <summary>Somebody who has not joined yet, if there is anybody left, and no kind twice.</summary>
     static (string Kind, int Value)[] Draw(Call call, bool withHero)
     {
-        var (dice, pay) = (Random.Shared, call.World.Economy);
+        var (dice, pay) = (call.Dice, call.World.Economy);
         var choose = pay.world.event_stage.choose;
         int[] strangers = [.. pay.today_hero.order.Where(id => call.Account.Heroes.TrueForAll(hero => hero.id != id))];
         (string, int)[] others =

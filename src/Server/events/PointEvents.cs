@@ -70,7 +70,7 @@ static class PointEvents
         int[] open = [.. Enumerable.Range(0, Quilt.Fields).Except(quilt.Sewn)], before = [.. quilt.Lines()];
         if (open.Length == 0) throw new Refusal(ErrorCode.OfferChanged);
         if (quilt.Patches - quilt.Used < Milestones.Patches) throw new Refusal(ErrorCode.TooFewPoints);
-        int field = open[Random.Shared.Next(open.Length)];
+        int field = open[call.Dice.Next(open.Length)];
         quilt.Used += Milestones.Patches;
         quilt.Sewn.Add(field);
         var cell = call.World.Events.bingo_cells[field];

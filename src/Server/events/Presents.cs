@@ -27,5 +27,5 @@ static class Presents
     }
 
     /// <summary>Any thing of a rank that may be given away.</summary>
-    public static int Any(this Call call, string kind, int rank) => Random.Shared.GetItems(call.World.Gifts[(kind, rank)].ToArray(), 1)[0];
+    public static int Any(this Call call, string kind, int rank) => call.Dice.GetItems(call.World.Gifts[(kind, rank)].ToArray(), 1)[0];
 }

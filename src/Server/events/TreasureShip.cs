@@ -37,7 +37,7 @@ static class TreasureShip
         var (account, ship, sea) = (call.Account, call.Account.Ship, call.World.Events.ship);
         if (ship.Left.Sum() == 0) throw new Refusal(ErrorCode.OfferChanged);
         account.Pay(ball: ShipPrices.Pull);
-        int at = Find(ship.Left, Random.Shared.Next(ship.Left.Sum()));
+        int at = Find(ship.Left, call.Dice.Next(ship.Left.Sum()));
         ship.Left[at]--;
         ship.Points++;
         var prize = ship.Hold(call.World).prizes[at];
@@ -46,8 +46,8 @@ static class TreasureShip
             "mod" => sea.copies.mod[$"{call.World.ModRanks[prize.i]}"],
             "item" => sea.copies.item[$"{call.World.Items[prize.i].Rank}"],
             "spray" => sea.copies.spray,
-            "gold" => Random.Shared.Next(sea.gold[0], sea.gold[1] + 1),
-            _ => Random.Shared.Next(sea.chip[0], sea.chip[1] + 1),
+            "gold" => call.Dice.Next(sea.gold[0], sea.gold[1] + 1),
+            _ => call.Dice.Next(sea.chip[0], sea.chip[1] + 1),
         };
         bool send_message = false;
         if (prize.k == "gold") account.Gold += r_c;

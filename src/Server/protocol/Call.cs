@@ -32,6 +32,9 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
     /// <summary>As the game has called it, with its port.</summary>
     public string Host { get; init; } = "";
 
+    /// <summary>For whatever chance decides. Turns come one after the other, so they may share them.</summary>
+    public required Random Dice { get; init; }
+
     /// <summary>Everybody who can be told something without having asked.</summary>
     public required Lines Lines { get; init; }
 

@@ -11,6 +11,9 @@ sealed class Desk : IDisposable
 {
     const string Cookie = "session=";
 
+    /// <summary>A game that has had no answer says so when it asks again.</summary>
+    const string Unheard = "Unheard";
+
     static readonly TimeSpan copyAfter = TimeSpan.FromSeconds(10);
 
     readonly Sessions sessions = new();
@@ -21,11 +24,12 @@ sealed class Desk : IDisposable
     readonly TimeProvider time;
     readonly Action<string> log, reports;
     readonly bool development, firstDay;
+    readonly Random dice;
     readonly ITimer copying;
 
-    public Desk(AccountStore accounts, TimeProvider time, Action<string> log, Action<string> reports, bool development, bool firstDay)
+    public Desk(AccountStore accounts, TimeProvider time, Action<string> log, Action<string> reports, bool development, bool firstDay, Random dice)
     {
-        (this.accounts, this.time, this.log, this.reports, this.development, this.firstDay) = (accounts, time, log, reports, development, firstDay);
+        (this.accounts, this.time, this.log, this.reports, this.development, this.firstDay, this.dice) = (accounts, time, log, reports, development, firstDay, dice);
         lines = new Lines(accounts);
         turns = new Turns(accounts, log);
         Exchange = new Exchange(accounts, lines, turns, (form, line) => CallOf(form, line: line));
@@ -101,9 +105,11 @@ sealed class Desk : IDisposable
             text = accounts.Together(() =>
             {
                 sessions.Find(IdIn(request.Headers.Cookie.ToString()), out var known);
+                if (request.Headers.ContainsKey(Unheard) && known?.Again(path, form) is { } before) return before;
                 var call = CallOf(form, known, request.Host.Value ?? "", log: battle);
                 string reply = JsonSerializer.Serialize(endpoint.Answer(call));
                 opened = call.Opened;
+                if (known != null) accounts.WhenKept(() => known.Last = (path, form, reply));
                 return reply;
             });
         }
@@ -120,7 +126,7 @@ sealed class Desk : IDisposable
     }
 
     Call CallOf(IFormCollection form, Session? session = null, string host = "", Line? line = null, BattleLog? log = null) =>
-        new(form, session, sessions, accounts, world.Value, time, reports, development) { HasFirstDay = firstDay, Host = host, Line = line, Log = log, Lines = lines, After = After };
+        new(form, session, sessions, accounts, world.Value, time, reports, development) { HasFirstDay = firstDay, Host = host, Dice = dice, Line = line, Log = log, Lines = lines, After = After };
 
     void After(TimeSpan wait, Action<Call> then)
     {

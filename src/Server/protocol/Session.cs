@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Security.Cryptography;
+using Microsoft.AspNetCore.Http;
 
 namespace Fablemarch.Server;
 
@@ -16,7 +17,13 @@ sealed class Session
     /// <summary>0 before the login.</summary>
     public long Account { get; set; }
 
+    /// <summary>The order that was answered last, and how. Should the answer have got lost, the same order brings the same again, and counts once.</summary>
+    public (string Path, IFormCollection Fields, string Reply)? Last { get; set; }
+
     public string PacketBaseText => PacketBase.ToString(CultureInfo.InvariantCulture);
+
+    /// <summary>What that very order was answered, when it was the last; else null.</summary>
+    public string? Again(string path, IFormCollection fields) => Last is var (same, known, reply) && same == path && known.SequenceEqual(fields) ? reply : null;
 
     /// <summary>
     /// The end of a battle carries a number that only this session can know: its own, as often as the game has counted answers. An answer

@@ -38,7 +38,7 @@ static class BridgeRuns
         {
             (r_gold, r_ball) = (BridgePay.GoldOf(round), Companies.Effects(call).Yarn(MarchKind.Bridge, BridgePay.BallsOf(BridgePay.BlockOf(round))));
             (account.Gold, account.Ball) = (account.Gold + r_gold, account.Ball + r_ball);
-            r_mod_id = world.Drumrock.FindOf(world.Finds.Defence(records.t_d_r, records.d_d_u), world.Economy.defence.drop_mod, 1, Random.Shared);
+            r_mod_id = world.Drumrock.FindOf(world.Finds.Defence(records.t_d_r, records.d_d_u), world.Economy.defence.drop_mod, 1, call.Dice);
             Hold(account, round);
             Contests.AddBest(call, Contest.Candles, points);
         }

@@ -53,7 +53,7 @@ static class ColossalBattles
         var pay = world.Economy.summon;
         int taken = Enumerable.Range(1, after.Length - 1).Count(i => before[i] > 0 && after[i] == 0), best = call.Facts.GetSummonRank(battle.Place);
         int r_gold = (int)((long)pay.gold[battle.Step - 1] * (before[0] - after[0]) / whole[0]), r_ball = isWon ? Companies.Effects(call).Yarn(MarchKind.Colossals, pay.balls) : 0, loot_gold = pay.loot_gold * battle.Step * taken;
-        int r_mod_id = !isWon ? 0 : world.Drumrock.FindOf(world.Finds.Summon(battle.Place, battle.Step, records.s_d_u), pay.drop_mod, 1 + 0.1 * colossal.Body.Where((piece, i) => piece.Rises && after[i] == 0).Count(), Random.Shared);
+        int r_mod_id = !isWon ? 0 : world.Drumrock.FindOf(world.Finds.Summon(battle.Place, battle.Step, records.s_d_u), pay.drop_mod, 1 + 0.1 * colossal.Body.Where((piece, i) => piece.Rises && after[i] == 0).Count(), call.Dice);
         (account.Gold, account.Ball) = (account.Gold + r_gold + loot_gold, account.Ball + r_ball);
         records.s_hp = Text(after);
         Count(records, log, isWon);

@@ -42,7 +42,7 @@ static class Rambles
         if (long.Parse(work.exploration_time[slot], CultureInfo.InvariantCulture) > new DateTimeOffset(call.Now).ToUnixTimeSeconds()) throw new Refusal(ErrorCode.Missing);
 
         var (hero, hours, pay) = (work.exploration_hero[slot], work.exploration_hour[slot], call.World.Economy.exploration);
-        var finds = RambleFinds.Of(call.World, isLong: hours > 1, Random.Shared);
+        var finds = RambleFinds.Of(call.World, isLong: hours > 1, call.Dice);
         var from = new Origin(Origin.Place.Exploration, $"{hero}", $"{hours}");
         account.Chip += finds.Chip;
         account.Today.TreasurePoints += pay.treasure_point * hours;

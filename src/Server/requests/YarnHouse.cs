@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 [Answers("Game")]
 static class YarnHouse
 {
-    const int Many = 1000, Scraps = 30;
+    const int Many = 1000;
 
     public static object BallOpen(Call call)
     {
@@ -16,13 +16,13 @@ static class YarnHouse
         if (count != 1 && (isSuper || count != Many)) throw new Refusal(ErrorCode.Unclear);
         if (count > (isSuper ? account.BallSuper : account.Ball)) throw new Refusal(ErrorCode.TooLittleYarn);
 
-        var balls = new Unrolling(call, Random.Shared);
+        var balls = new Unrolling(call, call.Dice);
         if (isSuper)
         {
             account.Pay(ballSuper: 1);
             account.School.s_b_o++;
-            account.Scraps = account.Scraps % Scraps + 1; // A full gauge is seen until the next ball.
-            balls.Golden(isLastScrap: account.Scraps == Scraps);
+            account.Scraps = account.Scraps % GoldenScraps.Last + 1; // A full gauge is seen until the next ball.
+            balls.Golden(isLastScrap: account.Scraps == GoldenScraps.Last);
         }
         else
         {
@@ -60,13 +60,11 @@ static class YarnHouse
         var snack = account.PassEnd > call.Now ? box.super_pass : box.normal;
         account.Gold += snack.gold;
         account.Chip += snack.chip;
-        int r_mod = call.Any("mod", Random.Shared.NextDouble() < snack.rare_mod ? 1 : 0);
+        int r_mod = call.Any("mod", call.Dice.NextDouble() < snack.rare_mod ? 1 : 0);
         bool mod_message = call.Give("mod", r_mod, new(Origin.Place.TimeBox, account.PassEnd > call.Now ? "superpass" : "normal"));
-        return call.WithTotals(new { r_gold = snack.gold, r_chip = snack.chip, r_mod, mod_message, next_time = Seconds(account.SnackRipe) });
+        return call.WithTotals(new { r_gold = snack.gold, r_chip = snack.chip, r_mod, mod_message, next_time = Day.Seconds(account.SnackRipe) });
     }
 
     [AddsTo("Login")]
-    static object Waiting(Call call) => new { time_box = Seconds(call.Account.SnackRipe), open_ball_super = call.Account.Scraps };
-
-    static double Seconds(DateTime time) => (time - DateTime.UnixEpoch).TotalSeconds;
+    static object Waiting(Call call) => new { time_box = Day.Seconds(call.Account.SnackRipe), open_ball_super = call.Account.Scraps };
 }

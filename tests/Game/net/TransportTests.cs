@@ -72,6 +72,19 @@ public sealed class TransportTests : OnlineBed
     }
 
     [Test]
+    public void An_order_goes_out_when_the_one_before_is_answered()
+    {
+        server.Held = new();
+        for (int i = 0; i < 3; i++) HttpAgent.NEW.Request<Knock>("i", $"{i}", null, true, false);
+        Until(() => server.Asked.Count > 0, "the first");
+        Seconds(1);
+        Assert.That(server.Asked, Has.Count.EqualTo(1));
+        server.Held.SetResult();
+        Until(() => Loop.Scenes.Get<HttpAgent>() == null, "all answers");
+        Assert.That(server.Asked, Is.EqualTo(new[] { "/Game/Knock i=0", "/Game/Knock i=1", "/Game/Knock i=2" }));
+    }
+
+    [Test]
     public void What_the_player_got_is_his_in_any_scene_but_nobody_is_told_who_has_gone()
     {
         server.Held = new();
@@ -129,6 +142,9 @@ public sealed class TransportTests : OnlineBed
         Seconds(5.1f);
         Try();
         Assert.That(sent, Is.EqualTo(3));
+        Loop.Clock.Utc -= TimeSpan.FromHours(1);
+        Try();
+        Assert.That(sent, Is.EqualTo(4), "a clock that was set back holds nobody up");
 
         HttpAgent.TIME_CHECK_CLEAR<Knock>();
         sent = 0;
@@ -152,6 +168,10 @@ public sealed class TransportTests : OnlineBed
         Assert.That(server.Asked, Is.Empty);
         Minutes(2);
         Expect("/Game/SessionCheck t=1");
+        server.Dies = true;
+        Minutes(18);
+        Until(() => server.Asked.Count > 0 && Loop.Scenes.Get<HttpAgent>() == null, "the next one gets lost", step: 1);
+        Assert.That(Loop.Scenes.Get<PopupMessage>(), Is.Null, "whatever he is at goes on");
     }
 
     /// <summary>Asks as screens do: with what his own loops and locals hold.</summary>

@@ -27,10 +27,15 @@ public sealed class PagesTests : OnlineBed
         };
         List(list);
         File.Move(Path.Combine(Shelf, "a", "pictures"), Path.Combine(Shelf, "later")); // Half of it never comes.
+        string sizes = Path.Combine(Shelf, "filesize.json"), told = File.ReadAllText(sizes);
+        File.WriteAllText(sizes, "{}");
         await Open();
+        Until(() => IsTrouble, "a list of sizes without any is none");
+        File.WriteAllText(sizes, told);
+        Click("Answers/Yes");
         Until(() => Asked != "", "the question");
         Click("PopupPatchYES");
-        Until(() => Loop.Scenes.Find("popupError")?.ActiveInScene == true, "the trouble", step: 0.5f);
+        Until(() => IsTrouble, "the trouble", step: 0.5f);
         Assert.That((File.Exists(Here("words.hash")), File.Exists(Here("a/pictures.hash"))), Is.EqualTo((true, false)));
 
         File.Move(Path.Combine(Shelf, "later"), Path.Combine(Shelf, "a", "pictures"));
@@ -47,11 +52,13 @@ public sealed class PagesTests : OnlineBed
         Until(() => Asked != "", "a damaged pack is fetched again");
         File.Move(Path.Combine(Shelf, "words"), Path.Combine(Shelf, "later"));
         Click("PopupPatchYES");
-        Until(() => Loop.Scenes.Find("popupError")?.ActiveInScene == true, "the trouble", step: 0.5f);
+        Until(() => IsTrouble, "the trouble", step: 0.5f);
         File.Move(Path.Combine(Shelf, "later"), Path.Combine(Shelf, "words"));
         Click("Answers/Yes");
         Until(() => IsInLobby && Lang.MSG("YesButton") == "Aye", "the lobby, with its own words", step: 0.1f);
     }
+
+    static bool IsTrouble => Loop.Current.Scenes.Find("popupError")?.ActiveInScene == true;
 
     static bool IsInLobby => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete;
 

@@ -1,3 +1,5 @@
+using Fablemarch.Server;
+
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>Madam Colophon's desk before a true server.</summary>
@@ -12,7 +14,13 @@ public sealed class DeskTests : KeptBed
     {
         await Begin();
         var study = ResearchScript.GET(RedHood)!;
-        Give($"'$.Sprays', json('{{\"{study.SprayID}\":2}}'), '$.Gold', 5000, '$.Exp', 10000, '$.Stages[0].stage_now', 99");
+        var others = ResearchScript.GET_LIST(ResearchScript.KIND.HERO).Where(other => other.ID != RedHood).ToList();
+        Change(account =>
+        {
+            account.Researches.AddRange(others.Take(9).Select(other => other.ID));
+            account.Join(others[^1].Reward, World.Find()); // He came by himself, and is none of the ten.
+        });
+        Give($"'$.Sprays', json('{{\"{study.SprayID}\":2}}'), '$.Gold', 5000, '$.Exp', 5000, '$.Stages[0].stage_now', 99");
         Assert.That(study.isMeetCondition(), "what the walk needs");
         GameMaster.Instance.SceneToUIFlow("research", "HERO");
         Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && Lobby.NowView() == View.research && !Lobby.IsChangingView(), "the desk", step: 0.1f);
@@ -27,10 +35,13 @@ public sealed class DeskTests : KeptBed
         card.OnClickReward();
         Until(() => card.DescText.Text.Contains("<color=violetD>"), "what the banner would boast of");
         desk.OnClickBottomButton(ResearchScript.KIND.HERO);
-        Tap("Study/ResearchButton");
+        Until(() => !IgnoreClicks.isOn, "the desk can be touched", step: 0.1f);
+        Ui.Click("Study/ResearchButton");
+        desk.OnClickBottomButton(ResearchScript.KIND.MOD); // Whoever has paid may look elsewhere.
         Until(() => HeroData.GET(study.Reward)!.IsOwn, "she has come");
         Seconds(2.5f);
         Assert.That((study.IsComplete(), UserData.Instance.Gold), Is.EqualTo((true, 5000 - study.Gold)));
+        Assert.That(TutorialManager.Instance.tutorialScript?.sort, Is.EqualTo(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE), "ten heroes were looked up");
         var first = (HeroData.GET(study.Reward)!.Rank, HeroData.GET(study.Reward)!.Item!.ID);
         SignInAnew();
         UserData.Instance.GetSprayCount(study.SprayID, out int left);

@@ -5,7 +5,7 @@ public sealed class ThingsTests : BagBed
 {
     const string Knot = "ExcuteManager/Hold";
 
-    const int Sharper = 1101;
+    const int Sharper = 1101, NotFound = 1001;
 
     int hero;
 
@@ -73,11 +73,15 @@ public sealed class ThingsTests : BagBed
         var items = Lobby.GetUIView(View.item)!.Object.Get<ItemView>()!;
         Touch(items, Sharper);
         Touch(items, Sharper);
+        Tap("Shelf/Left/Tabs/Tab1");
+        Touch(items, NotFound);
+        Touch(items, NotFound);
         Lobby.PopView();
         Arrive(View.main);
-        SignInAnew();
+        Give($"'$.Items', json('{{\"{Sharper}\":1,\"{NotFound}\":1}}')");
         var records = RecordManager.Instance;
         Assert.That((records.IsLockItem(RecordManager.Kind.Item, Sharper), records.IsNewItem(RecordManager.Kind.Item, Sharper)), Is.EqualTo((true, false)));
+        Assert.That(records.IsLockItem(RecordManager.Kind.Item, NotFound), Is.False, "nobody locks what he has yet to find");
     }
 
     [Test]

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.RegularExpressions;
 
 namespace Fablemarch.Lobby.Tests;
@@ -23,7 +24,7 @@ sealed partial class Eye(Loop loop)
             .. from touch in touches
                where touch is ITap && touch is not TouchArea && touch.Enabled && touch.Object.Get<Rect>() != null
                let control = new Control(touch, marked.Contains(touch as ITap))
-               let under = Ui.At(control.At)
+               let under = Ui.LaidOutAt(control.At)
                where under != null && under.IsBelow(control.Object)
                select control,
         ];
@@ -31,6 +32,12 @@ sealed partial class Eye(Loop loop)
 
     /// <summary>What has that name or end of a path, where a finger could press it.</summary>
     public Control? Find(string path) => Controls().FindLast(control => $"/{control}".EndsWith($"/{path}", StringComparison.Ordinal));
+
+    /// <summary>What a label counts, or 0 where none is seen.</summary>
+    public int Number(string path) => int.TryParse(Read(path)?.Shows, NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out int number) ? number : 0;
+
+    /// <summary>What a label says, with its colours; nothing where none is seen.</summary>
+    public string Text(string path) => Read(path)?.Text ?? "";
 
     /// <summary>All that can be read, to tell whether something has changed.</summary>
     public string Read()
@@ -51,6 +58,12 @@ sealed partial class Eye(Loop loop)
             if (label.RunsOver) yield return $"runs over: {Control.PathOf(label.Object)} \"{label.Shows}\"";
             if (Key().IsMatch(label.Shows)) yield return $"is no text: {Control.PathOf(label.Object)} \"{label.Shows}\"";
         }
+    }
+
+    Label? Read(string path)
+    {
+        Collect(labels);
+        return labels.Find(label => $"/{Control.PathOf(label.Object)}".EndsWith($"/{path}", StringComparison.Ordinal) && IsSeen(label));
     }
 
     void Collect<T>(List<T> found) where T : class

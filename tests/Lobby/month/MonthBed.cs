@@ -8,6 +8,9 @@ public abstract class MonthBed : DayBed
     /// <summary>Whoever has pressed the back key so often and is not in the square is caught.</summary>
     const int FarthestBack = 12;
 
+    /// <summary>He looks only at each so many frames: whatever nobody sees need not be drawn.</summary>
+    const int Blink = 6;
+
     readonly Dictionary<string, string> complaints = [];
     readonly Queue<string> way = [];
     Eye eye = null!;
@@ -23,6 +26,8 @@ public abstract class MonthBed : DayBed
 
     protected static bool IsInSquare => UIViewManager.IsOpen && Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete && UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView();
 
+    protected string Way => string.Join(" > ", way);
+
     /// <summary>With nothing over it.</summary>
     protected bool StandsInSquare => IsInSquare && Ui.Reaches("Middle/World");
 
@@ -36,15 +41,26 @@ public abstract class MonthBed : DayBed
     }
 
     /// <summary>The game is opened for the first time, and shows its first day.</summary>
-    protected async Task Arrive()
+    /// <param name="seed">The same seed gives the same life.</param>
+    protected async Task Arrive(int seed)
     {
         Loop.Clock.Utc = new(2026, 5, 4, 17, 0, 0, DateTimeKind.Utc);
-        await ServeFrom(Accounts, firstDay: true);
+        await ServeFrom(null, firstDay: true, dice: new(seed));
         SignIn(() => new GuestLoginHandler().register("Ada"));
         Gallery.Open("gate");
         Live(() => IsOver, "to the end of the first day");
         Rest();
     }
+
+    /// <summary>Each answer is there with the next frame, however busy the machine is: so the same dice bring the same life, and nobody has to wait.</summary>
+    protected override void Frame()
+    {
+        TakeAnswers();
+        Loop.Advance(FrameTime);
+        if (Loop.Clock.Frame % Blink == 0) Draw();
+    }
+
+    protected override void Breathe() { }
 
     protected void Complain(string fault)
     {
@@ -57,8 +73,13 @@ public abstract class MonthBed : DayBed
     protected void Sleep()
     {
         Day++;
-        Loop.Clock.Utc = Loop.Clock.Utc.Date.AddDays(1).AddHours(8);
-        Time.Reach(Loop.Clock.Utc);
+        ComeBack(Loop.Clock.Utc.Date.AddDays(1).AddHours(8));
+    }
+
+    protected void ComeBack(DateTime at)
+    {
+        Loop.Clock.Utc = at;
+        Time.Reach(at);
         way.Clear();
         for (int i = 0; i < 3; i++) // The morning's greetings come one after the other.
         {
@@ -77,6 +98,14 @@ public abstract class MonthBed : DayBed
         Rest();
     }
 
+    /// <summary>Turns the wheel over it.</summary>
+    internal void Scroll(Control control, float notches)
+    {
+        Ui.Pointer.Move(control.At);
+        Ui.Pointer.Wheel(notches);
+        Rest();
+    }
+
     /// <summary>Presses what has that name, if a finger could.</summary>
     protected bool Press(string name)
     {
@@ -85,6 +114,12 @@ public abstract class MonthBed : DayBed
         return true;
     }
 
+    /// <summary>One reward after the other comes by itself.</summary>
+    bool IsRevealing => PopupReward.IsOn() && WayOn == null;
+
+    /// <summary>From what was opened; where there would be more, he leaves it for later.</summary>
+    Control? WayOn => Eye.Find("Again/Ok") ?? Eye.Find("More/Leave");
+
     /// <summary>Until nothing moves, nobody speaks and no box is open; what is asked is answered, and what is shown is looked at.</summary>
     protected void Rest(Func<bool>? until = null)
     {
@@ -92,7 +127,7 @@ public abstract class MonthBed : DayBed
         Until(() =>
         {
             if (until?.Invoke() == true) return true;
-            if (!Master.isLoadingComplete || IgnoreClicks.isOn || (UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView())) quiet = 0;
+            if (!Master.isLoadingComplete || IgnoreClicks.isOn || IsRevealing || (UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView())) quiet = 0;
             else if (Answer())
             {
                 quiet = 0;
@@ -146,8 +181,7 @@ public abstract class MonthBed : DayBed
         }
         if (PopupReward.IsOn())
         {
-            if (Eye.Find("Ok") is { } ok) Tap(ok);
-            else Ui.Press(Key.Back);
+            if (WayOn is { } on) Tap(on);
             return true;
         }
         if (Loop.Scenes.Get<PopupMessage>() is { Destroyed: false } box)

@@ -77,6 +77,31 @@ public sealed class ShowroomTests : GameBed
     }
 
     [Test]
+    public void A_skill_shows_itself_without_its_effects_and_in_the_light_of_a_tale()
+    {
+        int blessed = 0;
+        var dummy = Room.Targets.GetTarget(isBlue: false);
+        Ui.Click("Effects");
+        Strike();
+        Assert.That(blessed, Is.Zero);
+        Ui.Click("Effects");
+        Strike();
+        Assert.That(blessed, Is.Positive);
+
+        Room.Hour.Chosen = 9;
+        Assert.That(Loop.View.Stages.ToArray().Select(ground => ground.Stage!.Name), Is.EqualTo(new[] { "showroom@stage_9" }));
+        Room.Hour.Chosen = 0;
+        Assert.That(Loop.View.Stages[0].Stage!.Name, Is.EqualTo("showroom"));
+
+        void Strike()
+        {
+            foreach (var unit in (SceneObject[])[Room.Models.Model, dummy]) unit.Get<StageBuffHandler>()!.onAddBuffEvent += _ => blessed++;
+            Ui.Click("Clips/Content/skill4");
+            Seconds(3);
+        }
+    }
+
+    [Test]
     public void A_weapon_that_was_moved_lies_so_in_the_next_battle()
     {
         string before = Loop.Assets.Text("tables/item_transfrom.json")!;
@@ -95,6 +120,12 @@ public sealed class ShowroomTests : GameBed
         Ui.Click("SaveItem");
         Seconds(0.3f);
         PopupManager.Instance.ClosePopup();
+        foreach (bool isArmed in (bool[])[false, true]) // Once more lays it down, and once more takes it up.
+        {
+            Ui.Click($"ItemSelect/Content/Item{Room.Models.Script.default_item}");
+            Seconds(0.1f);
+            Assert.That(Room.Models.Model.FindBelow("w001") != null, Is.EqualTo(isArmed));
+        }
 
         string content = FolderFiles.Find("content");
         var built = new Fablemarch.Content.Builder(content, Fablemarch.Content.Checks.Assets.Of(content), made: made);

@@ -7,13 +7,21 @@ namespace Fablemarch.Game.Net.Http;
 [SuppressMessage("Design", "CA1001", Justification = "A component lets go in OnDestroy.")]
 sealed class Courier : Singleton<Courier>
 {
+    /// <summary>So long an order waits for the answer to the one before.</summary>
+    static readonly TimeSpan longestTurn = TimeSpan.FromSeconds(10);
+
     // An answer may take as long as it likes: the player is told of a slow one.
     readonly HttpClient client = new(new SocketsHttpHandler { UseCookies = false }) { Timeout = Timeout.InfiniteTimeSpan };
 
+    Task lastOrder = Task.CompletedTask;
+
+    /// <summary>Orders, which have content, go out one after the other: else the server might take them in another order, or an older answer overwrite a newer one.</summary>
     public Transfer Send(HttpMethod method, string url, HttpContent? content = null, IReadOnlyDictionary<string, string>? headers = null)
     {
         var transfer = new Transfer();
-        Loop.Expect(Carry(transfer, method, url, content, headers ?? new Dictionary<string, string>()));
+        var carrying = Carry(transfer, content == null ? Task.CompletedTask : lastOrder, method, url, content, headers ?? new Dictionary<string, string>());
+        if (content != null) lastOrder = carrying;
+        Loop.Expect(carrying);
         return transfer;
     }
 
@@ -75,13 +83,14 @@ sealed class Courier : Singleton<Courier>
         loop.Post(() => download.End(error));
     }
 
-    async Task Carry(Transfer transfer, HttpMethod method, string url, HttpContent? content, IReadOnlyDictionary<string, string> headers)
+    async Task Carry(Transfer transfer, Task before, HttpMethod method, string url, HttpContent? content, IReadOnlyDictionary<string, string> headers)
     {
         var loop = Loop;
         try
         {
             using var request = new HttpRequestMessage(method, ServerAddress.Safe(url)) { Content = content };
             foreach (var (name, value) in headers) request.Headers.TryAddWithoutValidation(name, value);
+            if (!before.IsCompleted) await Task.WhenAny(before, Task.Delay(longestTurn));
             var answer = await client.SendAsync(request);
             string text = await answer.Content.ReadAsStringAsync(); // With this the connection is free again: there is nothing left to dispose.
             loop.Post(() => transfer.Answer(answer, text));

@@ -111,6 +111,7 @@ public sealed partial class HttpAgent
 
     static bool GoOn<T>(Action<T>? callback) where T : HttpHandler, new()
     {
+        UNHEARD.Add(typeof(T).Name);
         PopupMessage.MSG_WARNING(null, Lang.MSG("NetworkError"), true, null);
         callback?.Invoke(new() { E = ERROR_LOST });
         return true;

@@ -37,7 +37,7 @@ public sealed partial class StartFlowManager
         var list = Courier.Instance.Get(ContentManager.PATCH_URL_ASSETBUNDLE + "AssetBundles", Patience);
         var sizes = Courier.Instance.Get(ContentManager.PATCH_URL_ASSETBUNDLE + "filesize.json", Patience);
         yield return Wait.Until(() => list.IsDone && sizes.IsDone);
-        if (list.Error != null || ReadList(list.Text) is not { } manifest || sizes.Error != null || Read<FileData>(sizes.Text) is not { } data)
+        if (list.Error != null || ReadList(list.Text) is not { } manifest || sizes.Error != null || Read<FileData>(sizes.Text)?.fileSizeList is not { } files)
         {
             ShowPopupError(Lang.MSG("NetworkError"));
             yield break;
@@ -53,7 +53,7 @@ public sealed partial class StartFlowManager
 
         patchFileList.Clear();
         patchFileList.AddRange(manifest.Names.Where(name => !IsVersionCached(name)));
-        var bySize = data.fileSizeList.GroupBy(file => file.id).ToDictionary(same => same.Key, same => same.Last().size);
+        var bySize = files.GroupBy(file => file.id).ToDictionary(same => same.Key, same => same.Last().size);
         fileSize = patchFileList.Sum(name => bySize.GetValueOrDefault(name[(name.LastIndexOf('/') + 1)..])) / Megabyte;
         IsNeedPatch = patchFileList.Count > 0;
         if (!IsNeedPatch && manifest.Names.Count > 0 && !(Resources.IsAssetsData() && Resources.readAssetsData())) Verify();

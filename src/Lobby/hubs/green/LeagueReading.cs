@@ -13,7 +13,7 @@ public sealed class LeagueReading : Screen
     /// <param name="read">None when it was read just now.</param>
     internal void Show(string rival, IReadOnlyList<HeroInfo> heroes, DateTime? read)
     {
-        Head.Text = Lang.FILLED("LEAGUE_ANALYSIS_TITLE", rival.Replace('<', '‹')) + (read is { } day ? $" ({day.ToString("yyyy.MM.dd", CultureInfo.InvariantCulture)})" : "");
+        Head.Text = Lang.FILLED("LEAGUE_ANALYSIS_TITLE", Lang.TYPED(rival)) + (read is { } day ? $" ({day.ToString("yyyy.MM.dd", CultureInfo.InvariantCulture)})" : "");
         var text = new StringBuilder();
         for (int i = 0; i < heroes.Count; i++) Describe(text, i + 1, heroes[i]);
         Read.Text = text.ToString().TrimEnd();

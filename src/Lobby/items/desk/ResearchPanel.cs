@@ -11,7 +11,7 @@ public sealed class ResearchPanel : Screen
 
     const float ShowTime = 2.2f;
 
-    /// <summary>After so many Madam Colophon has something to say, unless the bond is so deep that she speaks of other things.</summary>
+    /// <summary>When she has looked up so many, Madam Colophon has something to say, unless the bond is so deep that she speaks of other things.</summary>
     const int HeroesForPraise = 10, BondForPraise = 98;
 
     const string HeroIsHere = "121";
@@ -36,7 +36,8 @@ public sealed class ResearchPanel : Screen
     public required SceneObject ResearchEffect { get; set; }
     public required SceneObject markImage { get; set; }
 
-    public void SetData(ResearchScript study)
+    /// <param name="isFirst">It lies in front of all that are ready.</param>
+    public void SetData(ResearchScript study, bool isFirst)
     {
         researchScript = study;
         ResearchEffect.Active = false;
@@ -59,6 +60,7 @@ public sealed class ResearchPanel : Screen
                 break;
         }
         UpdateData();
+        FirstCalls.Show(ResearchButton, isFirst);
     }
 
     public void OnClickResearchStart()
@@ -161,15 +163,16 @@ public sealed class ResearchPanel : Screen
         (count.Text, count.Color) = (need.Count, Engine.Interface.Of(Loop.Current).Palette[need.IsMet ? "greenD" : "redD"]);
     }
 
+    /// <summary>By now another card may lie here.</summary>
     void Answered(ResearchReward reply)
     {
         isAsking = false;
         if (!reply.IsSucceed()) return;
         IgnoreClicks.ON(ShowTime);
-        ResearchEffect.Active = true;
+        ResearchEffect.Active = researchScript!.ID == reply.research_id;
         SoundManager.instance.PlayUISound(SoundManager.UISound.research_item);
         After(ShowTime, Succeeded);
-        bool isTenth = researchScript!.Kind == KIND.HERO && GET_LIST(KIND.HERO).Count(study => study.IsComplete()) == HeroesForPraise;
+        bool isTenth = ResearchScript.GET(reply.research_id)!.Kind == KIND.HERO && GET_LIST(KIND.HERO).Count(study => UserRecord.Instance.IsCompleteResearch(study.ID)) == HeroesForPraise;
         if (isTenth && UserData.Instance.GetSyncRate(UserData.Instance.Exp) <= BondForPraise) GameMaster.Instance.WantTutorial(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE);
     }
 }

@@ -33,7 +33,7 @@ public sealed class MissionPanel : Screen
         _ => View.main,
     };
 
-    /// <summary>Who has just begun has fewer errands.</summary>
+    /// <summary>Until the server has told of the day there are none.</summary>
     public void SetData(int index)
     {
         missionIndex = index;

@@ -17,7 +17,7 @@ public sealed class ItemView() : ThingsView(RecordManager.Kind.Item)
     public override void OnClickEquip()
     {
         var hero = Hero!;
-        if (ItemScript.GET(Chosen) is not { } item || hero.Item == item || !UserData.Instance.GetItemCount(item.ID, out _)) return;
+        if (ItemScript.GET(Chosen) is not { } item || hero.Item == item || !IsOwn(item.ID)) return;
         string warning = hero.Item is { Grade: < ItemEquipPanel.Lasting } ? Lang.MSG("ITEM_EQUIP_DESC2") : "";
         Give("ITEM_EQUIP_TITLE", Lang.FILLED("ITEM_EQUIP_DESC1", item.GetNameWithColor()), warning, answered => hero.RequestEquipItem(item.ID, answered), () =>
         {
@@ -30,11 +30,10 @@ public sealed class ItemView() : ThingsView(RecordManager.Kind.Item)
 
     protected override List<int> Sort(List<int> things) => ItemScript.Sort(things);
 
-    protected override void Fill(SceneObject cell, int thing)
-    {
-        bool isThere = UserData.Instance.GetItemCount(thing, out _);
-        cell.Get<ItemPanel>("Thing")!.SetData(ItemPanel.TYPE.WITH_COUNT, thing, isForEquip: Hero != null || !isThere); // Nobody locks what he has not found.
-    }
+    protected override void Fill(SceneObject cell, int thing) =>
+        cell.Get<ItemPanel>("Thing")!.SetData(ItemPanel.TYPE.WITH_COUNT, thing, isForEquip: Hero != null || !IsOwn(thing)); // Nobody locks what he has not found.
+
+    protected override bool IsOwn(int thing) => UserData.Instance.GetItemCount(thing, out _);
 
     protected override void Tell()
     {
@@ -43,6 +42,6 @@ public sealed class ItemView() : ThingsView(RecordManager.Kind.Item)
     }
 
     /// <summary>Common ones are always listed, so that one sees what to look for.</summary>
-    static IEnumerable<int> Listed(int division) =>
-        ItemScript.GET_DIVISIONS(division, sort: true).Where(id => ItemScript.GET(id)!.Rank <= UIDefine.RANK.RARE || UserData.Instance.GetItemCount(id, out _));
+    IEnumerable<int> Listed(int division) =>
+        ItemScript.GET_DIVISIONS(division, sort: true).Where(id => ItemScript.GET(id)!.Rank <= UIDefine.RANK.RARE || IsOwn(id));
 }

@@ -69,7 +69,7 @@ public sealed class ModView() : ThingsView(RecordManager.Kind.Mod)
         Tell();
     }
 
-    static bool IsOwn(int id) => UserData.Instance.GetModCount(id, out _);
+    protected override bool IsOwn(int thing) => UserData.Instance.GetModCount(thing, out _);
 
     void Turn(int place)
     {

@@ -7,7 +7,7 @@ namespace Fablemarch.Lobby;
 /// <summary>The day at a glance, as a diary over the square: how far one is with everything that comes again, and the way there.</summary>
 public sealed class CurrentStatePopup : Screen
 {
-    const int TombstoneBond = 50, SummonStage = 5, WalkersOfRace = 3, Rambles = 9, Hour = 3600;
+    const int TombstoneBond = 50, SummonStage = 5, WalkersOfRace = 3, Hour = 3600;
 
     public required SceneObject Lines { get; set; }
     public required SceneObject Rambling { get; set; }
@@ -83,7 +83,7 @@ public sealed class CurrentStatePopup : Screen
         for (int race = 1; race <= Rambling.Children.Count; race++)
         {
             var whose = (Unit.RACE)race;
-            var places = Enumerable.Range(0, Rambles).Where(place => HeroData.GET(HeroData.GET_EXPLORATION_HERO(place))?.UNIT_SCRIPT.race == whose).ToList();
+            var places = Enumerable.Range(0, HeroData.EXPLORATION_MAX).Where(place => HeroData.GET(HeroData.GET_EXPLORATION_HERO(place))?.UNIT_SCRIPT.race == whose).ToList();
             for (int i = 0; i < WalkersOfRace; i++)
             {
                 var walker = Rambling.Children[race - 1].Find("Faces")!.Children[i];

@@ -37,7 +37,7 @@ public sealed class ClanInfoView : Screen
     public void InitClanInfo(string name)
     {
         (clanName, selectedMemberName, members, guests) = (name, "", [], []);
-        (ClanName.Tags, ClanName.Text) = (false, name);
+        ClanName.Quote(name);
         JoinButton.Active = JoinConditionButton.Object.Active = Right.Active = false;
         ShowFlags();
         Draw();
@@ -48,7 +48,7 @@ public sealed class ClanInfoView : Screen
     {
         if (!reply.IsSucceed()) return;
         Company.setClanData(reply.name, clan.master_nickname, waits: !reply.visible);
-        PopupMessage.MSG(null, "", Lang.FILLED(reply.visible ? "ClanSuccessVisible" : "ClanSuccessUnVisible", reply.name), modal: true, () => InitClanInfo(reply.name));
+        PopupMessage.MSG(null, "", Lang.FILLED(reply.visible ? "ClanSuccessVisible" : "ClanSuccessUnVisible", Lang.TYPED(reply.name)), modal: true, () => InitClanInfo(reply.name));
     });
 
     public void OnClickJoinCondition() => ClanChangeType.Request(!clan.visible, reply =>

@@ -37,7 +37,7 @@ static class MemberDeeds
 
         Action<T> Tell<T>(string text) where T : HttpHandler => reply =>
         {
-            if (reply.IsSucceed()) PopupMessage.MSG(null, "", Lang.FILLED(text, name), modal: true, null);
+            if (reply.IsSucceed()) PopupMessage.MSG(null, "", Lang.FILLED(text, Lang.TYPED(name)), modal: true, null);
             done();
         };
     }
@@ -47,7 +47,7 @@ static class MemberDeeds
         if (reply.IsSucceed()) ClanData.Instance.setClanData("", "", false);
     }
 
-    static string Coloured(string name) => UIColor.SetColorHtml(UIColor.Color.YELLOW, name);
+    static string Coloured(string name) => UIColor.SetColorHtml(UIColor.Color.YELLOW, Lang.TYPED(name));
 
     static void Ask(string question, Action yes) => PopupMessage.QUESTION(null, "", question, "", modal: true, yes, null);
 }

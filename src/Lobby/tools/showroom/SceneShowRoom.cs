@@ -6,12 +6,15 @@ public sealed partial class SceneShowRoom : Screen
     const float Middle = 12, Aside = 2.2f, Depth = 7.5f;
 
     StringComboBox dummies = null!;
+    ObjectComboBox<StageDataScript?> hours = null!;
     float turned = 90;
 
     public required Label UnitTitle { get; set; }
     public required Image FacePicture { get; set; }
     public required ShowRoomInfo Info { get; set; }
     public required DropDown Dummy { get; set; }
+    public required DropDown Hour { get; set; }
+    public required Toggle Effects { get; set; }
     public required SceneObject Turn { get; set; }
     public required SceneObject Speed { get; set; }
 
@@ -35,6 +38,9 @@ public sealed partial class SceneShowRoom : Screen
         Targets.ChangeModel(0);
         dummies = new(Dummy) { Chosen = _ => Targets.ChangeModel(dummies.SelectedItemIndex) };
         dummies.setList([.. TargetManager.Dummies.Select(dummy => $"unit_name_{dummy}")]);
+        hours = new(Hour, static tale => tale == null ? "MAKING_LIGHT_OWN" : $"{tale.ID}. {tale.Name}") { Chosen = setLight };
+        hours.setList([null, .. StageDataScript.GET_LIST()]);
+        Effects.Changed = isOn => arena.Controller.isBuffOff = !isOn;
         Slide(Turn, 0, 360, turned, "MAKING_TURN", value => Rotate(value));
         Slide(Speed, 0, 2, 1, "MAKING_SPEED", value => Clock.Scale = MathF.Max(0.01f, value));
         ShowBuffs();
@@ -69,6 +75,10 @@ public sealed partial class SceneShowRoom : Screen
         ShowClips();
         heroSelect();
     }
+
+    /// <summary>Shows the stage as it would lie in a tale's light.</summary>
+    void setLight(StageDataScript? tale) =>
+        Loop.Scenes.Get<StageView>()!.Stage = Loop.Assets.Load<Stage>(tale == null ? "showroom" : $"showroom@stage_{tale.ID}");
 
     void Rotate(float degrees)
     {

@@ -11,7 +11,8 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
 
     const float BannerTime = 3;
 
-    const int LineupSize = 5;
+    /// <summary>The ribbon gives way to that of the result; where none comes, it leaves.</summary>
+    const float LongestBanner = 10;
 
     bool isAlone;
 
@@ -38,7 +39,7 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
         if (isBlueWin) yield return Wait.For(TakeBow());
         else // Who falls in a tale is only folded up, and there again before anybody speaks of it.
         {
-            var call = new CurtainCall([.. Battle.Heroes.heros.OfType<SceneObject>().Take(LineupSize).Where(static hero => hero != null)]);
+            var call = new CurtainCall([.. Battle.Heroes.heros.OfType<SceneObject>().Take(LineupManager.MEMBEM_MAX).Where(static hero => hero != null)]);
             bool isTale = BattleMode.Now.IsTale;
             if (isTale) yield return Wait.For(call.SitUp(winners));
             ShowBanner();
@@ -61,7 +62,6 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
         var call = new CurtainCall(cast);
         Battle.Camera.ShowWinners(cast); // Nobody runs out of the picture.
         yield return Wait.For(call.Gather());
-        Battle.Camera.ShowWinners(cast);
         ShowBanner();
         float leaving = Battle.Heroes.HeroAppearExitTerm;
         yield return Wait.For(call.Bow(BannerTime - cast.Count * leaving));
@@ -113,7 +113,7 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
         SoundManager.instance.PlayUISound(SoundManager.UISound.end_battle);
         if (Battle.Field.GetResultPopup(isBlueWin) is not { Destroyed: false } banner) return;
         banner.Active = true;
-        Battle.Field.After(BannerTime, () => banner.Active = false);
+        Battle.Field.After(LongestBanner, () => banner.Active = false);
     }
 
     IEnumerator<Wait> WaitWhile(Func<bool> holds, float longest)

@@ -1,0 +1,220 @@
+using static Fablemarch.Game.LineupManager;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>What somebody does who plays sensibly. Each habit begins in the square, and goes by what can be seen.</summary>
+public abstract class HabitBed : MonthBed
+{
+    /// <summary>So many balls he keeps for tomorrow's trade.</summary>
+    const int ForTheTrade = 100;
+
+    /// <summary>After so many defeats he leaves it for today.</summary>
+    const int Patience = 2;
+
+    protected static IEnumerable<HeroData> Five => LineupManager.Instance.GetLineupInfo(KIND.WORLD)!.line_up.Select(id => HeroData.GET(id)!);
+
+    /// <summary>Follows each mark in the square, and does there what is lit. A lesson that takes a while may go on calling.</summary>
+    protected void LookRound()
+    {
+        GoHome();
+        var seen = new HashSet<string>();
+        while (Eye.Controls().Find(control => control.IsMarked && !seen.Contains(control.Object.Name)) is { } marked)
+        {
+            string name = marked.Object.Name;
+            seen.Add(name);
+            Press(marked);
+            if (StandsInSquare && Eye.Controls().Exists(control => control.IsMarked && control.Object.IsBelow(marked.Object) && control.Object != marked.Object)) continue; // It has rolled out a strip.
+            Enjoy();
+            GoHome();
+            if (name != "School" && Eye.Find(name) is { IsMarked: true }) Complain($"the mark at {name} stays");
+        }
+    }
+
+    /// <summary>Presses whatever is lit or marked here, for as long as something comes of it.</summary>
+    protected void Enjoy()
+    {
+        var done = new HashSet<string>();
+        Control? last = null;
+        for (int presses = 0; presses < 80 && !StandsInSquare; presses++)
+        {
+            var all = Eye.Controls().FindAll(control => (control.IsLit || control.IsMarked) && !done.Contains(control.Place) && control.Object.Name is not ("BattleButton" or "BattleStartButton"));
+            string before = Eye.Read();
+            if ((all.Find(control => control.IsLit) ?? all.FirstOrDefault()) is { } next)
+            {
+                Press(last = next);
+                if (next.IsLit ? Eye.Read() == before : Eye.Controls().Exists(control => control.IsMarked && control.Place == next.Place)) done.Add(next.Place);
+            }
+            else
+            {
+                if (last == null) return;
+                Scroll(last, -3); // What is new may lie further down.
+                if (Eye.Read() == before) return;
+                done.Clear();
+            }
+        }
+    }
+
+    /// <summary>Today's guest comes along as soon as there is yarn for him; what is more than that is unrolled, and so are balls beyond those for the trade.</summary>
+    protected void VisitYarnHouse()
+    {
+        GoHome();
+        if (!Press("Station")) return;
+        int price = Eye.Number("TodayHeroPrice/Label");
+
+        if (price > 0 && price <= Eye.Number("Supers/Label")) Press("TodayHeroPrice");
+        Unroll("SuperBall/Basket", Eye.Number("Supers/Label") - (Eye.Number("TodayHeroPrice/Label") > 0 ? price : 0));
+        Unroll("NormalBall/Basket", Eye.Number("Balls/Label") - ForTheTrade);
+    }
+
+    void Unroll(string basket, int count)
+    {
+        if (count <= 0 || !Press(basket)) return;
+        for (int more = 1; more < count && Eye.Find("PlusButton") is { } plus; more++) Tap(plus);
+        Press("OpenButton");
+    }
+
+    /// <summary>Shares his gold and buttons among his five, the weakest first, and pins on what Rubadub advises.</summary>
+    protected void Raise()
+    {
+        GoHome();
+        Press("Shelf/Row/Heroes");
+        int left = MEMBEM_MAX;
+        foreach (var hero in Five.OrderBy(hero => hero.Rank + hero.Tech).ToList())
+        {
+            if (Eye.Controls().Find(control => control.Object.Get<HeroFace>() is { } face && face.heroData == hero) is not { } face) continue;
+            Press(face);
+            Press("Upgrade");
+            Plan("Rank", "GoldText", Eye.Number("Gold/Label"), left);
+            Plan("Tech", "ChipText", Eye.Number("Chips/Label"), left--);
+            for (int i = 0; i < 6 && Eye.Find("Apply") is { IsUsable: false }; i++) Seconds(1); // One after the other.
+            Press("Apply");
+            Press("Cancel");
+            if (!Press("ModSlot0")) continue;
+            if (Press("ModRecommendButton") && !Press("EquipButton")) Press("OkButton");
+            Ui.Press(Key.Back);
+            Rest();
+        }
+    }
+
+    /// <summary>One step if there is enough for it, and more of his share.</summary>
+    void Plan(string what, string price, int purse, int left)
+    {
+        for (int steps = 0, now = 0; steps < 60 && Eye.Find($"{what}Up") is { } up; steps++)
+        {
+            Tap(up);
+            int next = Eye.Number(price);
+            if (next == now) return; // There is no further one.
+            if (next > (steps == 0 ? purse : purse / left))
+            {
+                if (Eye.Find($"{what}Down") is { } down) Tap(down);
+                return;
+            }
+            now = next;
+        }
+    }
+
+    /// <summary>
+    /// Tells so many pages, and takes what advice there is when one is lost. Who has lost twice tells an old tale for its gold; and when
+    /// there is no new one, one is told again each day, a little darker.
+    /// </summary>
+    protected void Tell(int pages)
+    {
+        bool isBold = true;
+        for (int told = 0, lost = 0; told < pages;)
+        {
+            GoHome();
+            Press("Middle/World");
+            if (Flags().LastOrDefault() is { } newest) Press(newest);
+            if (IsTold() && isBold) TurnDarker();
+            else if (lost >= Patience) LeafBack(() => !IsTold());
+            isBold = !IsTold() && lost < Patience;
+            told += Battles(pages - told, ref lost);
+        }
+    }
+
+    /// <summary>Of the tales that are open, as far as the map shows them.</summary>
+    IEnumerable<Control> Flags() => Eye.Controls().Where(control => control.Object.Get<WorldStage>() is { Flag.Sprite.Name: "icons/tale/flag_open" });
+
+    /// <summary>Finds a tale that nobody has asked for again yet, and has it told one level up.</summary>
+    void TurnDarker()
+    {
+        LeafBack(() => IsTold() && !Eye.Text("Name/Title").Contains("100%", StringComparison.Ordinal));
+        if (IsTold()) Press("UpgradeButton");
+    }
+
+    void LeafBack(Func<bool> goesOn)
+    {
+        for (int i = 0; i < 15 && goesOn() && Press("Prev"); i++) ;
+    }
+
+    /// <summary>To its end, at the level that is open: then its percent are golden.</summary>
+    bool IsTold() => Eye.Text("Name/Title").Contains("<color=amberL>", StringComparison.Ordinal);
+
+    /// <summary>Along the road, back to its beginning: the guides have presents, and pay for favours.</summary>
+    protected void Stroll()
+    {
+        GoHome();
+        Press("Middle/World");
+        for (int steps = 0; steps < 20; steps++)
+        {
+            for (int i = 0; i < 3 && Eye.Controls().Find(control => control.Object.GetAbove<EventStage>() is { SuperballEffect.ActiveInScene: true } or { MissionBoxEffect.ActiveInScene: true }) is { } guide; i++)
+            {
+                Press(guide);
+                if (Press("ReceiveButton")) Ui.Press(Key.Back);
+                Rest();
+            }
+            string before = Eye.Read();
+            if (Flags().FirstOrDefault() is not { } flag) return;
+            Scroll(flag, 5);
+            if (Eye.Read() == before) return;
+        }
+    }
+
+    protected void Fight(int times, params string[] way)
+    {
+        GoHome();
+        if (!way.All(Press)) return; // It is not open yet.
+        Press("Wake/Button");
+        int lost = 0;
+        if (Eye.Find("BattleButton") is { IsUsable: true }) Battles(times, ref lost);
+    }
+
+    /// <summary>Each match won has filled a box.</summary>
+    protected void OpenBoxes()
+    {
+        GoHome();
+        if (!Press("League")) return;
+        for (string before = ""; Eye.Text("BoxText/Label") is var boxes && boxes != before; before = boxes) Press("Own/Reward");
+    }
+
+    /// <summary>Sets out, and goes on for as long as he wins and the tale has not come to its end. Answers how often he fought.</summary>
+    int Battles(int most, ref int lost)
+    {
+        bool isOld = UserData.Instance.IsCompletedStage(GameMaster.Instance.SelectedStageID);
+        Press("BattleButton");
+        for (int fought = 1; ; fought++)
+        {
+            if (!Battle.IsOpen) return most; // Enough for today.
+            Until(IsDecided, $"the end of a battle of {GameMaster.Instance.LoadedScene} {GameMaster.Instance.SelectedStageID}", step: 0.5f);
+            Rest();
+            for (int i = 0; i < 9 && Press("ResultUI/Unfinished"); i++) Seconds(1);
+            if (Eye.Find("Campfire/Advice/Buttons/AutoEquipButton") is { } advice)
+            {
+                Press(advice);
+                Enjoy();
+                lost++;
+                return fought;
+            }
+            if (fought >= most || (!isOld && UserData.Instance.IsCompletedStage(GameMaster.Instance.SelectedStageID)) || Eye.Find("Buttons/Start") is not { IsUsable: true } next) return fought;
+            Press(next);
+        }
+    }
+
+    /// <summary>Meanwhile he hears whoever speaks, and picks a card where some lie on the table.</summary>
+    bool IsDecided()
+    {
+        if (IsResultShown) return Eye.Controls().Count > 0;
+        if (!Listen() && Eye.Controls().Find(control => control.IsUsable && control.Object.Get<DefenceBuffCard>() != null) is { } card) Tap(card);
+        return false;
+    }
+}
