@@ -108,6 +108,7 @@ public sealed partial class GameMaster
         LoadingGauge = 0.1f;
         ObjectPool.Instance.init();
         ObjectPool.Instance.isPooling = false;
+        Loop.Assets.Forget<Stage>(); // Each section of a tale takes a megabyte, and who comes back has to wait for its fighters anyway.
         LoadingGauge = 0.2f;
         if (wish.Ground == Ground.Within) (Loop.Scenes.Find("UI")!.Active, Loop.Scenes.Find("LeagueScene/League")!.Active) = (false, true);
         else
