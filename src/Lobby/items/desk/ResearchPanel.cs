@@ -39,7 +39,6 @@ public sealed class ResearchPanel : Screen
     /// <param name="isFirst">It lies in front of all that are ready.</param>
     public void SetData(ResearchScript study, bool isFirst)
     {
-        isAsking &= study == researchScript;
         researchScript = study;
         ResearchEffect.Active = false;
         foreach (var part in Stamp.Children) part.Active = false;
@@ -82,7 +81,7 @@ public sealed class ResearchPanel : Screen
         else
         {
             isAsking = true;
-            ResearchReward.Request(study.ID, reply => Answered(study, reply));
+            ResearchReward.Request(study.ID, Answered);
         }
     }
 
@@ -164,20 +163,16 @@ public sealed class ResearchPanel : Screen
         (count.Text, count.Color) = (need.Count, Engine.Interface.Of(Loop.Current).Palette[need.IsMet ? "greenD" : "redD"]);
     }
 
-    void Answered(ResearchScript study, ResearchReward reply)
+    /// <summary>By now another card may lie here.</summary>
+    void Answered(ResearchReward reply)
     {
-        bool isHere = researchScript == study; // By now another card may lie here.
-        isAsking &= !isHere;
+        isAsking = false;
         if (!reply.IsSucceed()) return;
-        if (isHere)
-        {
-            IgnoreClicks.ON(ShowTime);
-            ResearchEffect.Active = true;
-            SoundManager.instance.PlayUISound(SoundManager.UISound.research_item);
-            After(ShowTime, Succeeded);
-        }
-        else Succeeded();
-        bool isTenth = study.Kind == KIND.HERO && GET_LIST(KIND.HERO).Count(one => UserRecord.Instance.IsCompleteResearch(one.ID)) == HeroesForPraise;
+        IgnoreClicks.ON(ShowTime);
+        ResearchEffect.Active = researchScript!.ID == reply.research_id;
+        SoundManager.instance.PlayUISound(SoundManager.UISound.research_item);
+        After(ShowTime, Succeeded);
+        bool isTenth = ResearchScript.GET(reply.research_id)!.Kind == KIND.HERO && GET_LIST(KIND.HERO).Count(study => UserRecord.Instance.IsCompleteResearch(study.ID)) == HeroesForPraise;
         if (isTenth && UserData.Instance.GetSyncRate(UserData.Instance.Exp) <= BondForPraise) GameMaster.Instance.WantTutorial(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE);
     }
 }
