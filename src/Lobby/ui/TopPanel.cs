@@ -106,7 +106,7 @@ public sealed class TopPanel : Screen
         isArrived = true;
         if (!execNotice) return;
         execNotice = false;
-        if (UserRecord.Instance.AttendanceReward || !DayArrival.Begin(Clock.Utc.Day == UserData.Instance.LoginDate ? DayArrival.Stop.Parcels : DayArrival.Stop.Calendar, WantBondLessons)) WantBondLessons();
+        if (UserRecord.Instance.AttendanceReward || !DayArrival.Begin(ServerTime.Now.Day == UserData.Instance.LoginDate ? DayArrival.Stop.Parcels : DayArrival.Stop.Calendar, WantBondLessons)) WantBondLessons();
         if (!UserRecord.Instance.AttendanceReward) UserRecord.Instance.UpdateTotalAttendance();
     }
 

@@ -84,6 +84,24 @@ public sealed class GreenTests : KeptBed
         LeaveFor(View.clan);
     }
 
+    [Test]
+    public async Task In_Tokyo_too_a_new_season_is_told_once()
+    {
+        using var tokyo = new Abroad("Asia/Tokyo");
+        await Begin();
+        Loop.Clock.Utc = GreenTable.BeginOf(GreenTable.SeasonAt(Loop.Clock.Utc) + 1).AddHours(1);
+        SignInAnew();
+        Enter();
+        int told = Told;
+        Loop.Clock.Utc += TimeSpan.FromHours(1);
+        UIViewManager.Instance.GoMain();
+        Until(() => UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView(), "the square", step: 0.1f);
+        Enter();
+        Assert.That((told > 0, Told), Is.EqualTo((true, told)));
+    }
+
+    static int Told => RecordManager.Instance.GetPlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK);
+
     void Enter()
     {
         GameMaster.Instance.SceneToUIFlow("league");

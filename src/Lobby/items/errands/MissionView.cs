@@ -1,5 +1,3 @@
-using Fablemarch.Game.Net.Http;
-
 namespace Fablemarch.Lobby;
 
 /// <summary>The porch in the morning: the errands of the day on their board, and a slate of what comes next.</summary>

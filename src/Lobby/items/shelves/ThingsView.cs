@@ -99,12 +99,11 @@ public abstract class ThingsView(RecordManager.Kind kind) : Screen
 
     protected override void OnShow() => ToChipMixPopup.ResultAction += Recount;
 
-    /// <summary>Locks and what was looked at are there again tomorrow.</summary>
+    /// <summary>What was looked at is nothing new tomorrow either.</summary>
     protected override void OnHide()
     {
         ToChipMixPopup.ResultAction -= Recount;
         RecordManager.Instance.SaveData(RecordData.Kind.New);
-        RecordManager.Instance.SaveData(RecordData.Kind.Lock);
     }
 
     /// <summary>Something was taken apart: hero, place and tab stay.</summary>

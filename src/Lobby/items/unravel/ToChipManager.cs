@@ -43,9 +43,9 @@ public sealed class ToChipManager : Screen
         Lay(sparesStudies: false, sparesCompany: false);
     }
 
-    public void OnClickLeftButton() => OpenUI(kind == Kind.Spray ? Kind.Item : kind - 1);
+    public void OnClickLeftButton() => Turn(kind == Kind.Spray ? Kind.Item : kind - 1);
 
-    public void OnClickRightButton() => OpenUI(kind == Kind.Item ? Kind.Spray : kind + 1);
+    public void OnClickRightButton() => Turn(kind == Kind.Item ? Kind.Spray : kind + 1);
 
     public void OnClickNormalButton() => Change(() => pile.Press(0));
 
@@ -63,6 +63,11 @@ public sealed class ToChipManager : Screen
         ExcuteManager.ExcuteAction = Excute;
         ExceptCountPanel.Find("Plus")!.GetOrAdd<PressSettingCountButton>().Held = () => Change(pile.KeepMore);
         ExceptCountPanel.Find("Minus")!.GetOrAdd<PressSettingCountButton>().Held = () => Change(pile.KeepLess);
+    }
+
+    void Turn(Kind division)
+    {
+        if (!isAsking) OpenUI(division);
     }
 
     void Lay(bool sparesStudies, bool sparesCompany)

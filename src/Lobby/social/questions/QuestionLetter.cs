@@ -31,12 +31,12 @@ public sealed class QuestionLetter : Component
         });
     }
 
-    protected override void OnCreate() => Subject.Tags = Contents.Tags = false; // The player's own words.
-
     void Show(CustomerContent letter)
     {
         Letter.Active = true;
-        (Subject.Text, Date.Text, Contents.Text) = (letter.subject, LocalTime(letter.wr_time), letter.contents);
+        Subject.Quote(letter.subject);
+        Date.Text = LocalTime(letter.wr_time);
+        Contents.Quote(letter.contents);
         Warden.Figure = GuideOf((QuestionSort)letter.kind);
         Warden.Object.Active = letter.list.Length > 0;
         Answers.Show(letter.list, (row, answer) => row.Get<Label>("Text")!.Text = answer.contents);
