@@ -88,7 +88,7 @@ public sealed class ResearchPanel : Screen
     /// <summary>Where the first thing is found that is missing.</summary>
     public void OnClickResearchTrace()
     {
-        if (missing is { } need) PopupMessage.MSG(null, need.Drop == null ? "" : need.Name, need.Drop?.GetObtainPath(horizontal: false) ?? Lang.MSG($"RESEARCH_CONDITION_{need.Trace}"), modal: true, null);
+        if (missing is { } need) PopupMessage.MSG(null, need.Drop == null ? "" : need.Name, UIColor.OnPaper(need.Drop?.GetObtainPath(horizontal: false) ?? Lang.MSG($"RESEARCH_CONDITION_{need.Trace}")), modal: true, null);
     }
 
     /// <summary>A touch on the stamp turns the card over, and back; a face leads to its page in the book.</summary>
@@ -163,15 +163,16 @@ public sealed class ResearchPanel : Screen
         (count.Text, count.Color) = (need.Count, Engine.Interface.Of(Loop.Current).Palette[need.IsMet ? "greenD" : "redD"]);
     }
 
+    /// <summary>By now another card may lie here.</summary>
     void Answered(ResearchReward reply)
     {
         isAsking = false;
         if (!reply.IsSucceed()) return;
         IgnoreClicks.ON(ShowTime);
-        ResearchEffect.Active = true;
+        ResearchEffect.Active = researchScript!.ID == reply.research_id;
         SoundManager.instance.PlayUISound(SoundManager.UISound.research_item);
         After(ShowTime, Succeeded);
-        bool isTenth = researchScript!.Kind == KIND.HERO && GET_LIST(KIND.HERO).Count(study => UserRecord.Instance.IsCompleteResearch(study.ID)) == HeroesForPraise;
+        bool isTenth = ResearchScript.GET(reply.research_id)!.Kind == KIND.HERO && GET_LIST(KIND.HERO).Count(study => UserRecord.Instance.IsCompleteResearch(study.ID)) == HeroesForPraise;
         if (isTenth && UserData.Instance.GetSyncRate(UserData.Instance.Exp) <= BondForPraise) GameMaster.Instance.WantTutorial(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE);
     }
 }
