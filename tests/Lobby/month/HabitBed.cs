@@ -19,11 +19,13 @@ public abstract class HabitBed : MonthBed
         {
             string name = marked.Object.Name;
             seen.Add(name);
+            HasLost = false;
             Press(marked);
             if (StandsInSquare && Eye.Controls().Exists(control => control.IsMarked && control.Object.IsBelow(marked.Object) && control.Object != marked.Object)) continue; // It has rolled out a strip.
             Enjoy();
             GoHome();
-            if (name != "School" && Eye.Find(name) is { IsMarked: true }) Complain($"the mark at {name} stays");
+            if (HasLost) seen.Remove(name); // He looks once more.
+            else if (name != "School" && Eye.Find(name) is { IsMarked: true }) Complain($"the mark at {name} stays");
         }
     }
 
@@ -35,10 +37,10 @@ public abstract class HabitBed : MonthBed
         {
             var all = Eye.Controls().FindAll(control => (control.IsLit || control.IsMarked) && !done.Contains(control.Place) && control.Object.Name is not ("BattleButton" or "BattleStartButton"));
             if ((all.Find(control => control.IsLit) ?? all.FirstOrDefault()) is not { } next) return;
-            if (!next.IsLit) done.Add(next.Place);
             string before = Eye.Read();
             Press(next);
-            if (next.IsLit && Eye.Read() == before) done.Add(next.Place);
+            bool isDone = next.IsLit ? Eye.Read() == before : Eye.Controls().Exists(control => control.IsMarked && control.Place == next.Place);
+            if (isDone) done.Add(next.Place); // Else the next new thing may lie there by now.
         }
     }
 
@@ -114,7 +116,12 @@ public abstract class HabitBed : MonthBed
     /// <summary>Sets out, and goes on for as long as he wins. Answers how often he fought.</summary>
     int Battles(int most)
     {
-        Press("BattleButton");
+        do
+        {
+            HasLost = false;
+            Press("BattleButton");
+        }
+        while (HasLost && !Battle.IsOpen && Eye.Find("BattleButton") != null);
         for (int fought = 1; ; fought++)
         {
             if (!Battle.IsOpen) return most; // Enough for today.
@@ -135,6 +142,7 @@ public abstract class HabitBed : MonthBed
     /// <summary>Meanwhile he hears whoever speaks, and picks a card where some lie on the table.</summary>
     bool IsDecided()
     {
+        if (!Battle.IsOpen && StandsInSquare) return true; // An answer got lost, and the game began anew.
         if (IsResultShown) return Eye.Controls().Count > 0;
         if (!Listen() && Eye.Controls().Find(control => control.IsUsable && control.Object.Get<DefenceBuffCard>() != null) is { } card) Tap(card);
         return false;

@@ -3,7 +3,7 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>Somebody who comes each day, looks at the screen and presses what he sees there; he knows nothing else of the game.</summary>
-public abstract class MonthBed : DayBed
+public abstract partial class MonthBed : DayBed
 {
     /// <summary>Whoever has pressed the back key so often and is not in the square is caught.</summary>
     const int FarthestBack = 12;
@@ -105,8 +105,14 @@ public abstract class MonthBed : DayBed
         int quiet = 0, answers = 0;
         Until(() =>
         {
+            HearOfRoad();
             if (until?.Invoke() == true) return true;
             if (!Master.isLoadingComplete || IgnoreClicks.isOn || (UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView())) quiet = 0;
+            else if (IsAtGate)
+            {
+                quiet = 0;
+                ComeIn();
+            }
             else if (Answer())
             {
                 quiet = 0;

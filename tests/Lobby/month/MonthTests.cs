@@ -26,7 +26,8 @@ public sealed class MonthTests : HabitBed
     public async Task Somebody_comes_back_each_day_and_does_what_he_sees(string language, int days)
     {
         Words.Of(Loop).Speak(language);
-        await Arrive(seed: days + language[0]);
+        await Arrive(seed: int.TryParse(Environment.GetEnvironmentVariable("SEED"), out int seed) ? seed : days + language[0]);
+        if (int.TryParse(Environment.GetEnvironmentVariable("LOSE"), out int each)) Lose(each);
         for (; Day <= days; Sleep())
         {
             LookRound();

@@ -13,9 +13,10 @@ public sealed class MoreMenu : Component
 
     bool IsOpen => ETCContents.Active && !IsPending(Hide);
 
+    /// <summary>Who touches it while it only shows itself wants it to stay.</summary>
     public void Toggle()
     {
-        if (IsOpen) Close();
+        if (IsOpen && !IsPending(Close)) Close();
         else Open();
     }
 
