@@ -8,7 +8,7 @@ public sealed class TopPanel : Screen
     static readonly IReadOnlyList<(TutorialScript.SORT Lesson, int From)> bondLessons =
         [(TutorialScript.SORT.SYNC_20_COMPLETE, 20), (TutorialScript.SORT.SYNC_50_COMPLETE, 50), (TutorialScript.SORT.SYNC_80_COMPLETE, 80), (TutorialScript.SORT.SYNC_99_COMPLETE, 99)];
 
-    const double LookAgain = 30, AskAgain = 5;
+    const double LookAgain = 1, AskAgain = 5;
 
     static TopPanel? instance;
 
@@ -137,7 +137,7 @@ public sealed class TopPanel : Screen
 
     protected override void OnFrame()
     {
-        if (isArrived && Clock.RealNow >= nextLook) LookForDay();
+        LookForDay();
         if (Titles is not [.., var bar]) return;
         if (bar.Title.Key != "") Title.Key = bar.Title.Key;
         else Title.Text = bar.Title.Text;
@@ -146,8 +146,9 @@ public sealed class TopPanel : Screen
     /// <summary>Midnight in the square, or a machine that has slept: the new day comes by itself as soon as the player stands there.</summary>
     void LookForDay()
     {
+        if (!isArrived || Clock.RealNow < nextLook || !UIViewManager.Instance.IsMain() || GameMaster.Instance.IsTutorialPlaying()) return;
         nextLook = Clock.RealNow + LookAgain;
-        if (UIViewManager.Instance.IsMain() && !GameMaster.Instance.IsTutorialPlaying()) CheckStandardTime(notice: false);
+        CheckStandardTime(notice: false);
     }
 
     static void Turn(bool isPlayer, bool isBack)

@@ -34,12 +34,10 @@ sealed partial class Eye(Loop loop)
     public Control? Find(string path) => Controls().FindLast(control => $"/{control}".EndsWith($"/{path}", StringComparison.Ordinal));
 
     /// <summary>What a label counts, or 0 where none is seen.</summary>
-    public int Number(string path)
-    {
-        Collect(labels);
-        string shown = labels.Find(label => $"/{Control.PathOf(label.Object)}".EndsWith($"/{path}", StringComparison.Ordinal) && IsSeen(label))?.Shows ?? "";
-        return int.TryParse(shown, NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out int number) ? number : 0;
-    }
+    public int Number(string path) => int.TryParse(Read(path)?.Shows, NumberStyles.AllowThousands, CultureInfo.InvariantCulture, out int number) ? number : 0;
+
+    /// <summary>What a label says, with its colours; nothing where none is seen.</summary>
+    public string Text(string path) => Read(path)?.Text ?? "";
 
     /// <summary>All that can be read, to tell whether something has changed.</summary>
     public string Read()
@@ -60,6 +58,12 @@ sealed partial class Eye(Loop loop)
             if (label.RunsOver) yield return $"runs over: {Control.PathOf(label.Object)} \"{label.Shows}\"";
             if (Key().IsMatch(label.Shows)) yield return $"is no text: {Control.PathOf(label.Object)} \"{label.Shows}\"";
         }
+    }
+
+    Label? Read(string path)
+    {
+        Collect(labels);
+        return labels.Find(label => $"/{Control.PathOf(label.Object)}".EndsWith($"/{path}", StringComparison.Ordinal) && IsSeen(label));
     }
 
     void Collect<T>(List<T> found) where T : class

@@ -33,14 +33,24 @@ public abstract class HabitBed : MonthBed
     protected void Enjoy()
     {
         var done = new HashSet<string>();
+        Control? last = null;
         for (int presses = 0; presses < 80 && !StandsInSquare; presses++)
         {
             var all = Eye.Controls().FindAll(control => (control.IsLit || control.IsMarked) && !done.Contains(control.Place) && control.Object.Name is not ("BattleButton" or "BattleStartButton"));
-            if ((all.Find(control => control.IsLit) ?? all.FirstOrDefault()) is not { } next) return;
             string before = Eye.Read();
-            Press(next);
-            bool isDone = next.IsLit ? Eye.Read() == before : Eye.Controls().Exists(control => control.IsMarked && control.Place == next.Place);
-            if (isDone) done.Add(next.Place); // Else the next new thing may lie there by now.
+            if ((all.Find(control => control.IsLit) ?? all.FirstOrDefault()) is { } next)
+            {
+                Press(last = next);
+                bool isDone = next.IsLit ? Eye.Read() == before : Eye.Controls().Exists(control => control.IsMarked && control.Place == next.Place);
+                if (isDone) done.Add(next.Place); // Else the next new thing may lie there by now.
+            }
+            else
+            {
+                if (last == null) return;
+                Scroll(last); // What is new may lie further down.
+                if (Eye.Read() == before) return;
+                done.Clear();
+            }
         }
     }
 
@@ -50,6 +60,7 @@ public abstract class HabitBed : MonthBed
         GoHome();
         if (!Press("Station")) return;
         int price = Eye.Number("TodayHeroPrice/Label");
+
         if (price > 0 && price <= Eye.Number("Supers/Label")) Press("TodayHeroPrice");
         Unroll("SuperBall/Basket", Eye.Number("Supers/Label") - (Eye.Number("TodayHeroPrice/Label") > 0 ? price : 0));
         Unroll("NormalBall/Basket", Eye.Number("Balls/Label") - ForTheTrade);
@@ -62,7 +73,7 @@ public abstract class HabitBed : MonthBed
         Press("OpenButton");
     }
 
-    /// <summary>Shares his gold and buttons among his five, the weakest first.</summary>
+    /// <summary>Shares his gold and buttons among his five, the weakest first, and pins on what Rubadub advises.</summary>
     protected void Raise()
     {
         GoHome();
@@ -70,29 +81,39 @@ public abstract class HabitBed : MonthBed
         int left = MEMBEM_MAX;
         foreach (var hero in Five.OrderBy(hero => hero.Rank + hero.Tech).ToList())
         {
-            int gold = Eye.Number("Gold/Label") / left, chips = Eye.Number("Chips/Label") / left--;
             if (Eye.Controls().Find(control => control.Object.Get<HeroFace>() is { } face && face.heroData == hero) is not { } face) continue;
             Press(face);
             Press("Upgrade");
-            Plan("Rank", "GoldText", gold);
-            Plan("Tech", "ChipText", chips);
+            Plan("Rank", "GoldText", Eye.Number("Gold/Label"), left);
+            Plan("Tech", "ChipText", Eye.Number("Chips/Label"), left--);
             for (int i = 0; i < 6 && Eye.Find("Apply") is { IsUsable: false }; i++) Seconds(1); // One after the other.
             Press("Apply");
+            Press("Cancel");
+            if (!Press("ModSlot0")) continue;
+            if (Press("ModRecommendButton") && !Press("EquipButton")) Press("OkButton");
+            Ui.Press(Key.Back);
+            Rest();
         }
     }
 
-    void Plan(string what, string price, int most)
+    /// <summary>One step if there is enough for it, and more of his share.</summary>
+    void Plan(string what, string price, int purse, int left)
     {
-        int steps = 0;
-        while (Eye.Find($"{what}Up") is { } up && Eye.Number(price) <= most)
+        for (int steps = 0, now = 0; steps < 60 && Eye.Find($"{what}Up") is { } up; steps++)
         {
-            if (++steps > 60) return;
             Tap(up);
+            int next = Eye.Number(price);
+            if (next == now) return; // There is no further one.
+            if (next > (steps == 0 ? purse : purse / left))
+            {
+                if (Eye.Find($"{what}Down") is { } down) Tap(down);
+                return;
+            }
+            now = next;
         }
-        if (Eye.Number(price) > most && Eye.Find($"{what}Down") is { } down) Tap(down);
     }
 
-    /// <summary>Tells so many pages, and takes what advice there is when one is lost.</summary>
+    /// <summary>Tells so many pages, and takes what advice there is when one is lost. When there is no new tale, one is told again, a little darker.</summary>
     protected void Tell(int pages)
     {
         for (int told = 0; told < pages;)
@@ -101,9 +122,21 @@ public abstract class HabitBed : MonthBed
             Press("Middle/World");
             var flag = Eye.Controls().FindLast(control => control.Object.Get<WorldStage>() is { Flag.Sprite.Name: "icons/tale/flag_open" });
             if (flag != null) Press(flag);
+            if (IsTold()) TurnDarker();
             told += Battles(pages - told);
         }
     }
+
+    /// <summary>Leafs back to a tale that nobody has asked for again yet, and has it told one level up.</summary>
+    void TurnDarker()
+    {
+        const string Once = "100%";
+        for (int i = 0; i < 15 && IsTold() && !Eye.Text("Name/Title").Contains(Once, StringComparison.Ordinal) && Press("Prev"); i++) ;
+        if (IsTold()) Press("UpgradeButton");
+    }
+
+    /// <summary>To its end, at the level that is open: then its percent are golden.</summary>
+    bool IsTold() => Eye.Text("Name/Title").Contains("<color=amberL>", StringComparison.Ordinal);
 
     protected void Fight(int times, params string[] way)
     {

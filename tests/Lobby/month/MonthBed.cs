@@ -26,6 +26,8 @@ public abstract partial class MonthBed : DayBed
 
     protected static bool IsInSquare => UIViewManager.IsOpen && Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete && UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView();
 
+    protected string Way => string.Join(" > ", way);
+
     /// <summary>With nothing over it.</summary>
     protected bool StandsInSquare => IsInSquare && Ui.Reaches("Middle/World");
 
@@ -88,6 +90,14 @@ public abstract partial class MonthBed : DayBed
         Step($"{control.Object.Name}");
         Ui.Pointer.Down(control.At);
         Ui.Pointer.Up(control.At);
+        Rest();
+    }
+
+    /// <summary>Turns the wheel over it.</summary>
+    internal void Scroll(Control control)
+    {
+        Ui.Pointer.Move(control.At);
+        Ui.Pointer.Wheel(-3);
         Rest();
     }
 

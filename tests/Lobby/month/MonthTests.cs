@@ -5,11 +5,11 @@ namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
 /// Half an hour a day. A few short days are lived through each time; <c>MONTH=30 dotnet test tests/Lobby --filter MonthTests</c> lives
-/// through so many whole ones, in several languages.
+/// through so many whole ones, in several languages, and <c>SEED=7</c> through other lives. In one of them answers get lost: <c>LOSE=20</c> says how many.
 /// </summary>
 public sealed class MonthTests : HabitBed
 {
-    static readonly int whole = int.Parse(Environment.GetEnvironmentVariable("MONTH") ?? "0", CultureInfo.InvariantCulture);
+    static readonly int whole = Told("MONTH", 0), seed = Told("SEED", 1), lost = Told("LOSE", whole > 0 ? 100 : 12);
 
     /// <summary>How often he fights each day.</summary>
     static int Pages => whole > 0 ? 20 : 5;
@@ -18,24 +18,23 @@ public sealed class MonthTests : HabitBed
 
     static int Tries => whole > 0 ? 2 : 1;
 
-    static IEnumerable<TestCaseData> Lives => whole > 0 ? [new("en", whole), new("ja", whole), new("ko", whole)] : [new("en", 3)];
+    static IEnumerable<TestCaseData> Lives => whole > 0 ? [new("en", whole, seed, 0), new("ja", whole, seed + 1, 0), new("ko", whole, seed + 2, lost)] : [new("en", 3, seed, 0), new("ja", 1, seed, lost)];
 
     readonly long began = Stopwatch.GetTimestamp();
 
+    /// <param name="each">Of so many answers one gets lost; 0 for none.</param>
     [TestCaseSource(nameof(Lives))]
-    public async Task Somebody_comes_back_each_day_and_does_what_he_sees(string language, int days)
+    public async Task Somebody_comes_back_each_day_and_does_what_he_sees(string language, int days, int seed, int each)
     {
         Words.Of(Loop).Speak(language);
-        await Arrive(seed: int.TryParse(Environment.GetEnvironmentVariable("SEED"), out int seed) ? seed : days + language[0]);
-        if (int.TryParse(Environment.GetEnvironmentVariable("LOSE"), out int each)) Lose(each);
+        await Arrive(seed);
+        if (each > 0) Lose(each);
         for (; Day <= days; Sleep())
         {
             LookRound();
             VisitYarnHouse();
-            Raise();
+            if (Day < 3) Raise();
             Tell(Pages);
-            LookRound();
-            Raise();
             Fight(Matches, "League");
             Fight(Tries, "WarislandButton", "Entrances/Defence");
             Fight(Tries, "WarislandButton", "Entrances/Summon");
@@ -46,4 +45,6 @@ public sealed class MonthTests : HabitBed
         }
         Assert.That(Complaints, Is.Empty);
     }
+
+    static int Told(string name, int usual) => int.TryParse(Environment.GetEnvironmentVariable(name), CultureInfo.InvariantCulture, out int number) ? number : usual;
 }
