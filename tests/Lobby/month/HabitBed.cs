@@ -14,7 +14,7 @@ public abstract class HabitBed : MonthBed
     protected void LookRound()
     {
         GoHome();
-        var seen = new HashSet<string>();
+        HashSet<string> seen = [], again = [];
         while (Eye.Controls().Find(control => control.IsMarked && !seen.Contains(control.Object.Name)) is { } marked)
         {
             string name = marked.Object.Name;
@@ -24,8 +24,8 @@ public abstract class HabitBed : MonthBed
             if (StandsInSquare && Eye.Controls().Exists(control => control.IsMarked && control.Object.IsBelow(marked.Object) && control.Object != marked.Object)) continue; // It has rolled out a strip.
             Enjoy();
             GoHome();
-            if (HasLost) seen.Remove(name); // He looks once more.
-            else if (name != "School" && Eye.Find(name) is { IsMarked: true }) Complain($"the mark at {name} stays");
+            if (HasLost && again.Add(name)) seen.Remove(name); // He looks once more.
+            if (!HasLost && name != "School" && Eye.Find(name) is { IsMarked: true }) Complain($"the mark at {name} stays");
         }
     }
 

@@ -9,7 +9,7 @@ namespace Fablemarch.Lobby.Tests;
 /// </summary>
 public sealed class MonthTests : HabitBed
 {
-    static readonly int whole = Told("MONTH", 0), seed = Told("SEED", 1), lost = Told("LOSE", whole > 0 ? 100 : 12);
+    static readonly int whole = Told("MONTH", 0), seed = Told("SEED", 1), lost = Told("LOSE", whole > 0 ? 100 : 30);
 
     /// <summary>How often he fights each day.</summary>
     static int Pages => whole > 0 ? 20 : 5;
@@ -18,7 +18,7 @@ public sealed class MonthTests : HabitBed
 
     static int Tries => whole > 0 ? 2 : 1;
 
-    static IEnumerable<TestCaseData> Lives => whole > 0 ? [new("en", whole, seed, 0), new("ja", whole, seed + 1, 0), new("ko", whole, seed + 2, lost)] : [new("en", 3, seed, 0), new("ja", 1, seed, lost)];
+    static IEnumerable<TestCaseData> Lives => whole > 0 ? [new("eng", whole, seed, 0), new("jpn", whole, seed + 1, 0), new("kor", whole, seed + 2, lost)] : [new("eng", 3, seed, 0), new("jpn", 1, seed, lost)];
 
     readonly long began = Stopwatch.GetTimestamp();
 
@@ -26,8 +26,7 @@ public sealed class MonthTests : HabitBed
     [TestCaseSource(nameof(Lives))]
     public async Task Somebody_comes_back_each_day_and_does_what_he_sees(string language, int days, int seed, int each)
     {
-        Words.Of(Loop).Speak(language);
-        await Arrive(seed);
+        await Arrive(language, seed);
         if (each > 0) Lose(each);
         for (; Day <= days; Sleep())
         {
