@@ -15,8 +15,7 @@ public sealed class PuppetServer : IAsyncDisposable
 
     readonly WebApplication app;
 
-    /// <summary>When the true server answered last: the game sets its clock by that.</summary>
-    string date = "";
+    readonly Loop loop = Loop.Current;
 
     public PuppetServer()
     {
@@ -69,11 +68,8 @@ public sealed class PuppetServer : IAsyncDisposable
             context.Abort();
             return;
         }
-        if (Instead(context.Request.Path!, body) is { } own)
-        {
-            context.Response.Headers.Date = date;
-            await context.Response.WriteAsync(own);
-        }
+        context.Response.Headers.Date = $"{loop.Clock.Utc:R}"; // The game sets its clock by it.
+        if (Instead(context.Request.Path!, body) is { } own) await context.Response.WriteAsync(own);
         else if (Behind != null) await PassOn(context, body);
         else
         {
@@ -90,7 +86,7 @@ public sealed class PuppetServer : IAsyncDisposable
         foreach (var (name, value) in context.Request.Headers)
             if (name != "Host") request.Headers.TryAddWithoutValidation(name, value.ToString());
         using var answer = await carrier.SendAsync(request);
-        context.Response.Headers.Date = date = $"{answer.Headers.Date:R}";
+        context.Response.Headers.Date = $"{answer.Headers.Date:R}";
         if (answer.Headers.TryGetValues("Set-Cookie", out var cookies)) context.Response.Headers.SetCookie = cookies.ToArray();
         context.Response.StatusCode = (int)answer.StatusCode;
         if (Spoil(path, await answer.Content.ReadAsStringAsync()) is { } arrived) await context.Response.WriteAsync(arrived);

@@ -29,6 +29,7 @@ public sealed class FindOddsTests
         new TestCaseData(odds.Defence(100, false), "7:0.33333 5:0.33333 6:0.33333").SetArgDisplayNames("after its last round"),
         new TestCaseData(FindOdds.Tombstone([(1, Rare), (2, Rare), (3, Legendary), (4, Super), (9, 0)], 3, 2, false), "1:21.4 2:21.4 3:7 4:0.2").SetArgDisplayNames("a stone"),
         new TestCaseData(FindOdds.Tombstone([(1, Rare), (4, Super)], 3, 2, true), "1:42.76 4:0.24!").SetArgDisplayNames("a lucky stone"),
+        new TestCaseData(FindOdds.Tombstone([(1, Rare), (1, Rare), (2, Rare), (1, Rare)], 0, 0, false), "1:37.5 2:12.5").SetArgDisplayNames("a stone of friends"),
         new TestCaseData(FindOdds.Tombstone([(1, Rare), (2, Rare)], 0, 0, true), "1:25 2:25").SetArgDisplayNames("the first stone"),
     ];
 

@@ -49,6 +49,17 @@ public sealed class LineTests : KeptBed
         Assert.That(await line.Hear(), Is.EqualTo(Ear.End));
     }
 
+    [Test]
+    public async Task Whoever_begins_anew_is_told_nothing_more()
+    {
+        using var line = await Ear.Open(Again());
+        await line.Hear("NormalConnect");
+        Player.Ask("Game/InitAccount");
+        Assert.That(async () => await line.Hear(), Is.EqualTo(Ear.End));
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(1)); // What he would have heard rings on: nothing may come of it.
+        Assert.That(Player.Error("Auth/CheckAccount"), Is.EqualTo("7"));
+    }
+
     /// <summary>The same player logs in once more.</summary>
     JsonNode Again() => Player.Return(Known().Guest);
 }

@@ -43,10 +43,10 @@ public sealed class StoneTests : KeptBed
         Change(account =>
         {
             account.Chip = 100;
-            new Lamps(account.Tombstone)[Reading.Legendary] = (Legendary, new DateTimeOffset(Time.GetUtcNow().UtcDateTime).ToUnixTimeSeconds() + left);
+            new Lamps(account.Tombstone)[Rarity.Legendary] = (Legendary, new DateTimeOffset(Time.GetUtcNow().UtcDateTime).ToUnixTimeSeconds() + left);
         });
-        var read = Player.Ask("Game/TombstoneDetoxMod", ("rank", Reading.Legendary));
-        Assert.That(((int)read["u_chip"]!, (int)read["t_chip"]!, Player.Error("Game/TombstoneDetoxMod", ("rank", Reading.Legendary))), Is.EqualTo((price, 100 - price, "14")));
+        var read = Player.Ask("Game/TombstoneDetoxMod", ("rank", Rarity.Legendary));
+        Assert.That(((int)read["u_chip"]!, (int)read["t_chip"]!, Player.Error("Game/TombstoneDetoxMod", ("rank", Rarity.Legendary))), Is.EqualTo((price, 100 - price, "14")));
     }
 
     JsonArray List(int grade) => Player.Ask("Game/TombstoneUserList", ("stageLevel", grade), ("level", 0))["list"]!.AsArray();

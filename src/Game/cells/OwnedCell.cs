@@ -1,9 +1,6 @@
 namespace Fablemarch.Game;
 
-/// <summary>
-/// A cell of something that the player may own: it can be locked, so that nobody takes it apart by mistake. Locks are written to
-/// the records at once; the screen around saves them.
-/// </summary>
+/// <summary>A cell of something that the player may own: it can be locked, so that nobody takes it apart by mistake.</summary>
 public abstract class OwnedCell(RecordManager.Kind kind) : Screen
 {
     public Label? NameText { get; set; }

@@ -21,7 +21,7 @@ public sealed partial class ClanData
     public void SetClanBuffs(ClanActiveBuff[] actives, int[] passives, int[]? researched)
     {
         activeBuffs.Clear();
-        activeBuffs.AddRange(actives.Where(one => one.id != 0 && EndOf(one) > Loop.Clock.Utc).OrderBy(EndOf));
+        activeBuffs.AddRange(actives.Where(one => one.id != 0 && EndOf(one) > ServerTime.Now).OrderBy(EndOf));
         passiveBuffs.Clear();
         passiveBuffs.AddRange(passives);
         if (researched != null)
@@ -37,7 +37,7 @@ public sealed partial class ClanData
     public static DateTime EndOf(ClanActiveBuff study) => long.TryParse(study.e_t, out long seconds) ? DateTimeOffset.FromUnixTimeSeconds(seconds).UtcDateTime : default;
 
     /// <summary>It works, and has an end.</summary>
-    public ClanActiveBuff? ActiveBuff(int id) => activeBuffs.Find(one => one.id == id && EndOf(one) > Loop.Clock.Utc);
+    public ClanActiveBuff? ActiveBuff(int id) => activeBuffs.Find(one => one.id == id && EndOf(one) > ServerTime.Now);
 
     public float GetBattleCostDiscountValue(LineupManager.KIND kind) => Effects.PriceOf(March(kind));
 
@@ -48,7 +48,7 @@ public sealed partial class ClanData
     {
         get
         {
-            var now = Loop.Clock.Utc;
+            var now = ServerTime.Now;
             if (effects != null && (now - counted).Duration() < TimeSpan.FromSeconds(1)) return effects;
             counted = now;
             return effects = new([.. passiveBuffs.Select(id => Effect(id, DateTime.MaxValue)), .. activeBuffs.Select(one => Effect(one.id, EndOf(one)))], now);

@@ -6,6 +6,9 @@ sealed class TalkPaper(Rect sheet, Label words)
     /// <summary>For reading at a glance, with an eye on the fight.</summary>
     const float Letters = 20, Widest = 440, Least = 250;
 
+    /// <summary>So much of the sheet lies beside a name.</summary>
+    const float BesideName = 50;
+
     /// <summary>Where a small speaker leaves room for it, from the middle of the screen.</summary>
     const float BesideSpeaker = 375;
 
@@ -15,13 +18,14 @@ sealed class TalkPaper(Rect sheet, Label words)
 
     public void Open() => (sheet.Size, sheet.Offset, words.Rect.Size, words.Rect.Offset) = open;
 
-    public void Fit(bool isRight)
+    public void Fit(bool isRight, float name)
     {
+        float least = MathF.Max(Least, name + BesideName - 2 * Margin.X);
         words.Size = Letters;
         var room = words.Measure(Widest);
         words.Rect.Size = room + Vector2.UnitX; // Not a hair less than it was measured with.
-        sheet.Size = Vector2.Max(room, new(Least, 0)) + 2 * Margin;
-        words.Rect.Offset = new(room.X < Least ? (room.X - Least) / 2 : 0, -Margin.Y);
+        sheet.Size = Vector2.Max(room, new(least, 0)) + 2 * Margin;
+        words.Rect.Offset = new(room.X < least ? (room.X - least) / 2 : 0, -Margin.Y);
         float middle = BesideSpeaker - sheet.Size.X / 2;
         sheet.Offset = open.Offset with { X = isRight ? middle : -middle };
     }

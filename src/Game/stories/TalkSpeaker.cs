@@ -3,13 +3,18 @@ namespace Fablemarch.Game;
 /// <summary>One side of the talk box: who stands there, and his name.</summary>
 sealed class TalkSpeaker(Group stand, Image picture, Label name)
 {
-    const float FadeTime = 0.5f;
+    const float FadeTime = 0.5f, BesideName = 44;
 
     static readonly Color Listening = new(64, 64, 64);
 
     readonly TalkFade fade = new(stand);
 
+    readonly float narrowest = name.Rect.Size.X;
+
     public bool IsShown => fade.IsShown;
+
+    /// <summary>How long the slip with his name is.</summary>
+    public float NameWidth => name.Object.Active ? name.Rect.Size.X : 0;
 
     /// <summary>Who comes next: a name and a face that are not his go at once.</summary>
     public void Expect(string next)
@@ -44,6 +49,7 @@ sealed class TalkSpeaker(Group stand, Image picture, Label name)
         name.Text = text;
         name.Object.Active = text.Length > 0;
         if (text.Length == 0) return;
+        name.Rect.Size = name.Rect.Size with { X = MathF.Max(narrowest, name.Measure().X + BesideName) };
         var color = name.Color with { A = 255 };
         name.Color = color.Fade(0);
         name.FadeTo(color, FadeTime);

@@ -30,7 +30,7 @@ public sealed class EventRecord : Singleton<EventRecord>
     public double TimeLeft(EVENT_KIND kind)
     {
         for (int i = event_list.Length - 1; i >= 0; i--) // The flags of the map ask in each frame: nothing is left behind.
-            if (event_list[i].id == (int)kind) return event_list[i].e_t == "" ? -1 : (ToUtc(event_list[i].e_t) - Clock.Utc).TotalSeconds;
+            if (event_list[i].id == (int)kind) return event_list[i].e_t == "" ? -1 : (ToUtc(event_list[i].e_t) - ServerTime.Now).TotalSeconds;
         return -1;
     }
 
@@ -48,7 +48,7 @@ public sealed class EventRecord : Singleton<EventRecord>
     /// <summary>A hub shows Rubadub upside down while its battles count.</summary>
     public bool IsDazoKindView(EventBattle battle) => Counts(EVENT_KIND.APRIL_FOOL, event_fools_day, battle) || Counts(EVENT_KIND.JPN_DAZO_PRESENT, event_dazo_present, battle);
 
-    public void SetAprilFoolEventBox(long seconds) => EndEventFoolsDayTimeBox = Clock.Utc.AddSeconds(seconds);
+    public void SetAprilFoolEventBox(long seconds) => EndEventFoolsDayTimeBox = ServerTime.Now.AddSeconds(seconds);
 
     void Count(EventBattle battle)
     {

@@ -18,7 +18,7 @@ static class EventsOnSquare
     /// <summary>It opens again and again, whenever its time has come.</summary>
     static void OpenBox()
     {
-        if (Events.EndEventFoolsDayTimeBox > Loop.Current.Clock.Utc)
+        if (Events.EndEventFoolsDayTimeBox > ServerTime.Now)
         {
             EventPopupManager.SetEvent(EVENT_KIND.APRIL_FOOL);
             return;
@@ -40,8 +40,8 @@ static class EventsOnSquare
     [Attaches]
     static void Attach()
     {
-        Bill.Pin(() => [.. Events.Now.Select(kind => new Bill(Lang.MSG($"EVENT_TITLE_{(int)kind}"), Place(kind), Loop.Current.Clock.Utc.AddSeconds(Events.TimeLeft(kind)), () => EventPopupManager.SetEvent(kind)))]);
+        Bill.Pin(() => [.. Events.Now.Select(kind => new Bill(Lang.MSG($"EVENT_TITLE_{(int)kind}"), Place(kind), ServerTime.Now.AddSeconds(Events.TimeLeft(kind)), () => EventPopupManager.SetEvent(kind)))]);
         Doors.Lead("AprilFoolButton", new(() => Events.CheckEventTime(EVENT_KIND.APRIL_FOOL), OpenBox));
-        NewMarks.Ask("AprilFoolButton", () => Events.CheckEventTime(EVENT_KIND.APRIL_FOOL) && Events.EndEventFoolsDayTimeBox <= Loop.Current.Clock.Utc);
+        NewMarks.Ask("AprilFoolButton", () => Events.CheckEventTime(EVENT_KIND.APRIL_FOOL) && Events.EndEventFoolsDayTimeBox <= ServerTime.Now);
     }
 }

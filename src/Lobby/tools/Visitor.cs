@@ -26,9 +26,8 @@ public static class Visitor
         PlatformService.Hear(Gallery.Start(Loop.Current).Settings);
         ReqKey.Request(LogInHandler.Developer == "" ? "" : "99.99.99", reply =>
         {
-            if (!reply.IsSucceed()) return;
-            if (LogInHandler.Developer is not "" and var name) new TestLoginHandler().login(name, null, IsAskLoginUI: false);
-            else if (SettingManager.Instance.settingData.GuestID == "") Register();
+            if (!reply.IsSucceed() || LogInHandler.EnterByName()) return;
+            if (SettingManager.Instance.settingData.GuestID == "") Register();
             else new GuestLoginHandler().login("", Refused, IsAskLoginUI: false);
         });
     }

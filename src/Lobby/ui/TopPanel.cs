@@ -97,13 +97,16 @@ public sealed class TopPanel : Screen
         return false;
     }
 
+    /// <summary>The same with a notice, for what may also be looked at without a lobby.</summary>
+    public static bool IsToday() => !IsThere || Instance.CheckStandardTime(notice: true);
+
     /// <summary>The player stands in the lobby, and no loading screen hides it any more.</summary>
     public void CheckNotice()
     {
         isArrived = true;
         if (!execNotice) return;
         execNotice = false;
-        if (UserRecord.Instance.AttendanceReward || !DayArrival.Begin(Clock.Utc.Day == UserData.Instance.LoginDate ? DayArrival.Stop.Parcels : DayArrival.Stop.Calendar, WantBondLessons)) WantBondLessons();
+        if (UserRecord.Instance.AttendanceReward || !DayArrival.Begin(ServerTime.Now.Day == UserData.Instance.LoginDate ? DayArrival.Stop.Parcels : DayArrival.Stop.Calendar, WantBondLessons)) WantBondLessons();
         if (!UserRecord.Instance.AttendanceReward) UserRecord.Instance.UpdateTotalAttendance();
     }
 

@@ -82,7 +82,6 @@ public sealed class UserBanner : Component
     {
         if (Object.Find(part) is not { } there) return;
         there.Active = true;
-        var label = there.GetBelow<Label>(hiddenToo: true)!;
-        (label.Tags, label.Text) = (false, text);
+        there.GetBelow<Label>(hiddenToo: true)!.Quote(text);
     }
 }

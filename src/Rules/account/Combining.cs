@@ -1,3 +1,5 @@
+using static Fablemarch.Rules.Rarity;
+
 namespace Fablemarch.Rules;
 
 /// <summary>Four things become one. What may come of them is shown by the game, and the server draws from the same list.</summary>
@@ -7,7 +9,7 @@ public static class Combining
 
     public enum Kind { Mod, Item, Hero }
 
-    const int Legendary = 2, Super = 3, FinestGrade = 9;
+    const int FinestGrade = 9;
 
     /// <summary>A legendary weapon so much finer is worth a fabled one of the first grade.</summary>
     const int GradesToSuper = 5;

@@ -1,3 +1,5 @@
+using static Fablemarch.Rules.Rarity;
+
 namespace Fablemarch.Rules;
 
 /// <summary>What a hero may carry.</summary>
@@ -10,8 +12,6 @@ public static class Equipping
 
     /// <summary>To pin the last copy of a super bookmark, which stays on the shelf. All else costs nothing.</summary>
     public const int LastSuperGold = 100_000, LastSuperChip = 100;
-
-    const int Super = 3;
 
     public static bool IsOpen(int place, int skill) => place is >= 0 and < Places && skill >= SkillForPlace * place;
 

@@ -1,10 +1,10 @@
+using static Fablemarch.Rules.Rarity;
+
 namespace Fablemarch.Rules;
 
 /// <summary>What it takes to read an old bookmark. Both lamps count in the rank of what lies under them.</summary>
 public static class Reading
 {
-    public const int Legendary = 2, Super = 3;
-
     const int LegendaryHours = 2, SuperHours = 24, LegendaryChips = 10, SuperChips = 20, Hour = 3600;
 
     /// <summary>In seconds.</summary>

@@ -1,3 +1,5 @@
+using static Fablemarch.Rules.Rarity;
+
 namespace Fablemarch.Rules;
 
 /// <summary>
@@ -5,7 +7,6 @@ namespace Fablemarch.Rules;
 /// </summary>
 public sealed class FindOdds(IReadOnlyList<Findable> mods, IReadOnlyList<Findable> items, IReadOnlyList<Findable> sprays)
 {
-    const int Rare = 1, Legendary = 2, Super = 3;
     const int LeagueGrade = 2, GoldenBall = 2;
 
     /// <summary>So much more often on a lucky day.</summary>
@@ -78,7 +79,7 @@ public sealed class FindOdds(IReadOnlyList<Findable> mods, IReadOnlyList<Findabl
     /// <param name="rank">From 1 for E; 0 before the first.</param>
     public IEnumerable<Find> Summon(int colossal, int rank, bool isLucky)
     {
-        bool IsNow(Findable mod) => rank > 0 && (mod.Drop.SummonRanks.Length == 0 || mod.Drop.SummonRanks.Contains($"{"EDCBAS"[rank - 1]}"));
+        bool IsNow(Findable mod) => rank > 0 && (mod.Drop.SummonRanks.Length == 0 || mod.Drop.SummonRanks.Contains($"{Grades.Letters[rank - 1]}"));
         var listed = mods.Where(mod => mod.Rank == Super && mod.Drop.Summon is var from && (from == DropCells.Everywhere || from != 0 && from == colossal))
             .OrderByDescending(mod => mod.Drop.Summon == DropCells.Everywhere).ThenByDescending(mod => mod.Drop.SummonRanks.FirstOrDefault(), StringComparer.Ordinal);
         return Open(listed, IsNow, rank > 0 ? summon[rank - 1] : 0, isLucky);
@@ -121,7 +122,8 @@ public sealed class FindOdds(IReadOnlyList<Findable> mods, IReadOnlyList<Findabl
         return from mod in worn
                let chance = mod.Rank switch { Rare => rare - more, Legendary => legendary, Super => super + more, _ => 0 }
                where chance > 0
-               select new Find(FindKind.Mod, mod.Id, chance * Found, isMore && mod.Rank == Super);
+               group chance by mod into same // Several may have worn it.
+               select new Find(FindKind.Mod, same.Key.Id, same.Sum() * Found, isMore && same.Key.Rank == Super);
 
         double Of(int rank, double share) => worn.Count(mod => mod.Rank == rank) is > 0 and var count ? share / count : 0;
     }

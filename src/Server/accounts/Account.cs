@@ -117,8 +117,14 @@ sealed class Account
     /// <exception cref="Refusal">It has not joined yet.</exception>
     public HeroInfo Hero(int id) => Heroes.Find(hero => hero.id == id) ?? throw new Refusal(ErrorCode.HeroNotHere);
 
-    /// <summary>Who is set out for a kind of battle, without the empty places.</summary>
-    public IEnumerable<HeroInfo> Lineup(int kind) => Call.Numbers(Lineups[kind].line_up[Lineups[kind].pos - 1], Slots).Where(id => id != 0).Select(Hero);
+    /// <summary>Who is set out for a kind of battle, place by place; 0 where nobody stands.</summary>
+    public int[] Five(int kind) => Call.Numbers(Lineups[kind].InUse().Heroes, Slots);
+
+    /// <summary>What they wear.</summary>
+    public int[] Worn(int kind) => [.. Five(kind).Select(id => Heroes.Find(hero => hero.id == id)?.skin ?? 0)];
+
+    /// <summary>The same without the empty places.</summary>
+    public IEnumerable<HeroInfo> Lineup(int kind) => Five(kind).Where(id => id != 0).Select(Hero);
 
     /// <summary>Nobody pays what he does not have, so whoever has less than nothing has counted past the last number.</summary>
     static int Purse(int value) => value < 0 ? int.MaxValue : value;

@@ -77,8 +77,8 @@ sealed class AccountStore : IDisposable
 
     public Account? ByNickname(string nickname) => Find("nickname", nickname);
 
-    /// <summary>The account last made on a machine.</summary>
-    public Account? ByMachine(string machine) => Find("machine", machine);
+    /// <summary>The account last made on a machine. Those that were left have none: nobody finds them by saying nothing.</summary>
+    public Account? ByMachine(string machine) => machine == "" ? null : Find("machine", machine);
 
     /// <summary>Whoever a platform knows by that id.</summary>
     public Account? ByPlatform(string platform, string id) => Find($"json_extract(state, '$.Platforms.{platform}')", id);

@@ -35,6 +35,9 @@ sealed class Day
     /// <summary>A moment as the game reads it, in universal time.</summary>
     public static string Text(DateTime time) => time.ToString(Written, CultureInfo.InvariantCulture);
 
+    /// <summary>The same as a number.</summary>
+    public static double Seconds(DateTime time) => (time - DateTime.UnixEpoch).TotalSeconds;
+
     public static DateTime Read(string text) => DateTime.ParseExact(text, Written, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
 
     public static Day After(Day last, DateOnly date, Account account, World world)

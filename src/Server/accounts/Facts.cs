@@ -1,12 +1,11 @@
 using Fablemarch.Rules;
+using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Server;
 
 /// <summary>What the rules ask of an account: <c>lesson.Needs.AreMet(call.Facts, call.Facts)</c></summary>
 sealed class Facts(Account account, World world) : IBelongings, IDeeds, IToday
 {
-    const int Legendary = 2;
-
     readonly RecordInfo records = account.Records;
     readonly SchoolInfo counts = account.School;
 

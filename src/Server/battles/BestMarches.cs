@@ -14,7 +14,7 @@ static class BestMarches
         .OrderByDescending(one => one.s);
 
     /// <summary>Everybody but who asks.</summary>
-    public static IEnumerable<TopRanking> Others(Call call, int stage) =>
+    public static IReadOnlyCollection<TopRanking> Others(Call call, int stage) =>
     [
         .. call.Accounts.Ranking(stage).Where(one => one.Id != call.Account.Id).Select(one => new TopRanking { nickname = one.Nickname, s = one.Points }),
         .. call.World.People.All.Select(person => new TopRanking { nickname = person.nickname, s = Points(call.World.People, person, stage) }).Where(one => one.s > 0),

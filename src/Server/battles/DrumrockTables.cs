@@ -5,22 +5,13 @@ namespace Fablemarch.Server;
 /// <summary>Who fights best on Drumrock. The invented players are as good as their tier, a little more or less from week to week.</summary>
 static class DrumrockTables
 {
-    const int Rows = 30, Shown = 5, ARound = 9_000, ATier = 60_000;
+    const int Rows = 30, ARound = 9_000, ATier = 60_000;
 
     /// <summary>The best of everybody.</summary>
     public static TopRanking[] Of(Call call, int table) => [.. All(call, table).Take(Rows)];
 
-    public static RankingInfo Compare(Call call, int table, int points, int round)
-    {
-        var account = call.Account;
-        int best = account.Points[table] = Math.Max(points, account.Points.GetValueOrDefault(table));
-        var others = All(call, table).Where(one => one.nickname != account.Nickname).ToList();
-        return new()
-        {
-            u_s = points, u_r = 1 + others.Count(one => one.s > points), u_t_s = best, u_t_r = 1 + others.Count(one => one.s > best),
-            t_l = [.. others.Append(new() { nickname = account.Nickname, s = best, d_r = round }).OrderByDescending(one => one.s).Take(Shown)],
-        };
-    }
+    public static RankingInfo Compare(Call call, int table, int points, int round) =>
+        Standing.Of(call.Account, table, points, [.. All(call, table).Where(one => one.nickname != call.Account.Nickname)], round);
 
     static IEnumerable<TopRanking> All(Call call, int table)
     {

@@ -35,8 +35,7 @@ static class GreenSeason
         if (points > 0 && green.Season == season - 1)
         {
             int boxes = points >= Rewarded ? points / ABox : 0;
-            var (heroes, skins) = GreenPage.Five(account);
-            green.Last = new(points, boxes, GreenTable.RankOf(GreenTable.Of(call, green.Season), account.Nickname, points), heroes, skins);
+            green.Last = new(points, boxes, GreenTable.RankOf(GreenTable.Of(call, green.Season), account.Nickname, points), account.Five(GreenTable.Lineup), account.Worn(GreenTable.Lineup));
             green.Boxes += boxes;
         }
         int left = points >> Math.Min(season - green.Season, 31);

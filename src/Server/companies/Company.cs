@@ -1,10 +1,10 @@
+using Fablemarch.Rules;
+
 namespace Fablemarch.Server;
 
 /// <summary>Who marches together. The invented ones begin with the people of content/world/people.json; from then on all live by the same rules.</summary>
 sealed class Company : IShared
 {
-    public const int Room = 30;
-
     public long Id { get; set; }
     public string Name { get; set; } = "";
     public string Language { get; set; } = "";
@@ -37,7 +37,7 @@ sealed class Company : IShared
     /// <summary>The oldest first.</summary>
     public List<News> News { get; set; } = [];
 
-    public bool HasRoom => Members.Count < Room;
+    public bool HasRoom => Members.Count < CompanyLimits.Members;
 
     public Member Captain => Members.Find(one => one.Grade == Grade.Captain)!;
 

@@ -1,10 +1,12 @@
+using Fablemarch.Rules;
+
 namespace Fablemarch.Server;
 
 /// <summary>How one finds a company, and how one gets in and out.</summary>
 [Answers("Game")]
 static class CompanyDoors
 {
-    const int Page = 10, Price = 3000, LongestGreeting = 256;
+    const int Page = 10;
 
     static readonly TimeSpan pause = TimeSpan.FromDays(1);
 
@@ -27,7 +29,7 @@ static class CompanyDoors
         CheckFree(call);
         string name = call.Text("name");
         Companies.CheckName(call, name);
-        call.Account.Pay(gold: Price);
+        call.Account.Pay(gold: CompanyLimits.Price);
         var company = new Company { Name = name, Language = call.Account.Language, IsOpen = call.Flag("visible"), Founded = call.Now, Members = [new() { Id = call.Account.Id, Grade = Grade.Captain, Since = call.Now }] };
         call.Accounts.Companies.Add(company);
         return call.WithTotals(new { name, visible = company.IsOpen, create_date = Day.Text(call.Now) });
@@ -77,7 +79,7 @@ static class CompanyDoors
     {
         var company = Companies.Mine(call);
         if (company.Find(call.Account.Id)!.Grade < Grade.Mate) throw new Refusal(ErrorCode.NotYourOffice);
-        company.Greeting = call.Text("msg", LongestGreeting);
+        company.Greeting = call.Text("msg", CompanyLimits.Greeting);
         CompanyLine.Renew(call, company);
         return new { msg = company.Greeting };
     }

@@ -1,10 +1,12 @@
+using Fablemarch.Rules;
+
 namespace Fablemarch.Server;
 
 /// <summary>The roll-call and the board of one's own company.</summary>
 [Answers("Game")]
 static class CompanyHall
 {
-    const int LongestNotice = 128, MateAfter = 10;
+    const int MateAfter = 10;
 
     public static object ClanInfo(Call call)
     {
@@ -29,11 +31,11 @@ static class CompanyHall
     /// <summary>With the five that one may play against.</summary>
     static object Guest(Account account, Member member)
     {
-        var all = account.Lineups[Garden.Lineup];
+        var (l_friendly, l_formation, l_chain_attack) = account.Lineups[Garden.Lineup].InUse();
         return new
         {
             nickname = account.Nickname, clan_grade = (int)member.Grade, clan_contribution = member.Contribution,
-            l_friendly = all.line_up[all.pos - 1], l_formation = all.formation[all.pos - 1], l_chain_attack = all.chain_attack[all.pos - 1], s_friendly = CompanyMembers.Skins(account, Garden.Lineup),
+            l_friendly, l_formation, l_chain_attack, s_friendly = account.Worn(Garden.Lineup),
         };
     }
 
@@ -96,7 +98,7 @@ static class CompanyHall
     public static object ClanChangeNotice(Call call)
     {
         var company = CompanyMembers.Captained(call);
-        company.Notice = call.Text("notice", LongestNotice);
+        company.Notice = call.Text("notice", CompanyLimits.Notice);
         CompanyLine.Renew(call, company);
         return new { notice = company.Notice };
     }

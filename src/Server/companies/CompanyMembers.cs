@@ -1,4 +1,3 @@
-using System.Globalization;
 using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
@@ -113,8 +112,8 @@ static class CompanyMembers
             clan_contribution = member.Contribution,
             l_world = Lineup(account, 1), l_league = Lineup(account, 2), l_defence = Lineup(account, 3),
             l_summon = Lineup(account, 4), l_conquest = Lineup(account, 5), l_competition = Lineup(account, 6),
-            s_world = Skins(account, 1), s_league = Skins(account, 2), s_defence = Skins(account, 3),
-            s_summon = Skins(account, 4), s_conquest = Skins(account, 5), s_competition = Skins(account, 6),
+            s_world = account.Worn(1), s_league = account.Worn(2), s_defence = account.Worn(3),
+            s_summon = account.Worn(4), s_conquest = account.Worn(5), s_competition = account.Worn(6),
             hero_info = new { best.id, rank = best.r, tech = best.t },
         };
     }
@@ -130,10 +129,7 @@ static class CompanyMembers
 
     static object Lineup(Account account, int kind)
     {
-        var all = account.Lineups[kind];
-        return new { line_up = all.line_up[all.pos - 1], chain_attack = all.chain_attack[all.pos - 1], formation = all.formation[all.pos - 1] };
+        var (line_up, formation, chain_attack) = account.Lineups[kind].InUse();
+        return new { line_up, chain_attack, formation };
     }
-
-    internal static int[] Skins(Account account, int kind) =>
-        [.. Call.Numbers(account.Lineups[kind].line_up[account.Lineups[kind].pos - 1], Account.Slots).Select(id => account.Heroes.Find(hero => hero.id == id)?.skin ?? 0)];
 }

@@ -17,8 +17,8 @@ static class FiveNotes
         if (kind < 0 || kind >= account.Lineups.Length) throw new Refusal(ErrorCode.Unclear);
         HeroInfo[] five = [.. account.Lineup(kind)];
         if (five.Length < Account.Slots) throw new Refusal(ErrorCode.Missing);
-        var (lineup, last) = (account.Lineups[kind], account.WroteOfFive);
-        var note = new Note(0, account.Id, call.Now, "", five, FormationNumber.Of(Call.Numbers(lineup.formation[lineup.pos - 1], Account.Slots)), lineup.chain_attack[lineup.pos - 1]);
+        var ((_, formation, chain), last) = (account.Lineups[kind].InUse(), account.WroteOfFive);
+        var note = new Note(0, account.Id, call.Now, "", five, FormationNumber.Of(Call.Numbers(formation, Account.Slots)), chain);
         var answer = NotePages.Write(call, note, ref last);
         account.WroteOfFive = last;
         return answer;

@@ -1,4 +1,3 @@
-using System.Globalization;
 
 namespace Fablemarch.Server;
 
@@ -37,7 +36,7 @@ static class NotePages
         string text = string.Concat(call.Text("msg").Select(letter => char.IsControl(letter) ? ' ' : letter)).Trim();
         if (text.Length is < Shortest or > Longest) throw new Refusal(ErrorCode.Unclear);
         if (note.Heroes.Any(hero => hero.r < Grown || hero.t < Grown)) throw new Refusal(ErrorCode.Locked);
-        if (call.Now < last + pause) throw new Refusal(ErrorCode.WrittenToday, new { wrtime = (last - DateTime.UnixEpoch).TotalSeconds });
+        if (call.Now < last + pause) throw new Refusal(ErrorCode.WrittenToday, new { wrtime = Day.Seconds(last) });
         last = call.Now;
         return new { seq = call.Accounts.Notes.Write(note with { Text = text, Heroes = [.. note.Heroes.Select(hero => hero with { skin = 0, spray = 0, s = 0 })] }) };
     }
@@ -97,7 +96,7 @@ static class NotePages
         {
             seq = note.Seq, msg = note.Text, nickname, like, unlike, recommend, banner,
             clan_name = company,
-            wrtime = note.Time.ToString("yyyy-MM-dd HH:mm:ss", CultureInfo.InvariantCulture),
+            wrtime = Day.Text(note.Time),
             hero_id = note.Heroes[0].id,
             line_up = string.Join(',', note.Heroes.Select(hero => hero.id)),
             formation = note.Formation,

@@ -47,16 +47,14 @@ static class Campfire
             master = Companies.Person(call, party.Leader)!.Nickname,
             nickname = all.Select(one => one.Account.Nickname),
             clanname = all.Select(one => one.Company?.Name ?? ""),
-            line_up = all.Select(one => Five(one.Account)),
-            line_up_skin = all.Select(one => Five(one.Account).Select(id => one.Account.Heroes.Find(hero => hero.id == id)?.skin ?? 0)),
+            line_up = all.Select(one => one.Account.Five(Account.MarchLineup)),
+            line_up_skin = all.Select(one => one.Account.Worn(Account.MarchLineup)),
             contribute = all.Select(one => one.Account.Records.t_q),
             ready = all.Select(one => one.One.IsReady),
             connect = all.Select(one => one.One.Id < 0 || listeners.Contains(one.One.Id)),
             left = party.End is { } end ? (int?)Math.Max(0, (end - call.Now).TotalSeconds) : null,
         };
     }
-
-    public static int[] Five(Account account) => Call.Numbers(account.Lineups[Account.MarchLineup].line_up[account.Lineups[Account.MarchLineup].pos - 1], Account.Slots);
 
     /// <summary>One of the invented players who are free and up to it, else the strongest of them.</summary>
     public static long NextGuest(Call call, Party party, Random dice)

@@ -45,19 +45,12 @@ sealed class Exchange(AccountStore accounts, Lines lines, Turns turns, Func<IFor
     void Answer(Line line, string text)
     {
         if (Read(text) is not var (message, fields) || !Spoken.All.TryGetValue(message, out var spoken)) return; // Nobody would know what a refusal is about.
-        try
+        turns.Take(message, () =>
         {
-            turns.Take(message, () =>
-            {
-                if (spoken.IsFirst) lines.Seat(line, spoken.Circle);
-                if (line.Circle != spoken.Circle) throw new Refusal(ErrorCode.NotConnected);
-                if (spoken.Answer(call(fields, line)) is { } reply) accounts.WhenKept(() => line.Socket.Send(Lines.Envelope(message, reply)));
-            });
-        }
-        catch (Refusal refusal)
-        {
-            line.Socket.Send(Lines.Refusal(message, refusal.Code));
-        }
+            if (spoken.IsFirst) lines.Seat(line, spoken.Circle);
+            if (line.Circle != spoken.Circle) throw new Refusal(ErrorCode.NotConnected);
+            if (spoken.Answer(call(fields, line)) is { } reply) accounts.WhenKept(() => line.Socket.Send(Lines.Envelope(message, reply)));
+        }, refusal => line.Socket.Send(Lines.Refusal(message, refusal.Code)));
     }
 
     /// <summary>The members of "C" become fields, so that <see cref="Call"/> reads them as those of a request.</summary>

@@ -14,9 +14,15 @@ sealed class Lines(AccountStore accounts)
     {
         string key = RandomNumberGenerator.GetHexString(32, lowercase: true);
         account.LineKey = Hash(key);
-        Line[] old = [.. open.Where(line => line.Account == account.Id)];
-        accounts.WhenKept(() => Array.ForEach(old, line => line.Socket.Close()));
+        End(account.Id);
         return $"{account.Id}-{key}";
+    }
+
+    /// <summary>Nobody listens for that account any more.</summary>
+    public void End(long account)
+    {
+        Line[] old = [.. open.Where(line => line.Account == account)];
+        accounts.WhenKept(() => Array.ForEach(old, line => line.Socket.Close()));
     }
 
     /// <returns>Whose way in it is, or 0.</returns>

@@ -7,8 +7,8 @@ sealed class Turns(AccountStore accounts, Action<string> log)
 
     public void End() => ended = true;
 
-    /// <exception cref="Refusal">It may not be.</exception>
-    public void Take(string about, Action take)
+    /// <param name="refused">Tells whoever asked why it may not be. An alarm asks for nobody: what can no longer be does not happen.</param>
+    public void Take(string about, Action take, Action<Refusal>? refused = null)
     {
         try
         {
@@ -19,7 +19,11 @@ sealed class Turns(AccountStore accounts, Action<string> log)
                 return true;
             });
         }
-        catch (Exception fault) when (fault is not Refusal)
+        catch (Refusal refusal)
+        {
+            refused?.Invoke(refusal);
+        }
+        catch (Exception fault)
         {
             if (!ended) log($"{about}: {fault}");
         }

@@ -16,6 +16,7 @@ static class AccountMoves
     {
         long id = call.Account.Id;
         call.Accounts.Delete(id);
+        call.Lines.End(id);
         call.Sessions.Forget(id);
         return new { init_time = Day.Text(call.Now) };
     }

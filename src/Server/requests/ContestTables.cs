@@ -82,9 +82,9 @@ static class ContestTables
     {
         var contest = Asked(call);
         var owner = call.Find(call.Text("nickname")) ?? throw new Refusal(ErrorCode.NobodyFound);
-        var (heroes, skins) = GreenPage.Five(owner, call.World.Contests[(int)contest].Lineup);
+        int lineup = call.World.Contests[(int)contest].Lineup;
         long point = Contests.Table(call, Period.At(call.Now, isMonth), contest).Find(place => place.Nickname == owner.Nickname)?.Points ?? 0;
-        return new { banner = Banners.Of(call, owner), line_up = string.Join(',', heroes), line_up_skin = string.Join(',', skins), point };
+        return new { banner = Banners.Of(call, owner), line_up = string.Join(',', owner.Five(lineup)), line_up_skin = string.Join(',', owner.Worn(lineup)), point };
     }
 
     static Contest Asked(Call call) => call.World.Contests.ContainsKey(call.Int("id")) ? (Contest)call.Int("id") : throw new Refusal(ErrorCode.Unclear);

@@ -1,3 +1,5 @@
+using static Fablemarch.Rules.Rarity;
+
 namespace Fablemarch.Server;
 
 /// <summary>One more try, a little luck, and gifts of friends.</summary>
@@ -47,7 +49,6 @@ static class DrumrockShop
     /// <summary>The better the friend, the better the bookmark now and then.</summary>
     static int GiftOf(int level, IReadOnlyDictionary<int, int> ranks, Random dice)
     {
-        const int Rare = 1, Legendary = 2, Super = 3;
         int rank = level is 50 or 100 ? Super : level % 10 == 0 ? Legendary : Rare;
         int[] among = [.. ranks.Where(one => one.Value == rank).Select(one => one.Key)];
         return among[dice.Next(among.Length)];

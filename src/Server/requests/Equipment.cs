@@ -1,4 +1,5 @@
 using Fablemarch.Rules;
+using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Server;
 
@@ -6,7 +7,7 @@ namespace Fablemarch.Server;
 [Answers("Game")]
 static class Equipment
 {
-    const int Legendary = 2, Super = 3, HighestGrade = 9;
+    const int HighestGrade = 9;
 
     public static object ItemEquip(Call call)
     {

@@ -21,7 +21,7 @@ static class FirstDay
     public static object TutorialPlay(Call call)
     {
         var (account, guidance) = (call.Account, call.World.Guidance);
-        return new { play_id = After(call, guidance.Find(call.Int("play_id"))), r_super_pass = (account.PassEnd - DateTime.UnixEpoch).TotalSeconds };
+        return new { play_id = After(call, guidance.Find(call.Int("play_id"))), r_super_pass = Day.Seconds(account.PassEnd) };
     }
 
     public static object TutorialSkip(Call call)

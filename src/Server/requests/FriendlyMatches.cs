@@ -8,14 +8,14 @@ static class FriendlyMatches
     {
         var rival = call.Find(call.Text("nickname"));
         if (rival == null || rival.Id == call.Account.Id || Companies.Mine(call).Find(rival.Id) == null) throw new Refusal(ErrorCode.NobodyFound);
-        var (lineup, foes) = (rival.Lineups[Garden.Lineup], rival.Lineup(Garden.Lineup).ToArray());
+        var ((_, enemy_formation, enemy_chain_attack), foes) = (rival.Lineups[Garden.Lineup].InUse(), rival.Lineup(Garden.Lineup).ToArray());
         if (foes.Length == 0) throw new Refusal(ErrorCode.Missing);
         var battle = Battles.Begin(call, OpenBattle.Kind.Friendly, Garden.Lineup, 0, 0, foes);
         battle.Rival = rival.Nickname;
         return new
         {
             seed = battle.Seed, enemy_nickname = rival.Nickname, enemy_exp = rival.Exp, enemy_hero_info = foes,
-            enemy_formation = lineup.formation[lineup.pos - 1], enemy_chain_attack = lineup.chain_attack[lineup.pos - 1],
+            enemy_formation, enemy_chain_attack,
             user_banner = Banners.Of(call, call.Account), enemy_banner = Banners.Of(call, rival),
         };
     }

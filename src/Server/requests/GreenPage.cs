@@ -30,16 +30,15 @@ static class GreenPage
 
     public static object LeagueLineup(Call call)
     {
-        var (hero_id, hero_skin) = Five(Named(call));
-        return new { hero_id, hero_skin };
+        var owner = Named(call);
+        return new { hero_id = owner.Five(GreenTable.Lineup), hero_skin = owner.Worn(GreenTable.Lineup) };
     }
 
     /// <summary>Whoever has played on since then stood there with others.</summary>
     public static object LeagueLastWeekRankInfo(Call call)
     {
         var owner = Named(call);
-        var (hero_id, hero_skin) = owner.Green is { Last: { } last } green && green.Season == GreenTable.SeasonAt(call.Now) ? (last.Heroes, last.Skins) : Five(owner);
-        return new { hero_id, hero_skin };
+        return owner.Green is { Last: { } last } green && green.Season == GreenTable.SeasonAt(call.Now) ? new { hero_id = last.Heroes, hero_skin = last.Skins } : LeagueLineup(call);
     }
 
     public static object LeagueLineupAnalysis(Call call)
@@ -71,13 +70,6 @@ static class GreenPage
         int Found(FindKind kind) => find.Kind == kind ? find.Id : 0;
 
         bool Give(string kind, int id) => id > 0 && call.Give(kind, id, new(Origin.Place.LeagueBox, "1"));
-    }
-
-    internal static (int[] Heroes, int[] Skins) Five(Account owner, int kind = GreenTable.Lineup)
-    {
-        var lineup = owner.Lineups[kind];
-        int[] heroes = Call.Numbers(lineup.line_up[lineup.pos - 1], GreenTable.Five);
-        return (heroes, [.. heroes.Select(id => id == 0 ? 0 : owner.Hero(id).skin)]);
     }
 
     internal static Columns Of(Call call, IEnumerable<GreenTable.Place> table)

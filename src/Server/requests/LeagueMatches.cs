@@ -26,14 +26,14 @@ static class LeagueMatches
         green.Tries++;
 
         var rival = first ?? GreenTable.Rival(call, green, GreenSeason.Points(account));
-        var (lineup, five) = (rival.Lineups[GreenTable.Lineup], rival.Lineup(GreenTable.Lineup).ToArray());
+        var ((_, enemy_formation, enemy_chain_attack), five) = (rival.Lineups[GreenTable.Lineup].InUse(), rival.Lineup(GreenTable.Lineup).ToArray());
         int enemy_wp = GreenTable.Of(call, green.Season).Find(one => one.Nickname == rival.Nickname)?.Points ?? 0;
         green.Meet(rival.Nickname);
         var battle = Battles.Begin(call, OpenBattle.Kind.League, GreenTable.Lineup, enemy_wp, 0, five);
         return call.WithTotals(new
         {
             seed = battle.Seed, enemy_nickname = rival.Nickname, enemy_exp = rival.Exp, enemy_wp, enemy_hero_info = five,
-            enemy_formation = lineup.formation[lineup.pos - 1], enemy_chain_attack = lineup.chain_attack[lineup.pos - 1],
+            enemy_formation, enemy_chain_attack,
             achievements = 0, r_h = GreenTable.Rest(call.World, green.Season), user_banner = Banners.Of(call, account), enemy_banner = Banners.Of(call, rival),
         });
     }

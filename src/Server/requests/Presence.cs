@@ -27,8 +27,8 @@ static class Presence
         WorldMission? Weekly(int npc) => today.WorldMissions.ElementAtOrDefault(npc);
         return new
         {
-            sec_std = Seconds(today.End),
-            sec_sp = Seconds(call.Account.PassEnd),
+            sec_std = Day.Seconds(today.End),
+            sec_sp = Day.Seconds(call.Account.PassEnd),
             t_h_id = today.Hero,
             t_h_price = call.World.Economy.today_hero.price,
             t_h_date = Day.Text(today.End),
@@ -60,8 +60,6 @@ static class Presence
         call.Report(call.Text("log", 100_000));
         return new { };
     }
-
-    static double Seconds(DateTime time) => (time - DateTime.UnixEpoch).TotalSeconds;
 
     sealed record Ticket(string otp, string machine_id);
 }

@@ -1,10 +1,10 @@
+using static Fablemarch.Rules.Rarity;
+
 namespace Fablemarch.Server;
 
 /// <summary>What somebody brings home from a ramble: one thing from a short one, three from a long one.</summary>
 sealed record RambleFinds(int Chip, (string Kind, int Id)[] Things)
 {
-    const int Rare = 1, Legendary = 2;
-
     public int[] Ids(string kind) => [.. Things.Where(thing => thing.Kind == kind).Select(thing => thing.Id)];
 
     public static RambleFinds Of(World world, bool isLong, Random dice)

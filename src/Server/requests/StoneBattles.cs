@@ -46,7 +46,7 @@ static class StoneBattles
         if (isWon) Contests.Add(call, Contest.Stones, battle.Place + 1);
         int found = isWon ? FindOn(call, battle, log) : 0, rank = found > 0 ? call.World.ModRanks[found] : 0;
         var (r_mod_id, detox_mod_id, detox_mod_time) = (found, 0, 0L);
-        if (rank >= Reading.Legendary)
+        if (rank >= Rarity.Legendary)
         {
             var lamps = new Lamps(account.Tombstone);
             r_mod_id = lamps[rank].Mod is > 0 and var older ? Read(call, older) : 0; // It makes room, and counts as read.
@@ -62,7 +62,7 @@ static class StoneBattles
     public static object TombstoneDetoxMod(Call call)
     {
         var (lamps, rank) = (new Lamps(call.Account.Tombstone), call.Int("rank"));
-        if (rank is not (Reading.Legendary or Reading.Super) || lamps[rank].Mod == 0) throw new Refusal(ErrorCode.Missing);
+        if (rank is not (Rarity.Legendary or Rarity.Super) || lamps[rank].Mod == 0) throw new Refusal(ErrorCode.Missing);
         int u_chip = Reading.Price(rank, (int)(lamps[rank].Ready - new DateTimeOffset(call.Now).ToUnixTimeSeconds()));
         call.Account.Pay(chip: u_chip);
         int r_mod_id = Read(call, lamps[rank].Mod);

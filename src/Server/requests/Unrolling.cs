@@ -1,11 +1,12 @@
 using Fablemarch.Rules;
+using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Server;
 
 /// <summary>Balls that one request unrolls. Each builds on those before it, and all that they hold goes to the account at once.</summary>
 sealed class Unrolling(Call call, Random dice)
 {
-    const int Best = 50, Rare = 1, Legendary = 2;
+    const int Best = 50;
 
     readonly Account account = call.Account;
     readonly World world = call.World;

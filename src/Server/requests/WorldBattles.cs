@@ -8,7 +8,6 @@ namespace Fablemarch.Server;
 static class WorldBattles
 {
     const int MostWins = 10, MostAgain = 20;
-    const int ShownRanks = 5;
 
     public static object StageStart(Call call)
     {
@@ -106,22 +105,8 @@ static class WorldBattles
     }
 
     /// <summary>Points are compared only where a tale is told again.</summary>
-    static RankingInfo Rank(Call call, int stage, int level, BattleLog log)
-    {
-        int points = log.Points(level);
-        if (level == 0) return new() { u_s = points };
-        var (account, best) = (call.Account, call.Account.Points);
-        best[stage] = Math.Max(points, best.GetValueOrDefault(stage));
-        var others = BestMarches.Others(call, stage).ToList();
-        return new()
-        {
-            u_s = points,
-            u_r = 1 + others.Count(one => one.s > points),
-            u_t_s = best[stage],
-            u_t_r = 1 + others.Count(one => one.s > best[stage]),
-            t_l = [.. BestMarches.Of(call, stage).Take(ShownRanks)],
-        };
-    }
+    static RankingInfo Rank(Call call, int stage, int level, BattleLog log) => level == 0 ? new() { u_s = log.Points(level) }
+        : Standing.Of(call.Account, stage, log.Points(level), BestMarches.Others(call, stage));
 
     static StageInfo Progress(Account account, int stage) => account.Stages.Find(one => one.id == stage) ?? throw new Refusal(ErrorCode.Unclear);
 

@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 [Answers("Game")]
 static class YarnHouse
 {
-    const int Many = 1000, Scraps = 30;
+    const int Many = 1000;
 
     public static object BallOpen(Call call)
     {
@@ -21,8 +21,8 @@ static class YarnHouse
         {
             account.Pay(ballSuper: 1);
             account.School.s_b_o++;
-            account.Scraps = account.Scraps % Scraps + 1; // A full gauge is seen until the next ball.
-            balls.Golden(isLastScrap: account.Scraps == Scraps);
+            account.Scraps = account.Scraps % GoldenScraps.Last + 1; // A full gauge is seen until the next ball.
+            balls.Golden(isLastScrap: account.Scraps == GoldenScraps.Last);
         }
         else
         {
@@ -62,11 +62,9 @@ static class YarnHouse
         account.Chip += snack.chip;
         int r_mod = call.Any("mod", call.Dice.NextDouble() < snack.rare_mod ? 1 : 0);
         bool mod_message = call.Give("mod", r_mod, new(Origin.Place.TimeBox, account.PassEnd > call.Now ? "superpass" : "normal"));
-        return call.WithTotals(new { r_gold = snack.gold, r_chip = snack.chip, r_mod, mod_message, next_time = Seconds(account.SnackRipe) });
+        return call.WithTotals(new { r_gold = snack.gold, r_chip = snack.chip, r_mod, mod_message, next_time = Day.Seconds(account.SnackRipe) });
     }
 
     [AddsTo("Login")]
-    static object Waiting(Call call) => new { time_box = Seconds(call.Account.SnackRipe), open_ball_super = call.Account.Scraps };
-
-    static double Seconds(DateTime time) => (time - DateTime.UnixEpoch).TotalSeconds;
+    static object Waiting(Call call) => new { time_box = Day.Seconds(call.Account.SnackRipe), open_ball_super = call.Account.Scraps };
 }

@@ -1,11 +1,12 @@
 using Fablemarch.Rules;
+using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Server;
 
 /// <summary>Who waits on Drumrock, and what is found there.</summary>
 sealed class Drumrock
 {
-    const int Parts = 5, Rare = 1, Story = 8;
+    const int Parts = 5, Story = 8;
 
     readonly Dictionary<(int Round, int Wave), int[]> waves = [];
     readonly List<int> rares = [];

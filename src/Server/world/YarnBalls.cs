@@ -1,11 +1,12 @@
 using Fablemarch.Rules;
+using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Server;
 
 /// <summary>What lies in a ball of yarn, and how likely.</summary>
 sealed class YarnBalls
 {
-    const int Plain = 1, Golden = 2, Legendary = 2, Super = 3;
+    const int Plain = 1, Golden = 2;
 
     readonly Find[] plain, golden;
     readonly int[] legendaryMods;

@@ -2,23 +2,13 @@ namespace Fablemarch.Game.Tests;
 
 public sealed class TimeUtilTests : GameBed
 {
-    string? zone;
+    Abroad tokyo = null!;
 
     [SetUp]
-    public void GoToTokyo()
-    {
-        zone = Environment.GetEnvironmentVariable("TZ");
-        Move("Asia/Tokyo");
-    }
+    public void GoToTokyo() => tokyo = new("Asia/Tokyo");
 
     [TearDown]
-    public void ComeHome() => Move(zone);
-
-    static void Move(string? to)
-    {
-        Environment.SetEnvironmentVariable("TZ", to);
-        TimeZoneInfo.ClearCachedData();
-    }
+    public void ComeHome() => tokyo.Dispose();
 
     [Test]
     public void The_servers_time_is_shown_as_local_time()

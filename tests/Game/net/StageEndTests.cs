@@ -59,14 +59,15 @@ public sealed class StageEndTests : OnlineBed
     }
 
     [Test]
-    public void Of_a_whole_row_only_what_did_not_come_by_letter_is_in_hand()
+    public void What_a_hero_brings_home_counts_though_nobody_looks_and_what_came_by_letter_waits()
     {
         int mail = UIDataManager.Instance.messageCount;
+        HeroData.SET_EXPLORATION(0, 1, "1", 8);
         server.Reply = """{"E":"0","r_chip":[3,4],"r_mod":[7,8,7],"mod_message":[false,true,false],"r_item":[1001],"item_message":[true],"r_spray":[2]}""";
-        AddResourceData? rewards = null;
-        HeroExplorationEnd.Request(1, reply => rewards = reply.Rewards());
-        Until(() => rewards != null, "the answer");
-        Assert.That((rewards!.chip, string.Join(',', rewards.mod), rewards.item.Count, rewards.spray.Count, UIDataManager.Instance.messageCount - mail), Is.EqualTo((7, "7,7", 0, 1, 2)));
+        HeroExplorationEnd.Request(1, null);
+        Until(() => HeroData.GET_EXPLORATION_COUNT() == 0, "the answer");
+        var user = UserData.Instance;
+        Assert.That((user.Chip, user.GetAllSprays().GetValueOrDefault(2), user.GetItemCount(1001, out _), UIDataManager.Instance.messageCount - mail), Is.EqualTo((7, 1, false, 2)));
     }
 
     [Test]

@@ -142,6 +142,9 @@ public sealed class TransportTests : OnlineBed
         Seconds(5.1f);
         Try();
         Assert.That(sent, Is.EqualTo(3));
+        Loop.Clock.Utc -= TimeSpan.FromHours(1);
+        Try();
+        Assert.That(sent, Is.EqualTo(4), "a clock that was set back holds nobody up");
 
         HttpAgent.TIME_CHECK_CLEAR<Knock>();
         sent = 0;

@@ -98,11 +98,7 @@ public sealed class SessionTests : OnlineBed
         SignInAnew();
         int answers = 0;
         Lineups.UnlockFormationSlot(World, 3, () => answers++);
-        HeroExplorationStart.Request(free.ID, 8, reply =>
-        {
-            HeroData.SET_EXPLORATION(reply.number - 1, reply.exploration_hero, reply.exploration_time, reply.exploration_hour);
-            answers++;
-        });
+        HeroExplorationStart.Request(free.ID, 8, _ => answers++);
         Until(() => answers == 2, "both are answered");
         Assert.That((Lineups.isOpenFormationSlot(World, 3), HeroData.GET(free.ID)!.IsWork(), HeroData.GET(free.ID)!.IsWorkEnd()), Is.EqualTo((true, true, false)));
         SameAfterLogin();

@@ -17,8 +17,9 @@ public sealed class MorningTests : LivedBed
         Seconds(0.5f);
         Ui.Press(Key.Back);
         Until(() => Shows("Attendance/Days/1Day/Stamp"), "a footprint");
-        Ui.Click("Attendance/Close");
-        Until(() => !Shows("Attendance"), "the square");
+        Ui.Click("SuperPass/SuperPassBuy");
+        Until(() => UIViewManager.Instance.NowView() == View.relayStation, "the yarn house, where the pass is sold");
+        Assert.That((Shows("Attendance"), DayArrival.IsOn), Is.EqualTo((false, false)), "the greeting is over");
 
         SignInAnew();
         GameMaster.Instance.SceneToUIFlow("main");

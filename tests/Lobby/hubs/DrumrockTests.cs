@@ -111,6 +111,21 @@ public sealed class DrumrockTests : OnlineBed
         Assert.That((Record.GetRemainSummonChallengeCount(), IsResultShown), Is.EqualTo((3, true)), "only two were asked for");
     }
 
+    [TestCase("ContentPlayChargeButton")]
+    [TestCase("BattleButton")]
+    public async Task Whoever_is_out_of_tries_when_midnight_comes_is_told_of_the_new_day_and_pays_nothing(string button)
+    {
+        await Enter(fighters: 2, rank: 1, tried: 5);
+        Ui.Click("Entrances/Defence");
+        Seconds(1);
+        Assert.That(Record.GetRemainDefenceChallengeCount(), Is.Zero);
+        Loop.Clock.Utc = Loop.Clock.Utc.AddDays(1);
+        Time.Reach(Loop.Clock.Utc);
+        Ui.Click(button);
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Shows, Is.EqualTo(Lang.MSG("TIME_UPDATE")));
+        Until(() => Record.GetRemainDefenceChallengeCount() == 5, "the new day's tries");
+    }
+
     void GiveUp()
     {
         GameMaster.Instance.GoBack();
@@ -143,7 +158,7 @@ public sealed class DrumrockTests : OnlineBed
     }
 
     /// <summary>The server comes back, and with it somebody who has told five tales and has heroes of that strength. He opens Drumrock.</summary>
-    async Task Enter(int fighters, int rank)
+    async Task Enter(int fighters, int rank, int tried = 0)
     {
         if (!File.Exists(Accounts))
         {
@@ -151,7 +166,7 @@ public sealed class DrumrockTests : OnlineBed
             SignIn(() => new GuestLoginHandler().register("Scribe"));
         }
         await ServeFrom(null);
-        Grow(fighters, rank);
+        Grow(fighters, rank, tried);
         await ServeFrom(Accounts);
         TimeUpdate.isLoginUpdateComplete = false; // The first of a login begins no new day.
         SignInAnew();
@@ -166,7 +181,7 @@ public sealed class DrumrockTests : OnlineBed
         Seconds(1);
     }
 
-    static void Grow(int fighters, int rank)
+    static void Grow(int fighters, int rank, int tried)
     {
         using var file = new SqliteConnection($"Data Source={Accounts};Pooling=False");
         file.Open();
@@ -174,6 +189,7 @@ public sealed class DrumrockTests : OnlineBed
         command.CommandText = "SELECT state FROM account";
         var state = JsonNode.Parse((string)command.ExecuteScalar()!)!;
         for (int tale = 0; tale < Told; tale++) state["Stages"]![tale]!["stage_now"] = StageDataScript.GET(tale + 1)!.SubStageCount + 1;
+        if (tried > 0) state["Records"]!["d_d_p"] = tried;
         var heroes = state["Heroes"]!.AsArray();
         foreach (var hero in heroes) hero!["r"] = rank;
         foreach (var lineup in state["Lineups"]!.AsArray()) lineup!["line_up"]![0] = string.Join(',', Enumerable.Range(0, 5).Select(i => i < fighters ? (int)heroes[i]!["id"]! : 0));

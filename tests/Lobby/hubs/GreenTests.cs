@@ -31,6 +31,8 @@ public sealed class GreenTests : KeptBed
 
         Give("'$.Green.Boxes', 2");
         Enter();
+        Ui.Click("Signs/PointRecord");
+        Until(() => Ui.Reaches("List/Match"), "the matches of today", step: 0.1f);
         Ui.Click("Own/Reward");
         Until(() => Loop.Scenes.Get<PopupReward>() is { Again.Active: true }, "the box is open", step: 0.1f);
         Assert.That((Record.LeagueBox, Kept().Boxes, Kept().Gold), Is.EqualTo((1, 1, UserData.Instance.Gold)));
@@ -81,6 +83,24 @@ public sealed class GreenTests : KeptBed
         Assert.That((Known().Battle!.Rival, Known().Gold, UserData.Instance.Gold), Is.EqualTo((friend, gold, gold)));
         LeaveFor(View.clan);
     }
+
+    [Test]
+    public async Task In_Tokyo_too_a_new_season_is_told_once()
+    {
+        using var tokyo = new Abroad("Asia/Tokyo");
+        await Begin();
+        Loop.Clock.Utc = GreenTable.BeginOf(GreenTable.SeasonAt(Loop.Clock.Utc) + 1).AddHours(1);
+        SignInAnew();
+        Enter();
+        int told = Told;
+        Loop.Clock.Utc += TimeSpan.FromHours(1);
+        UIViewManager.Instance.GoMain();
+        Until(() => UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView(), "the square", step: 0.1f);
+        Enter();
+        Assert.That((told > 0, Told), Is.EqualTo((true, told)));
+    }
+
+    static int Told => RecordManager.Instance.GetPlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK);
 
     void Enter()
     {

@@ -171,6 +171,17 @@ public sealed class YarnHouseTests : BagBed
     }
 
     [Test]
+    public async Task On_a_device_whose_clock_is_wrong_the_guest_leaves_at_the_servers_midnight()
+    {
+        await Begin();
+        Time.Reach(Loop.Clock.Utc.AddDays(3));
+        SignInAnew();
+        Enter();
+        string soon = UIDefine.COUNTDOWN_STRING((UserData.Instance.StandardTime - Time.GetUtcNow().UtcDateTime).TotalSeconds, addText: true, onlyDay: false);
+        Assert.That(Loop.Scenes.Get<RelayStationTodayHero>()!.TodayCountdown.Text, Is.EqualTo(soon));
+    }
+
+    [Test]
     public async Task The_snack_box_wakes_in_an_open_panel_and_a_pass_ends_there()
     {
         await Begin();

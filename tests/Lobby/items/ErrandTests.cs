@@ -40,11 +40,12 @@ public sealed class ErrandTests : BagBed
         Assert.That(Purse, Is.EqualTo((2100, 30, 1, 5)));
     }
 
-    [Test]
-    public void What_was_done_yesterday_is_not_paid_today()
+    [TestCase(true)]
+    [TestCase(false)]
+    public void What_was_done_yesterday_is_not_paid_today(bool isWanted)
     {
         Loop.Clock.Utc = Loop.Clock.Utc.Date.AddDays(1).AddMinutes(1);
-        Tap("Errand1/RewardButton");
+        if (isWanted) Ui.Click("Errand1/RewardButton");
         Until(() => Lobby.IsMain() && !Lobby.IsChangingView(), "the player is brought to the square", step: 0.1f);
         Assert.That((Purse.Gold, UserRecord.Instance.IsCompletedMission(1)), Is.EqualTo((100, false)));
     }

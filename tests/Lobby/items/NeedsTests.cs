@@ -47,7 +47,7 @@ public sealed class NeedsTests : BagBed
         var bare = new List<string>();
         foreach (var study in ResearchScript.GET_DICTIONARY().Values)
         {
-            card.SetData(study);
+            card.SetData(study, isFirst: true);
             if (card.Title.Text == "" || ShownIn(card.Stamp) is not [var stamp] || stamp.Get<Image>() is { Destroyed: false, Sprite: null }) bare.Add($"study {study.ID}");
             FindKeys(card.Object, $"study {study.ID}");
         }
@@ -56,7 +56,7 @@ public sealed class NeedsTests : BagBed
         var sheet = Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!;
         foreach (var lesson in ClickSchoolScript.CLICK_SCHOOL_ID.Values)
         {
-            sheet.SetData(lesson);
+            sheet.SetData(lesson, isNext: true);
             if (lesson.name == "" || lesson.desc == "" || lesson.endDesc == "" || !sheet.superpassImage.Active && ShownIn(sheet.Rewards) is []) bare.Add($"lesson {lesson.id}");
             FindKeys(sheet.Object, $"lesson {lesson.id}");
         }

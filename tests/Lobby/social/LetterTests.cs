@@ -140,6 +140,18 @@ public sealed class LetterTests : KeptBed
     }
 
     [Test]
+    public async Task In_Tokyo_too_a_letter_tells_how_long_it_lies_there()
+    {
+        using var tokyo = new Abroad("Asia/Tokyo");
+        await Begin();
+        Put([new MessageData { gold = 500 }]);
+        Enter();
+        OpenBox();
+        double left = (Day.Read(Known().Mail[0].delete_date) - Loop.Clock.Utc).TotalSeconds;
+        Assert.That(List.RowOf(0)!.Get<Label>("Time")!.Text, Is.EqualTo(UIDefine.COUNTDOWN_STRING(left, addText: true, onlyDay: false)));
+    }
+
+    [Test]
     public async Task What_is_refused_late_or_lost_changes_nothing()
     {
         await Begin();

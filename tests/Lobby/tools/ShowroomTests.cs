@@ -120,6 +120,12 @@ public sealed class ShowroomTests : GameBed
         Ui.Click("SaveItem");
         Seconds(0.3f);
         PopupManager.Instance.ClosePopup();
+        foreach (bool isArmed in (bool[])[false, true]) // Once more lays it down, and once more takes it up.
+        {
+            Ui.Click($"ItemSelect/Content/Item{Room.Models.Script.default_item}");
+            Seconds(0.1f);
+            Assert.That(Room.Models.Model.FindBelow("w001") != null, Is.EqualTo(isArmed));
+        }
 
         string content = FolderFiles.Find("content");
         var built = new Fablemarch.Content.Builder(content, Fablemarch.Content.Checks.Assets.Of(content), made: made);

@@ -61,7 +61,7 @@ public sealed class LessonTests : OnlineBed
                 if (select == SELECT.WORLD_SUPER_BALL_1_CLOSE && !PopupReward.IsOn()) Open();
                 if (select == SELECT.STAMP_SUPERPASS_EFFECT) TutorialManager.Instance.goGuideTutorialSort(SORT.GUIDE_FIRST_QUESTION); // Only who explains shows it.
                 var deed = LessonDeeds.All.GetValueOrDefault(select);
-                if (deed == null || (deed.Control != null && deed.Control() == null) || !deed.Do()) if (!IsClosed(select)) missed.Add($"{select} in {UIViewManager.Instance.NowView()}");
+                if (deed == null || (deed.Control != null && deed.Control() == null) || !deed.Do()) missed.Add($"{select} in {UIViewManager.Instance.NowView()}");
                 int looks = 0;
                 Until(() => ++looks > 5, "answers have come, and what they open", step: 0.2f);
             }
@@ -111,13 +111,6 @@ public sealed class LessonTests : OnlineBed
         }
         Assert.That(string.Join("\n", tight), Is.Empty);
     }
-
-    /// <summary>Its place is still to come.</summary>
-    static bool IsClosed(SELECT select) => select switch
-    {
-        SELECT.SMART_GOGGLE => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.SMART_GOGGLE)!.Children.Count == 0,
-        _ => false,
-    };
 
     /// <summary>He has taken all presents already.</summary>
     void Open()

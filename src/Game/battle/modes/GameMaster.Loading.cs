@@ -15,6 +15,9 @@ public sealed partial class GameMaster
     /// <summary>Faces and places are painted meanwhile; nobody waits longer for them.</summary>
     const float LeastSettling = 0.5f, LongestSettling = 2;
 
+    /// <summary>How softly what was seen goes dark, and a loading screen comes and leaves.</summary>
+    const float DarkTime = 0.16f, FadeTime = 0.5f;
+
     SceneObject? battleResource;
     SceneWish? loading, next;
     bool isSetUpFailed, isLobbyOpen;
@@ -93,7 +96,9 @@ public sealed partial class GameMaster
     IEnumerator<Wait> CallSceneLoad(SceneWish wish)
     {
         sameSceneLoadCount = 0;
+        LoadingGauge = 0;
         LoadingPanelDark = RenewPanel(LoadingPanelDark, "LoadingDark");
+        yield return Wait.For(Fade(LoadingPanelDark, isIn: true, DarkTime));
         if (battleResource != null) battleResource.Active = false;
         LoadingPanel = RenewPanel(LoadingPanel, wish.Type == SceneType.UIFLOW ? "LoadingScene" : "BattleLoadingScene");
         yield return Wait.For(Fade(LoadingPanel, isIn: true));
@@ -189,10 +194,9 @@ public sealed partial class GameMaster
         }
     }
 
-    /// <summary>Half a second of game time.</summary>
-    static IEnumerator<Wait> Fade(SceneObject? panel, bool isIn)
+    static IEnumerator<Wait> Fade(SceneObject? panel, bool isIn, float seconds = FadeTime)
     {
-        for (float t = 0; ; t += Clock.StepLength * 2)
+        for (float t = 0; ; t += Clock.StepLength / seconds)
         {
             if (panel != null) panel.GetOrAdd<Group>().Alpha = isIn ? MathF.Min(t, 1) : 1 - MathF.Min(t, 1);
             if (t >= 1) yield break;

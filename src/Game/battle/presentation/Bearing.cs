@@ -7,11 +7,14 @@ public sealed class Bearing : Component
 
     const float Reel = 0.24f, CatchUp = 0.14f, Breath = 0.55f, Weary = 0.3f, WearyBend = 30;
 
+    /// <summary>So far he looks past straight away before he is shown from the other side, and so many times a second he could turn over.</summary>
+    const float Past = 0.34f, TurnsOver = 4;
+
     /// <summary>So near stands who strikes with his own hand.</summary>
     const float ArmsLength = 4.5f;
 
     double struck = double.MinValue, held = double.MinValue, inhaled = double.MinValue;
-    float hold, push, weariness, wearinessGoal;
+    float hold, push, weariness, wearinessGoal, side;
     Vector2 way;
     StageUnitStatus? status;
 
@@ -47,9 +50,13 @@ public sealed class Bearing : Component
         if (Object.Get<Figure>() is not { } figure) return;
         weariness += Math.Clamp(wearinessGoal - weariness, -2 * Clock.Delta, 2 * Clock.Delta);
         figure.Poise = Now(figure);
+        float aside = Transform.Forward.X;
+        if (side == 0) figure.Side = side = aside < 0 ? -1 : 1;
+        else if (MathF.Abs(aside) > Past) side = MathF.Sign(aside);
+        figure.Side += Math.Clamp(side - figure.Side, -2 * TurnsOver * Clock.Delta, 2 * TurnsOver * Clock.Delta);
     }
 
-    protected override void OnHide() => (struck, held, inhaled) = (double.MinValue, double.MinValue, double.MinValue);
+    protected override void OnHide() => (struck, held, inhaled, side) = (double.MinValue, double.MinValue, double.MinValue, 0);
 
     void Suffer(Vector2 from, Force force, float stay)
     {

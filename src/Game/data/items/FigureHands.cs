@@ -31,6 +31,13 @@ static class FigureHands
         hero.Get<Figure>()!.LayAside(hold.Bone, aside: true);
     }
 
+    /// <summary>Empties both, or gives them back what the figure was drawn with.</summary>
+    public static void LayDown(SceneObject hero, bool isDown)
+    {
+        TakeOwn(hero);
+        foreach (string bone in (ReadOnlySpan<string>)["heldR", "heldL"]) hero.Get<Figure>()!.LayAside(bone, isDown);
+    }
+
     /// <summary>Back to what it was drawn with.</summary>
     public static void TakeOwn(SceneObject hero)
     {

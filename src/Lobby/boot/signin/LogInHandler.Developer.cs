@@ -4,5 +4,5 @@ public sealed partial class LogInHandler
 {
     static partial void HearName(Settings settings) => Developer = settings.Text("as");
 
-    static partial void EnterByName() => new TestLoginHandler().login(Developer, null, IsAskLoginUI: false);
+    static partial void EnterNamed() => new TestLoginHandler().login(Developer, null, IsAskLoginUI: false);
 }

@@ -35,7 +35,15 @@ public sealed partial class LogInHandler : Screen
     // A release for players knows no such way.
     static partial void HearName(Settings settings);
 
-    static partial void EnterByName();
+    static partial void EnterNamed();
+
+    /// <summary>False for whoever has not named himself.</summary>
+    public static bool EnterByName()
+    {
+        if (Developer == "") return false;
+        EnterNamed();
+        return true;
+    }
 
     protected override void OnShow()
     {
@@ -60,8 +68,8 @@ public sealed partial class LogInHandler : Screen
 
     void Begin()
     {
-        if (Developer != "") EnterByName();
-        else if (!Settings.isAgreed && login_type == LOGIN_TYPE.NONE) AskPromises();
+        if (EnterByName()) return;
+        if (!Settings.isAgreed && login_type == LOGIN_TYPE.NONE) AskPromises();
         else if (login_type == LOGIN_TYPE.NONE) GotoJoinSelect();
         else if (Login.otp is { } otp) Login.Request(otp);
         else DoLoginNoOtp();

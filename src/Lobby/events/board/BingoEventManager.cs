@@ -26,7 +26,7 @@ public sealed class BingoEventManager : EventPage
 
     public void OnClickReward()
     {
-        if (!IsToday()) return;
+        if (!TopPanel.IsToday()) return;
         isAsked = true;
         Draw();
         EventBingoReward.Request(reply =>

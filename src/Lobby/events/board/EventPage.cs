@@ -24,7 +24,4 @@ public abstract class EventPage : Screen
 
     /// <summary>What the server sends lies in the mailbox.</summary>
     protected static void PopupRewardMessage() => PopupMessage.MSG(null, " ", Lang.MSG("CHECK_MESSAGE_REWARD"), true, null);
-
-    /// <summary>Asks first: a day that is over pays no more.</summary>
-    protected static bool IsToday() => !TopPanel.IsThere || TopPanel.Instance.CheckStandardTime(notice: true);
 }

@@ -93,7 +93,7 @@ public sealed class EventPopupManager : Screen
 
     void Choose(EVENT_KIND kind)
     {
-        if (kind != LAST_EVENT && (!TopPanel.IsThere || TopPanel.Instance.CheckStandardTime(notice: true))) SetEventPage(kind);
+        if (kind != LAST_EVENT && TopPanel.IsToday()) SetEventPage(kind);
     }
 
     internal static string Icon(EVENT_KIND kind) => kind switch

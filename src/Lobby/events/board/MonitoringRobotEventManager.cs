@@ -15,7 +15,7 @@ public sealed class MonitoringRobotEventManager : EventPage
 
     public void OnClickReward()
     {
-        if (!IsToday()) return;
+        if (!TopPanel.IsToday()) return;
         RewardButton.Usable = false;
         EventSurveillanceRobotReward.Request(reply =>
         {

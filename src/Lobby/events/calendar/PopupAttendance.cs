@@ -54,7 +54,7 @@ public sealed class PopupAttendance : Screen
 
     public void ClickSuperPassBuy()
     {
-        Object.Active = false;
+        Shut();
         RelayStationView.ShowPass();
     }
 
@@ -153,13 +153,18 @@ public sealed class PopupAttendance : Screen
 
     void SetSuperPass(bool hasPass)
     {
-        RemainDay.Text = hasPass ? Lang.FILLED("SUPER_PASS_REMAIN_DAY", UIDefine.COUNTDOWN_STRING((UserData.Instance.SuperPassTime - Clock.Utc).TotalSeconds, addText: false, onlyDay: true)) : "";
+        RemainDay.Text = hasPass ? Lang.FILLED("SUPER_PASS_REMAIN_DAY", UIDefine.COUNTDOWN_STRING((UserData.Instance.SuperPassTime - ServerTime.Now).TotalSeconds, addText: false, onlyDay: true)) : "";
         SuperPassBuy.Active = !hasPass;
     }
 
     IEnumerator<Wait> FadeAway(TweenPlayer player)
     {
         while (!player.Ended) yield return Wait.Frame;
+        Shut();
+    }
+
+    void Shut()
+    {
         Object.Active = false;
         var closed = whenClosed;
         whenClosed = null;

@@ -13,7 +13,7 @@ public sealed class AprilFoolButton : Component
 
     void Draw()
     {
-        double left = Math.Ceiling((EventRecord.Instance.EndEventFoolsDayTimeBox - Clock.Utc).TotalSeconds);
+        double left = Math.Ceiling((EventRecord.Instance.EndEventFoolsDayTimeBox - ServerTime.Now).TotalSeconds);
         var slip = Time.Object.Parent!;
         slip.Active = left > 0;
         if (left > 0) Time.Text = TimeSpan.FromSeconds(left).ToString(@"hh\:mm\:ss", CultureInfo.InvariantCulture);

@@ -130,7 +130,7 @@ public sealed class DazoRecommendPopup : Screen
 
     void recommendEquip()
     {
-        int lastSupers = advice!.Rows.Count(row => row.IsChange && row.Better is { Rank: UIDefine.RANK.SUPER } mod && UserData.Instance.GetModCount(mod.ID, out int count) && count == 1);
+        int lastSupers = CopyRules.LastSupers(advice!.Rows.Where(row => row.IsChange).Select(row => row.Better!.ID)).Count;
         int gold = lastSupers * Rules.Equipping.LastSuperGold, chip = lastSupers * Rules.Equipping.LastSuperChip;
         if (gold > UserData.Instance.Gold) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG("12"), modal: true, null);
         else if (chip > UserData.Instance.Chip) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG("11"), modal: true, null);

@@ -40,7 +40,7 @@ public abstract class BookLedger : Screen
         Mark(CategoryLineup, category == Category.Lineup);
         ShowOrder();
         foreach (var list in (ReadOnlySpan<ScrollList>)[HeroScrollRect, LineupScrollRect]) list.Show<Review>([], (_, _) => { }); // What stood there belongs to another heading.
-        NotEnoughData.Active = false;
+        (NotEnoughData.Active, Sorted.Active) = (false, true);
         Request();
     }
 
@@ -64,7 +64,7 @@ public abstract class BookLedger : Screen
 
     protected void Show<T>(ScrollList list, IReadOnlyList<T> rows, Action<SceneObject, T> show)
     {
-        NotEnoughData.Active = rows.Count == 0;
+        (NotEnoughData.Active, Sorted.Active) = (rows.Count == 0, rows.Count > 0);
         list.Show(rows, show);
     }
 

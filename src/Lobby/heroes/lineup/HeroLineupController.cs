@@ -46,6 +46,14 @@ public sealed class HeroLineupController : Screen
         return [.. faces, .. new string?[LineupManager.MEMBEM_MAX - faces.Count]];
     }
 
+    /// <summary>Whether one may still set out today; else the player is told why not.</summary>
+    public static bool HasTry(LineupManager.KIND lineupKind)
+    {
+        if (!GameMaster.Instance.IsMaxDailyBattle(lineupKind)) return true;
+        if (TopPanel.IsToday()) PopupMessage.MSG(null, "", Lang.MSG("DONT_FELLOWSHIP"), modal: true, null); // Else there are new tries.
+        return false;
+    }
+
     public void SetData(LineupManager.KIND lineupKind)
     {
         this.lineupKind = lineupKind;
@@ -121,9 +129,7 @@ public sealed class HeroLineupController : Screen
 
     public void OnClickBattleButton()
     {
-        if (!isButtonInteractable) return;
-        if (GameMaster.Instance.IsMaxDailyBattle(lineupKind)) PopupMessage.MSG(null, "", Lang.MSG("DONT_FELLOWSHIP"), modal: true, null);
-        else Start(BattleStart());
+        if (isButtonInteractable && HasTry(lineupKind)) Start(BattleStart());
     }
 
     public void OnClickBattlePlusButton()

@@ -51,8 +51,7 @@ public sealed class LineupView : Screen
 
     public void OnClickBattleStart()
     {
-        if (GameMaster.Instance.IsMaxDailyBattle(lineupKind)) PopupMessage.MSG(null, "", Lang.MSG("DONT_FELLOWSHIP"), modal: true, null);
-        else GameMaster.Instance.BattleStart(lineupKind);
+        if (HeroLineupController.HasTry(lineupKind)) GameMaster.Instance.BattleStart(lineupKind);
     }
 
     protected override void OnCreate()

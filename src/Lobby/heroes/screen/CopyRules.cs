@@ -27,8 +27,8 @@ static class CopyRules
         [.. Mods(copy).Select((mod, place) => (place, mod)).Where(one => one.mod > 0 && one.mod != hero.ModID[one.place]).OrderBy(one => IsSuper(one.mod))];
 
     /// <summary>Those of which the player has a single copy: it stays on the shelf, and pinning it has its price.</summary>
-    public static List<ModScript> LastSupers(IEnumerable<(int Place, int Mod)> steps) =>
-        [.. steps.Where(one => IsSuper(one.Mod) && Owned(one.Mod, UserData.Instance.GetModCount) == 1).Select(one => ModScript.GET(one.Mod)!)];
+    public static List<ModScript> LastSupers(IEnumerable<int> mods) =>
+        [.. mods.Where(id => IsSuper(id) && Owned(id, UserData.Instance.GetModCount) == 1).Select(id => ModScript.GET(id)!)];
 
     public static bool IsValuable(HeroData hero) => hero.Item is { Rank: >= UIDefine.RANK.LEGENDARY } || hero.ModID.Any(id => ModScript.GET(id) is { Rank: >= UIDefine.RANK.LEGENDARY });
 

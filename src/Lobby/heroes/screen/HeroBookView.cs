@@ -111,7 +111,6 @@ public sealed class HeroBookView : Screen
         HeroListForPanel.OnChangeSelectedHeroEvent -= Pick;
         HeroListForPanel.OnDoubleClickHeroEvent -= PickAgain;
         LastUpdateHeroData?.EndPreview();
-        RecordManager.Instance.SaveData(RecordData.Kind.Lock);
     }
 
     /// <summary>Whatever changes him, a rise, a reply, another screen, is seen here without being told.</summary>

@@ -76,7 +76,7 @@ public sealed class HeroScanPanel : Screen
     /// <summary>The last copy of a fabled bookmark costs something. Who is short of it begins nothing.</summary>
     void AskPrice(RecordManager.ScanHeroData copy, HeroData wearer)
     {
-        var last = CopyRules.LastSupers(CopyRules.Steps(copy, wearer));
+        var last = CopyRules.LastSupers(CopyRules.Steps(copy, wearer).Select(step => step.Mod));
         var (gold, chip) = (last.Count * Equipping.LastSuperGold, last.Count * Equipping.LastSuperChip);
         if (last.Count == 0) Start(Dress(copy, wearer));
         else if (gold > UserData.Instance.Gold || chip > UserData.Instance.Chip) PopupMessage.NOT_ENOUGH_GOLD_CHIP(gold > UserData.Instance.Gold ? gold : 0, chip > UserData.Instance.Chip ? chip : 0);

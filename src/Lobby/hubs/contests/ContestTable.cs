@@ -37,7 +37,7 @@ public sealed class ContestTable : Screen
     {
         line.Find("Choice")?.Active = user.nickname == chosen;
         line.Find("Rank")!.Get<Label>()!.Text = ContestBoard.Place(user.rank);
-        LeagueTable.Write(line.Find("NickName")!, user.nickname);
+        line.Get<Label>("NickName")!.Quote(user.nickname);
         line.Find("Score")!.Get<Label>()!.Text = user.score.ToString("N0", CultureInfo.InvariantCulture);
         line.Get<Button>()!.Tapped = () => ClickAction?.Invoke(user);
     }

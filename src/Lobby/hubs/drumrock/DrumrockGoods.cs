@@ -28,6 +28,7 @@ static class DrumrockGoods
 
     public static void AskForTry(int kind, Action bought)
     {
+        if (!TopPanel.IsToday()) return; // The new day brings tries for nothing.
         int left = ContentPlayCharge.MAX_CHARGE_COUNT - BoughtTries(kind);
         string text = Lang.FILLED("CONTENT_TRY_COUNT_UP_QUESTION", ContentPlayCharge.USE_BALL_SUPER_COUNT, ContentPlayCharge.CONTENT_CHARGE_COUNT, Counted(left), ContentPlayCharge.MAX_CHARGE_COUNT);
         PopupMessage.QUESTION(null, "", text, "", modal: true, Buy, null);
@@ -41,6 +42,7 @@ static class DrumrockGoods
 
     public static void AskForLuck(int kind, Action bought)
     {
+        if (!TopPanel.IsToday()) return;
         PopupMessage.QUESTION(null, "", Lang.FILLED("CONTENT_DICE_UP_QUESTION", ContentSuperDiceUp.USE_BALL_SUPER_COUNT, Luck),
             Lang.FILLED("CONTENT_DICE_UP_QUESTION_1", TimeUtil.ConverterUTCToTimeDatetime(0, 0, 0).ToString("HH", CultureInfo.InvariantCulture)), modal: true, Buy, null);
 

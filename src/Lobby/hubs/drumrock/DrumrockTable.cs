@@ -27,7 +27,7 @@ public sealed class DrumrockTable : Screen
         Rows.Show(rows, (line, row) =>
         {
             line.Find("Rank")!.Get<Label>()!.Show(1 + rows.IndexOf(row));
-            line.Find("Nickname")!.Get<Label>()!.Text = row.nickname;
+            line.Get<Label>("Nickname")!.Quote(row.nickname);
             line.Find("Round")!.Get<Label>()!.Text = row.d_r > 0 ? Lang.FILLED("DEFENCE_LAST_ROUND", row.d_r) : "";
             line.Find("Point")!.Get<Label>()!.Text = UIDefine.POINT_WITH_K(row.s);
         });

@@ -24,7 +24,7 @@ public sealed class LeagueBeforeRankPanel : Screen
     /// <param name="start">When the present one began, as the server writes it.</param>
     internal static void Greet(LeagueMain.Season? season, string start)
     {
-        var begun = TimeUtil.ConverterServerTimeToDateTimeUTC(start);
+        var begun = TimeUtil.ConverterServerTimeToDateTimeUTC(start).ToUniversalTime();
         var told = TimeUtil.ConvertFromUnixTimestamp(RecordManager.Instance.GetPlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK));
         if (told > begun || UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.LEAGUE_BEFORE_RANK) is not { } panel) return;
         panel.Active = true;
@@ -41,7 +41,7 @@ public sealed class LeagueBeforeRankPanel : Screen
 
     void SetData(LeagueMain.Season? season, DateTime begun)
     {
-        var now = Clock.Utc;
+        var now = ServerTime.Now;
         RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK, (int)TimeUtil.GetUnixTimestamp());
         Title.Text = Lang.MSG(now - begun >= TimeSpan.FromDays(1) ? "LEAGUE_NEW_TITLE2" : "LEAGUE_NEW_TITLE1");
         (RankPanel.Active, NothingRankPanel.Active) = (season != null, season == null);

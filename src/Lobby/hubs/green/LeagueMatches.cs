@@ -6,18 +6,19 @@ namespace Fablemarch.Lobby;
 public sealed class LeagueMatches : Screen
 {
     public required Layout Content { get; set; }
-    public required Label Note { get; set; }
+    public required SceneObject Note { get; set; }
+    public required SceneObject None { get; set; }
 
     internal void Show(IReadOnlyList<LeagueBattleLogList.BattleRecordInfo> matches)
     {
-        Note.Text = Lang.MSG(matches.Count == 0 ? "LEAGUE_BATTLE_RECORD_EMPTY" : "LEAGUE_BATTLE_RECORD_DESC");
+        (Note.Active, None.Active) = (matches.Count > 0, matches.Count == 0);
         string? own = UserData.Instance.Nickname;
         Content.Show(matches, (line, match) =>
         {
             bool isAway = match.a_n == own, isWon = !isAway || match.a_w > 0;
             int points = isAway ? match.a_w : match.d_w;
             line.Find("Where")!.Get<Label>()!.Text = Lang.MSG(isAway ? "LEAGUE_ATTACK" : "LEAGUE_DEFENCE");
-            LeagueTable.Write(line.Find("Names")!, isAway ? match.d_n : match.a_n);
+            line.Get<Label>("Names")!.Quote(isAway ? match.d_n : match.a_n);
             var result = line.Find("Result")!.Get<Label>()!;
             (result.Text, result.Color) = (Lang.MSG(isWon ? "WIN" : "DEFEAT"), Interface.Palette[isWon ? "greenD" : "redD"]);
             line.Find("Points")!.Get<Label>()!.Text = points > 0 ? $"+{Digits.Text(points)}" : Digits.Text(points);

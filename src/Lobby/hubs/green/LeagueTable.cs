@@ -20,13 +20,6 @@ public sealed class LeagueTable : Screen
     internal static IReadOnlyList<Row> RowsOf(int[] ranks, string[] names, string[] companies, int[] points, int[]? banners) =>
         [.. ranks.Select((rank, i) => new Row(rank, names.ElementAtOrDefault(i) ?? "", companies.ElementAtOrDefault(i) ?? "", points.ElementAtOrDefault(i), banners?.ElementAtOrDefault(i) ?? 0)).Where(row => row.Points > 0)];
 
-    /// <summary>What players call themselves is no markup.</summary>
-    internal static void Write(SceneObject label, string text)
-    {
-        var there = label.Get<Label>()!;
-        (there.Tags, there.Text) = (false, text);
-    }
-
     internal void Show(IReadOnlyList<Row> rows, Action<Row> open)
     {
         (RankListView.Active, NoRankText.Active) = (rows.Count > 0, rows.Count == 0);
@@ -39,8 +32,8 @@ public sealed class LeagueTable : Screen
             var emblem = row.Banner > 0 ? UserBanner.GET_ICON_IMAGE(row.Banner) : null;
             line.Find("Banner")!.Active = emblem != null;
             line.Find("Banner/Emblem")!.Get<Image>()!.Sprite = emblem;
-            Write(line.Find("Nickname")!, row.Nickname);
-            Write(line.Find("Clanname")!, row.Company);
+            line.Get<Label>("Nickname")!.Quote(row.Nickname);
+            line.Get<Label>("Clanname")!.Quote(row.Company);
             line.Find("Point")!.Get<Label>()!.Text = Lang.FILLED("BATTLE_RESULT_POINT", row.Points);
             line.Get<Button>()!.Tapped = () => open(row);
         });

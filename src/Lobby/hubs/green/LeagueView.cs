@@ -117,8 +117,8 @@ public sealed class LeagueView : Screen
         {
             var (crate, rank) = (Boxs.Children[i], i + 1);
             string name = isFull && reply.nickname[i].Length > 1 ? reply.nickname[i] : "?";
-            LeagueTable.Write(crate.Find("RankText")!, name);
-            LeagueTable.Write(crate.Find("ClanText")!, isFull ? reply.clanname[i] : "");
+            crate.Get<Label>("RankText")!.Quote(name);
+            crate.Get<Label>("ClanText")!.Quote(isFull ? reply.clanname[i] : "");
             int points = isFull ? reply.wp[i] : 0;
             crate.Get<Button>()!.Tapped = name == "?" ? null : () => ShowFive(name, points, Lang.FILLED("LEAGUE_PLAYER_INFO", Place(rank)), isLast: false);
             var leader = Best.Children[i];
@@ -176,13 +176,8 @@ public sealed class LeagueView : Screen
         else PopupMessage.RESOURCE_GOLD(LeagueLineupAnalysis.C_GOLD, null, Lang.FILLED("LEAGUE_ANALYSIS_QUESTION", Lang.TYPED(rival)), "", modal: true, () => LeagueLineupAnalysis.Request(rival, reply =>
         {
             if (!reply.IsSucceed()) return; // The player has been told why.
-            if (reply.hero_info.Length != LineupManager.MEMBEM_MAX)
-            {
-                Say("LEAGUE_ANALYSIS_NOTHING");
-                return;
-            }
-            RecordManager.Instance.SetAnalysis(rival, reply.hero_info);
-            if (rival == shown) ShowAnalysis(reply.hero_info, null);
+            if (reply.hero_info.Length != LineupManager.MEMBEM_MAX) Say("LEAGUE_ANALYSIS_NOTHING");
+            else if (rival == shown) ShowAnalysis(reply.hero_info, null);
         }));
     }
 

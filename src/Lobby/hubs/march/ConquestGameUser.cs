@@ -62,7 +62,7 @@ public sealed class ConquestGameUser : Component
         Part("Ask").Active = isAsked;
         var (name, deeds) = (Part("UserName"), Part("UserContribute"));
         (name.Active, deeds.Active) = (!isAsked, !isAsked);
-        LeagueTable.Write(name, userData?.nickname ?? "");
+        name.Get<Label>()!.Quote(userData?.nickname ?? "");
         deeds.Get<Label>()!.Text = userData == null ? "" : $"({Digits.Text(userData.contribute)})";
         foreach (var line in (ReadOnlySpan<SceneObject>)[name, deeds])
             if (line.Get<Rect>() is { } room) room.Offset = room.Offset with { X = state == UserState.Master ? 36 : 16 };

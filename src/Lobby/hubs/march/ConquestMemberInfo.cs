@@ -23,8 +23,8 @@ public sealed class ConquestMemberInfo : Screen
     {
         userData = user_data;
         Object.Active = true;
-        LeagueTable.Write(Nickname.GetBelow<Label>(hiddenToo: true)!.Object, user_data.nickname);
-        LeagueTable.Write(Clanname.Object, user_data.clanname == "" ? Lang.MSG("INDEPENDENT") : user_data.clanname);
+        Nickname.GetBelow<Label>(hiddenToo: true)!.Quote(user_data.nickname);
+        Clanname.Quote(user_data.clanname == "" ? Lang.MSG("INDEPENDENT") : user_data.clanname);
         Contribute.Text = $"({Digits.Text(user_data.contribute)})";
         for (int i = 0; i < Faces.Children.Count; i++)
         {

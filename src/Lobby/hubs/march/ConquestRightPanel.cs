@@ -99,7 +99,7 @@ public sealed class ConquestRightPanel : Screen
         var place = ConquestScript.GET(record.id)!;
         row.Get<Image>("Icon")!.Sprite = ConquestStage.IconOf(place.stage_kind, March.GetStageData(record.id)?.named_id ?? 0);
         row.Get<Label>("Title")!.Text = place.name;
-        LeagueTable.Write(row.Find("Nickname")!, record.nickname);
+        row.Get<Label>("Nickname")!.Quote(record.nickname);
         var result = row.Get<Label>("Result")!;
         (result.Text, result.Color) = (Lang.MSG(record.result ? "WIN" : "DEFEAT"), Interface.Palette[record.result ? "greenD" : "redD"]);
         row.Get<Label>("Time")!.Text = record.time.ToString("HH:mm", CultureInfo.InvariantCulture);
@@ -124,7 +124,7 @@ public sealed class ConquestRightPanel : Screen
         else if (friends.Length == 0) Say("CONQUEST_INVITE_AWAY");
         InvitePanel.Show(friends, (button, name) =>
         {
-            LeagueTable.Write(button.Find("Label")!, name);
+            button.Get<Label>("Label")!.Quote(name);
             button.Get<Button>()!.Tapped = () => ConquestPartyManager.Instance.InviteUser(name);
         });
     }

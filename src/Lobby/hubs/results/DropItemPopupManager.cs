@@ -5,9 +5,6 @@ namespace Fablemarch.Lobby;
 /// <summary>What may be found in a kind of battle, or in golden yarn, and how often: the very odds that are rolled.</summary>
 public sealed class DropItemPopupManager : Screen
 {
-    /// <summary>So many golden yarns bring each scrap; with the last of them a hero comes.</summary>
-    static readonly IReadOnlyList<int> scraps = [5, 10, 20, 30];
-
     public required Rect List { get; set; }
     public required ScrollArea View { get; set; }
     public required Layout Content { get; set; }
@@ -66,10 +63,10 @@ public sealed class DropItemPopupManager : Screen
     public void SetBallSuperDropPopup()
     {
         Show([.. Odds.GoldenYarn(), default]);
-        int opened = UIDataManager.Instance.SuperBallOpenCount, step = scraps.Count(from => from <= opened);
-        float share = Math.Min(1, (float)opened / scraps[^1]);
+        int opened = UIDataManager.Instance.SuperBallOpenCount, step = GoldenScraps.Steps.Count(from => from <= opened);
+        float share = Math.Min(1, (float)opened / GoldenScraps.Last);
         SuperballPanel.Active = true;
-        Pieces.Show(scraps, (piece, from) => piece.Get<Image>()!.Color = Color.White.Fade(from <= opened ? 1 : 0.3f));
+        Pieces.Show(GoldenScraps.Steps, (piece, from) => piece.Get<Image>()!.Color = Color.White.Fade(from <= opened ? 1 : 0.3f));
         PieceDesc.Text = Lang.MSG($"SUPERBALL_PIECE_DESC{step}");
         PieceGauge.Amount = share;
         PieceGaugeText.Text = share.ToString("0%", CultureInfo.InvariantCulture);

@@ -141,7 +141,7 @@ public sealed class ResultUIRewardDetail : DressingRoom
         Ranking.Show([.. (rows ?? []).Take(TopRows).Index()], (row, one) =>
         {
             row.Get<Label>("Rank")!.Text = Lang.FILLED("LEAGUE_RANK", one.Index + 1);
-            row.Get<Label>("Nickname")!.Text = one.Item.nickname;
+            row.Get<Label>("Nickname")!.Quote(one.Item.nickname);
             row.Get<Label>("Point")!.Text = Lang.FILLED("BATTLE_RESULT_POINT", UIDefine.POINT_WITH_K(one.Item.s));
         });
     }

@@ -1,5 +1,3 @@
-using Fablemarch.Game.Net.Http;
-
 namespace Fablemarch.Lobby;
 
 /// <summary>An event's bill on the wall of the square.</summary>

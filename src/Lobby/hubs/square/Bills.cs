@@ -56,7 +56,7 @@ public sealed class Bills : Component
         var bill = all[number % all.Count];
         paper.Get<Vista>("View")!.Of = bill.Place;
         paper.Get<Label>("Title")!.Text = bill.Title;
-        paper.Get<Label>("Left")!.Text = UIDefine.COUNTDOWN_STRING((bill.End - Clock.Utc).TotalSeconds, addText: true, onlyDay: false);
+        paper.Get<Label>("Left")!.Text = UIDefine.COUNTDOWN_STRING((bill.End - ServerTime.Now).TotalSeconds, addText: true, onlyDay: false);
         paper.Get<Button>()!.Tapped = bill.Open;
     }
 }

@@ -99,8 +99,8 @@ public sealed class TombStoneOfTheDead : Screen
             row.Active = i < found.Length;
             if (!row.Active) continue;
             var heroes = found[i].hero_info;
-            LeagueTable.Write(row.Find("Nickname")!, found[i].nickname);
-            LeagueTable.Write(row.Find("ClanName")!, found[i].clan_name);
+            row.Get<Label>("Nickname")!.Quote(found[i].nickname);
+            row.Get<Label>("ClanName")!.Quote(found[i].clan_name);
             row.Find("Rank")!.Get<Label>()!.Show(heroes.Sum(hero => hero.r) / LineupManager.MEMBEM_MAX);
             row.Find("Tech")!.Get<Label>()!.Show(heroes.Sum(hero => hero.t) / LineupManager.MEMBEM_MAX);
         }

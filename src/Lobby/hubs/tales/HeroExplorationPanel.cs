@@ -61,15 +61,14 @@ public sealed class HeroExplorationPanel : Screen
         int slot = Slot;
         if (slot < 0 || isAsked) return;
         isAsked = true;
-        var explorer = hero!;
+        int explorer = hero!.ID;
         HeroExplorationEnd.Request(slot + 1, reply =>
         {
             isAsked = false;
             if (!reply.IsSucceed()) return;
-            HeroData.SET_EXPLORATION(slot, 0, "0", 0);
-            Homecoming.Reveal(explorer, reply);
+            Homecoming.Reveal(reply);
             UpdateEvent();
-            RemoveEvent(explorer.ID);
+            RemoveEvent(explorer);
         });
     }
 
@@ -123,7 +122,6 @@ public sealed class HeroExplorationPanel : Screen
                 Follow();
                 return;
             }
-            HeroData.SET_EXPLORATION(reply.number - 1, reply.exploration_hero, reply.exploration_time, reply.exploration_hour);
             UpdateEvent();
             if (hours == 0) RemoveEvent(id);
             else Follow();

@@ -2,10 +2,10 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>What somebody brought home from a ramble: it goes into the bag, and is shown in a little book or in three.</summary>
+/// <summary>What somebody brought home from a ramble is shown in a little book or in three.</summary>
 static class Homecoming
 {
-    public static void Reveal(HeroData hero, HeroExplorationEnd reply)
+    public static void Reveal(HeroExplorationEnd reply)
     {
         PopupRewardItem.Reward[] rewards =
         [
@@ -15,10 +15,6 @@ static class Homecoming
             .. Books(PopupReward.ResourceType.spray, reply.r_spray),
         ];
         Mathfx.Shuffle(rewards);
-        var (user, record) = (UserData.Instance, UserRecord.Instance);
-        user.IncResouce(RecordManager.Place.Exploration, reply.Rewards(), $"{hero.ID},{(rewards.Length == 1 ? 1 : 8)}", true);
-        user.SetResources(reply.t_gold, reply.t_chip, reply.t_ball, reply.t_ball_super);
-        record.UpdateExplorationCount((int)hero.UNIT_SCRIPT.race);
         PopupReward.OPEN(null, PopupReward.OpenKind.exploration, PopupReward.OpenType.NormalOpen, "", rewards, () => RecordManager.Instance.SaveData(RecordData.Kind.New), null);
     }
 

@@ -45,7 +45,7 @@ public sealed class WorldMissionInfo : Screen
 
     public void OnClickReward()
     {
-        if (!IsDue(Mission) || !ReceiveButton.Usable) return;
+        if (!IsDue(Mission) || !ReceiveButton.Usable || !TopPanel.IsToday()) return; // On Monday it asks for something else.
         ReceiveButton.Usable = false;
         StageWeeklyMissionReward.Request(index + 1, reply =>
         {

@@ -54,7 +54,7 @@ public sealed class RelayStationTodayHero : Component, IDrag, ITap
     protected override void OnFrame()
     {
         if (entries.FirstOrDefault()?.Hero.ID != HeroData.GET(UIDataManager.Instance.TodayHeroID)?.ID) UpdateData(); // The day's news may come later than the player.
-        int left = Math.Max(0, (int)(UIDataManager.Instance.TodayHeroExpirationTime.ToUniversalTime() - Clock.Utc).TotalSeconds);
+        int left = Math.Max(0, (int)(UIDataManager.Instance.TodayHeroExpirationTime.ToUniversalTime() - ServerTime.Now).TotalSeconds);
         if (left / 60 == countdown || entries.Count == 0) return;
         countdown = left / 60;
         TodayCountdown.Text = UIDefine.COUNTDOWN_STRING(left, addText: true, onlyDay: false);

@@ -10,9 +10,6 @@ public sealed class RelayStationView : Screen
     /// <summary>The ball has hopped, and the next falls onto the table.</summary>
     const float Hop = 0.4f;
 
-    /// <summary>From how many golden balls on each scrap is there.</summary>
-    static readonly IReadOnlyList<int> scraps = [5, 10, 20, 30];
-
     readonly BallChoice choice = new();
 
     /// <param name="isSuperpassBuy">Somebody asks for the travel pass.</param>
@@ -129,7 +126,7 @@ public sealed class RelayStationView : Screen
         var user = UserData.Instance;
         NormalCount.Show(user.Ball, "#,##0");
         SuperCount.Show(user.BallSuper, "#,##0");
-        int there = scraps.Count(from => from <= UIDataManager.Instance.SuperBallOpenCount);
+        int there = GoldenScraps.Steps.Count(from => from <= UIDataManager.Instance.SuperBallOpenCount);
         SuperballPiece.Object.Active = there > 0;
         if (there > 0) SuperballPiece.Sprite = Resources.Load<Sprite>(Loop.Names.Of($"prop/scraps_{Math.Min(there, 3)}"));
     }

@@ -1,14 +1,13 @@
 using Fablemarch.Game.Net.Http;
 using Fablemarch.Rules;
 using static Fablemarch.Rules.Combining;
+using static Fablemarch.Rules.Rarity;
 
 namespace Fablemarch.Lobby;
 
 /// <summary>The night cloth on which four things become one.</summary>
 public sealed class MixManager : Screen
 {
-    const int Legendary = 2, Super = 3;
-
     Kind kind;
     MixPile pile = new([]);
     List<int> outcomes = [];

@@ -36,7 +36,8 @@ public sealed class ResearchPanel : Screen
     public required SceneObject ResearchEffect { get; set; }
     public required SceneObject markImage { get; set; }
 
-    public void SetData(ResearchScript study)
+    /// <param name="isFirst">It lies in front of all that are ready.</param>
+    public void SetData(ResearchScript study, bool isFirst)
     {
         researchScript = study;
         ResearchEffect.Active = false;
@@ -59,6 +60,7 @@ public sealed class ResearchPanel : Screen
                 break;
         }
         UpdateData();
+        FirstCalls.Show(ResearchButton, isFirst);
     }
 
     public void OnClickResearchStart()

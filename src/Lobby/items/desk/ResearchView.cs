@@ -54,7 +54,7 @@ public sealed class ResearchView : Screen
                orderby study.isMeetCondition() ? 0 : study.IsComplete() == (kind == KIND.BANNER) ? 1 : 2, study.ID
                select study,
         ];
-        HeroList.Show(studies, (cell, study) => cell.Get<ResearchPanel>("Study")!.SetData(study), keepPlace: true);
+        HeroList.Show(studies, (cell, study) => cell.Get<ResearchPanel>("Study")!.SetData(study, study == studies[0]), keepPlace: true);
         for (int i = 0; i < BottomButtons.Children.Count; i++)
         {
             var drawer = BottomButtons.Children[i];

@@ -2,12 +2,13 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A lesson on its desk. A finished one glows.</summary>
+/// <summary>A lesson on its desk. What is finished glows, and the lesson to learn next.</summary>
 public sealed class ClickSchoolListData : Screen
 {
     const float EndTime = 0.8f;
 
     ClickSchoolScript? clickSchoolScript;
+    bool isNext;
 
     /// <summary>A lesson was paid; the teacher has something to say of it.</summary>
     public static event Action<ClickSchoolScript> Paid = delegate { };
@@ -25,17 +26,18 @@ public sealed class ClickSchoolListData : Screen
     /// <summary>What there is to learn, somebody shows; at its end he waits here.</summary>
     bool IsTaught => TutorialManager.Instance is var teacher && teacher.isPlayTutorial() && teacher.tutorialScript?.sort == clickSchoolScript!.tutorialSort;
 
-    public void SetData(ClickSchoolScript lesson)
+    /// <param name="isNext">Of all that wait here it is the first.</param>
+    public void SetData(ClickSchoolScript lesson, bool isNext)
     {
-        clickSchoolScript = lesson;
+        (clickSchoolScript, this.isNext) = (lesson, isNext);
         bool isPaid = UserRecord.Instance.IsAlreadyRewardSchool(lesson.id), isReady = !isPaid && lesson.IsComplete(), isToLearn = lesson.IsGuideTutorialType();
         studyTitle.Text = lesson.name;
         studyDesc.Text = $"{lesson.desc}\n{LessonProgress.Of(lesson)}".TrimEnd();
         superpassImage.Active = lesson.sort == ClickSchoolScript.SORT.STATISTICS_FIRST;
         ShowRewards(lesson, isPaid);
-        Glow.Active = isReady;
+        Glow.Active = isReady && (isNext || !isToLearn);
         studyButton.Usable = isReady || isToLearn;
-        studyButton.Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isReady ? "button/primary" : isToLearn ? "button/plain" : "button/disabled");
+        FirstCalls.Show(studyButton.Object, isNext || isToLearn && IsTaught);
         studyButton.Object.Get<Label>("Label")!.Text = Lang.MSG(isToLearn ? IsTaught ? "CLICK_SCHOOL_LEARNING_END" : isPaid ? "CLICK_SCHOOL_REPLAY" : "CLICK_SCHOOL_LEARNING_START"
             : isReady || isPaid ? "CLICK_SCHOOL_STUDY_END" : "CLICK_SCHOOL_STUDY_START");
     }
@@ -64,7 +66,7 @@ public sealed class ClickSchoolListData : Screen
             if (i >= shown.Count) continue;
             cell.Get<Image>("Icon")!.Sprite = Resources.Load<Sprite>($"etc/{shown[i].Icon}");
             cell.Get<Label>("Count")!.Show(shown[i].Amount, "#,##0");
-            cell.Find("Received")!.Active = isPaid;
+            cell.Find("Icon/Received")!.Active = isPaid;
         }
     }
 
@@ -73,7 +75,7 @@ public sealed class ClickSchoolListData : Screen
     {
         if (!reply.IsSucceed())
         {
-            SetData(clickSchoolScript!);
+            SetData(clickSchoolScript!, isNext);
             return;
         }
         SoundManager.instance.PlayUISound(SoundManager.UISound.notice);

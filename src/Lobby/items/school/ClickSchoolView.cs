@@ -85,7 +85,8 @@ public sealed class ClickSchoolView : Screen
                orderby lesson.id == selectedTopID descending, IsReady(lesson) descending, UserRecord.Instance.IsAlreadyRewardSchool(lesson.id), lesson.sort descending, lesson.id
                select lesson,
         ];
-        loopScroll.Show(lessons, (desk, lesson) => desk.Get<ClickSchoolListData>()!.SetData(lesson), keepPlace: true);
+        var next = lessons.Find(IsReady);
+        loopScroll.Show(lessons, (desk, lesson) => desk.Get<ClickSchoolListData>()!.SetData(lesson, lesson == next), keepPlace: true);
         ClearAllListText.Active = lessons.Count == 0;
         DazoTipText.Text = Lang.MSG($"CLICK_SCHOOL_DAZO_TIP_{(int)sort}");
         for (int i = 0; i < Tabs.Children.Count; i++)

@@ -18,6 +18,7 @@ public abstract class ThingsView(RecordManager.Kind kind) : Screen
     public required Cupboard Giving { get; set; }
 
     public required Hero3DViewer HeroViewer { get; set; }
+    public required Button ToChips { get; set; }
 
     /// <summary>For whom it was opened; none for the shelves alone.</summary>
     protected HeroData? Hero { get; private set; }
@@ -34,6 +35,9 @@ public abstract class ThingsView(RecordManager.Kind kind) : Screen
 
     Unravelling.Kind Division => kind == RecordManager.Kind.Item ? Unravelling.Kind.Item : Unravelling.Kind.Mod;
 
+    /// <summary>Of what the player has anything, this shelf first.</summary>
+    IEnumerable<Unravelling.Kind> Owned => Enum.GetValues<Unravelling.Kind>().OrderByDescending(one => one == Division).Where(one => ToChipManager.Owned(one).Count > 0);
+
     /// <summary>Whom the hand-off names.</summary>
     protected abstract HeroData? Read(string data);
 
@@ -49,7 +53,8 @@ public abstract class ThingsView(RecordManager.Kind kind) : Screen
 
     public abstract void OnClickEquip();
 
-    public void OnClickToChips() => ToChipMixPopup.SHOW(Division);
+    /// <summary>Where this shelf is empty, the cloth begins with what there is.</summary>
+    public void OnClickToChips() => ToChipMixPopup.SHOW(Owned.FirstOrDefault(Division));
 
     public void InitAction(string? data)
     {
@@ -89,16 +94,16 @@ public abstract class ThingsView(RecordManager.Kind kind) : Screen
     {
         Object.Get<UIView>()!.InitAction = InitAction;
         Shelf.Turned = Giving.Turned = Forget;
+        ToChips.Refused = () => PopupMessage.MSG(null, "", Lang.MSG($"SPLIT_{Division.Name().ToUpperInvariant()}_NONE0"), modal: true, null);
     }
 
     protected override void OnShow() => ToChipMixPopup.ResultAction += Recount;
 
-    /// <summary>Locks and what was looked at are there again tomorrow.</summary>
+    /// <summary>What was looked at is nothing new tomorrow either.</summary>
     protected override void OnHide()
     {
         ToChipMixPopup.ResultAction -= Recount;
         RecordManager.Instance.SaveData(RecordData.Kind.New);
-        RecordManager.Instance.SaveData(RecordData.Kind.Lock);
     }
 
     /// <summary>Something was taken apart: hero, place and tab stay.</summary>
@@ -112,6 +117,7 @@ public abstract class ThingsView(RecordManager.Kind kind) : Screen
     void Forget()
     {
         Chosen = 0;
+        ToChips.Usable = Owned.Any() || GameMaster.Instance.IsTutorialPlaying(); // Who is being taught may look at an empty cloth.
         Tell();
     }
 

@@ -33,6 +33,9 @@ public sealed class ToChipManager : Screen
 
     ToChipMixPopup Popup => Object.GetAbove<ToChipMixPopup>()!;
 
+    /// <summary>How many the player has of each thing.</summary>
+    public static Dictionary<int, int> Owned(Kind kind) => kind switch { Kind.Mod => UserData.Instance.GetAllMods(), Kind.Item => UserData.Instance.GetAllItems(), _ => UserData.Instance.GetAllSprays() };
+
     public void OpenUI(Kind division)
     {
         kind = division;
@@ -40,9 +43,9 @@ public sealed class ToChipManager : Screen
         Lay(sparesStudies: false, sparesCompany: false);
     }
 
-    public void OnClickLeftButton() => OpenUI(kind == Kind.Spray ? Kind.Item : kind - 1);
+    public void OnClickLeftButton() => Turn(kind == Kind.Spray ? Kind.Item : kind - 1);
 
-    public void OnClickRightButton() => OpenUI(kind == Kind.Item ? Kind.Spray : kind + 1);
+    public void OnClickRightButton() => Turn(kind == Kind.Item ? Kind.Spray : kind + 1);
 
     public void OnClickNormalButton() => Change(() => pile.Press(0));
 
@@ -60,6 +63,11 @@ public sealed class ToChipManager : Screen
         ExcuteManager.ExcuteAction = Excute;
         ExceptCountPanel.Find("Plus")!.GetOrAdd<PressSettingCountButton>().Held = () => Change(pile.KeepMore);
         ExceptCountPanel.Find("Minus")!.GetOrAdd<PressSettingCountButton>().Held = () => Change(pile.KeepLess);
+    }
+
+    void Turn(Kind division)
+    {
+        if (!isAsking) OpenUI(division);
     }
 
     void Lay(bool sparesStudies, bool sparesCompany)
@@ -80,8 +88,7 @@ public sealed class ToChipManager : Screen
     /// <summary>The rarest first, and of these what there is most of.</summary>
     List<Source> Sources()
     {
-        var user = UserData.Instance;
-        var owned = kind switch { Kind.Mod => user.GetAllMods(), Kind.Item => user.GetAllItems(), _ => user.GetAllSprays() };
+        var owned = Owned(kind);
         List<int> ids = [.. owned.Keys.Order()];
         if (kind == Kind.Mod) ModScript.Sort(ids);
         else if (kind == Kind.Item) ItemScript.Sort(ids);

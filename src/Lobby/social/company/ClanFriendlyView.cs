@@ -1,4 +1,3 @@
-using System.Globalization;
 using Fablemarch.Game.Net.Http;
 using static Fablemarch.Game.Net.Http.ClanFriendlyBattleHistoryList;
 using Member = Fablemarch.Game.Net.Http.ClanInfo.ClanUserName;
@@ -38,7 +37,7 @@ public sealed class ClanFriendlyView : Screen
         Company.OnChangeClanMember += Draw;
         Company.ChangeBuffEvent += ShowFlags;
         Company.Renewed += Reload;
-        (ClanName.Tags, ClanName.Text) = (false, Company.clan_name);
+        ClanName.Quote(Company.clan_name);
         Guest.Figure = FaceOf(LineupManager.Instance.GetLineup(LineupManager.KIND.FRIENDLY, 0)?.ID ?? 0, 0);
         ShowFlags();
         Draw();

@@ -96,12 +96,12 @@ public sealed class ClanGuestView : Screen
         bool isMine = card == mine;
         door.Name = card.name;
         door.Get<Image>()!.Sprite = Resources.Load<Sprite>(card.visible ? "room/house_open" : "room/house_closed");
-        Write(door.Find("Sign/ClanName")!, card.name);
-        Write(door.Find("ShowGreeting/Greeting")!, card.msg != "" ? card.msg : Lang.MSG(card.visible ? "CLAN_GREETING_NOT_REGISTER1" : "CLAN_GREETING_NOT_REGISTER2"));
-        Write(door.Find("Owner")!, card.master_nickname);
-        Write(door.Find("PersonCount")!, $"{card.user_count}");
+        door.Get<Label>("Sign/ClanName")!.Quote(card.name);
+        door.Get<Label>("ShowGreeting/Greeting")!.Quote(card.msg != "" ? card.msg : Lang.MSG(card.visible ? "CLAN_GREETING_NOT_REGISTER1" : "CLAN_GREETING_NOT_REGISTER2"));
+        door.Get<Label>("Owner")!.Quote(card.master_nickname);
+        door.Get<Label>("PersonCount")!.Text = $"{card.user_count}";
         bool joins = card == chosen && Company.state == State.None, waits = isMine && Company.state == State.JoinWait;
-        Write(door.Find("Condition")!, joins || waits ? "" : Lang.MSG(card.visible ? "PUBLIC" : "PRIVATE"));
+        door.Get<Label>("Condition")!.Text = joins || waits ? "" : Lang.MSG(card.visible ? "PUBLIC" : "PRIVATE");
         StudyFlags.ShowSome(door.Find("Buffs")!, card.p_b_l, card.a_b_l);
         door.Find("Select")!.Active = card == chosen;
         door.Find("Join")!.Active = joins;
@@ -140,18 +140,11 @@ public sealed class ClanGuestView : Screen
         bool mayWrite = card == mine && Company.IsClanStaff;
         string nothing = Lang.MSG(card.visible ? "CLAN_GREETING_NOT_REGISTER1" : "CLAN_GREETING_NOT_REGISTER2");
         (Greeting.ReadOnly, Greeting.Text) = (!mayWrite, card.msg == "" && !mayWrite ? nothing : card.msg);
-        Write(GreetingMsg.Find("Box/Ribbon/Label")!, card.name);
+        GreetingMsg.Get<Label>("Box/Ribbon/Label")!.Quote(card.name);
         GreetingMsg.Get<Label>("Box/Input/Hint")!.Text = nothing;
         GreetingMsg.Get<Label>("Box/Count")!.Text = "";
         GreetingMsg.Find("Box/Buttons/Change")!.Active = mayWrite;
         GreetingMsg.Active = true;
-    }
-
-    /// <summary>What players have written is no markup.</summary>
-    internal static void Write(SceneObject part, string text)
-    {
-        var label = part.Get<Label>()!;
-        (label.Tags, label.Text) = (false, text);
     }
 
     static void Warn(string text) => PopupMessage.MSG_WARNING(null, text, modal: true, null);

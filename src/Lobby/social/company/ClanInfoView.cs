@@ -37,7 +37,7 @@ public sealed class ClanInfoView : Screen
     public void InitClanInfo(string name)
     {
         (clanName, selectedMemberName, members, guests) = (name, "", [], []);
-        (ClanName.Tags, ClanName.Text) = (false, name);
+        ClanName.Quote(name);
         JoinButton.Active = JoinConditionButton.Object.Active = Right.Active = false;
         ShowFlags();
         Draw();

@@ -105,7 +105,7 @@ public sealed class ClanMainView : Screen
         ShowFlags();
         requesting = false;
         SituationCompetition.Active = Guides.Asked != null;
-        (ClanName.Tags, ClanName.Text) = (false, Company.clan_name);
+        ClanName.Quote(Company.clan_name);
         NoticeChangeButton.Active = NoticeMsg.Active = false;
         SetNotice("");
         Content.Show(Array.Empty<ClanHistoryList.ClanHistory>(), ShowNews);
@@ -145,7 +145,7 @@ public sealed class ClanMainView : Screen
     void SetNotice(string notice)
     {
         clanNotice = notice;
-        (NoticeContent.Tags, NoticeContent.Text) = (false, notice != "" ? notice : Lang.FILLED("CLAN_DEFAULT_NOTICE", Company.clan_name));
+        NoticeContent.Quote(notice != "" ? notice : Lang.FILLED("CLAN_DEFAULT_NOTICE", Company.clan_name));
     }
 
     void ShowRollCall()

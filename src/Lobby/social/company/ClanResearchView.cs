@@ -48,8 +48,8 @@ public sealed class ClanResearchView : Screen
             return;
         }
         var study = selectedResearchScript!;
-        var working = Company.activeBuffs.Where(one => ClanData.EndOf(one) > Loop.Clock.Utc).Select(one => (Study: ClanResearchScript.GET(one.id)!, Ends: ClanData.EndOf(one))).ToList();
-        var desk = StudyDesk.Judge([.. working.Select(one => new StudyDesk.Study(one.Study.ID, one.Study.Grade, one.Ends - one.Study.Study.Lasts))], study.ID, study.Grade, Loop.Clock.Utc);
+        var working = Company.activeBuffs.Where(one => ClanData.EndOf(one) > ServerTime.Now).Select(one => (Study: ClanResearchScript.GET(one.id)!, Ends: ClanData.EndOf(one))).ToList();
+        var desk = StudyDesk.Judge([.. working.Select(one => new StudyDesk.Study(one.Study.ID, one.Study.Grade, one.Ends - one.Study.Study.Lasts))], study.ID, study.Grade, ServerTime.Now);
         string text = $"CLAN_RESEARCH_ERROR_{(int)desk.Answer}", wait = UIDefine.TIME_STRING(desk.Wait.TotalSeconds, onlyDay: false);
         string grade = study.Grade == 2 ? "Ⅱ" : "Ⅲ", about = ClanResearchScript.GET(desk.About?.Id ?? 0)?.Name ?? "";
         switch (desk.Answer)
@@ -88,7 +88,7 @@ public sealed class ClanResearchView : Screen
     /// <summary>What is left of its time runs on.</summary>
     protected override void OnFrame()
     {
-        if (selectedResearchScript is { } study && Company.ActiveBuff(study.ID) != null && told != Loop.Clock.Utc.Ticks / TimeSpan.TicksPerSecond) ShowDetail();
+        if (selectedResearchScript is { } study && Company.ActiveBuff(study.ID) != null && told != ServerTime.Now.Ticks / TimeSpan.TicksPerSecond) ShowDetail();
     }
 
     void InitResearchItems()
@@ -137,11 +137,11 @@ public sealed class ClanResearchView : Screen
     {
         (Detail.Active, NoResearchText.Active) = (selectedResearchScript != null, selectedResearchScript == null);
         if (selectedResearchScript is not { } study) return;
-        told = Loop.Clock.Utc.Ticks / TimeSpan.TicksPerSecond;
+        told = ServerTime.Now.Ticks / TimeSpan.TicksPerSecond;
         DetailImage.Sprite = study.GetSprite();
         DetailTitle.Text = study.Name;
         var lines = new List<string> { study.GetDesc() };
-        if (Company.ActiveBuff(study.ID) is { } working) lines.Add($"<color=greenD>{Lang.FILLED("CLAN_RESEARCH_REMAIN_TIME", UIDefine.TIME_STRING((ClanData.EndOf(working) - Loop.Clock.Utc).TotalSeconds, onlyDay: false))}</color>");
+        if (Company.ActiveBuff(study.ID) is { } working) lines.Add($"<color=greenD>{Lang.FILLED("CLAN_RESEARCH_REMAIN_TIME", UIDefine.TIME_STRING((ClanData.EndOf(working) - ServerTime.Now).TotalSeconds, onlyDay: false))}</color>");
         bool isOpen = study.Study.IsOpen(Company.clearBuffs), isOver = study.IsPassive() && GetResearchState(study) == RESEARCH_STATE.APPLY;
         var pieces = isOpen && !isOver && given != null ? StudyPiece.Of(study, given) : [];
         if (!isOpen) lines.AddRange(["", Lang.MSG("OPEN_REQUIREMENT"), .. study.Study.Before.Select(id => Lang.FILLED("OPEN_REQUIREMENT_DESC", ClanResearchScript.GET(id)?.Name))]);

@@ -21,7 +21,7 @@ static class StudyFlags
         Fill(row, [.. Working(actives).Concat(Known(passives.Select(id => (id, DateTime.MaxValue)))).Take(Some)]);
 
     static List<(ClanResearchScript Study, DateTime Ends)> Working(IReadOnlyList<ClanActiveBuff> actives) =>
-        Known(actives.Select(one => (one.id, ClanData.EndOf(one))).Where(one => one.Item2 > Loop.Current.Clock.Utc));
+        Known(actives.Select(one => (one.id, ClanData.EndOf(one))).Where(one => one.Item2 > ServerTime.Now));
 
     static List<(ClanResearchScript Study, DateTime Ends)> Known(IEnumerable<(int Id, DateTime Ends)> studies) =>
         [.. studies.Select(one => (ClanResearchScript.GET(one.Id)!, one.Ends)).Where(one => one.Item1 != null)];
@@ -34,7 +34,7 @@ static class StudyFlags
             flag.Get<Image>("Icon")!.Sprite = one.Study.GetSprite();
             flag.Get<Button>()!.Tapped = () => flag.GetAbove<ClanView>()!.Explain(flag.Get<Rect>()!, one.Study);
             var wind = flag.Get<TweenPlayer>()!;
-            bool isSoonOver = one.Ends - Loop.Current.Clock.Utc < soon;
+            bool isSoonOver = one.Ends - ServerTime.Now < soon;
             if (isSoonOver && wind.Ended) wind.Play("on");
             else if (!isSoonOver) wind.Reset();
         });

@@ -65,7 +65,7 @@ public sealed class Message : Component
     {
         while (true)
         {
-            double left = letter == null ? 0 : (TimeUtil.ConverterServerTimeToDateTimeUTC(letter.delete_date) - ServerTime.Now.ToUniversalTime()).TotalSeconds;
+            double left = letter == null ? 0 : (TimeUtil.ConverterServerTimeToDateTimeUTC(letter.delete_date).ToUniversalTime() - ServerTime.Now).TotalSeconds;
             if (left > 0) Time.Text = UIDefine.COUNTDOWN_STRING(left, addText: true, onlyDay: false);
             yield return Wait.RealSeconds(Minute);
         }

@@ -9,30 +9,34 @@ public sealed class QuestionLetter : Component
     int open;
 
     public required SceneObject Letter { get; set; }
+
+    /// <summary>Stands where nothing is open.</summary>
+    public required SceneObject Marigold { get; set; }
+
     public required Label Subject { get; set; }
     public required Label Date { get; set; }
     public required Label Contents { get; set; }
     public required Portrait Warden { get; set; }
     public required Column Answers { get; set; }
 
-    public void Close() => (open, Letter.Active) = (0, false);
+    public void Close() => (open, Letter.Active, Marigold.Active) = (0, false, true);
 
     public void Open(int seq)
     {
         Close();
-        open = seq;
+        (open, Marigold.Active) = (seq, false);
         CustomerContent.Request(seq, reply =>
         {
             if (reply.IsSucceed() && reply.seq == open) Show(reply);
         });
     }
 
-    protected override void OnCreate() => Subject.Tags = Contents.Tags = false; // The player's own words.
-
     void Show(CustomerContent letter)
     {
         Letter.Active = true;
-        (Subject.Text, Date.Text, Contents.Text) = (letter.subject, LocalTime(letter.wr_time), letter.contents);
+        Subject.Quote(letter.subject);
+        Date.Text = LocalTime(letter.wr_time);
+        Contents.Quote(letter.contents);
         Warden.Figure = GuideOf((QuestionSort)letter.kind);
         Warden.Object.Active = letter.list.Length > 0;
         Answers.Show(letter.list, (row, answer) => row.Get<Label>("Text")!.Text = answer.contents);

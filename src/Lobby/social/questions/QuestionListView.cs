@@ -74,7 +74,7 @@ public sealed class QuestionListView : Component
     void Fill(SceneObject row, CustomerList.ListItem question)
     {
         var (title, state) = (row.Get<Label>("Title")!, row.Get<Image>("State")!);
-        (title.Tags, title.Text) = (false, question.subject); // The player's own words.
+        title.Quote(question.subject);
         row.Get<Label>("Date")!.Text = LocalTime(question.wr_time);
         row.Get<Image>()!.Sprite = Resources.Load<Sprite>(question.seq == open ? "list/row_on" : "list/row");
         state.Object.Active = (QuestionState)question.action_kind != QuestionState.NoCheck;

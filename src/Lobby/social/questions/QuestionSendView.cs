@@ -30,7 +30,6 @@ public sealed class QuestionSendView : Component
     protected override void OnCreate()
     {
         Category.Options = ["SELECT_SORT", .. Enum.GetNames<QuestionSort>()];
-        Nickname.Tags = false; // The player's own.
         (Date.Ended, Hour.Ended, Minute.Ended) = (_ => Check(DateFault()), _ => Check(HourFault()), _ => Check(MinuteFault()));
         Agree.Changed = on => Submit.Usable = on;
         Submit.Tapped = ClickSubmit;
@@ -40,7 +39,7 @@ public sealed class QuestionSendView : Component
     protected override void OnShow()
     {
         Category.Chosen = 0;
-        Nickname.Text = UserData.Instance.Nickname ?? "";
+        Nickname.Quote(UserData.Instance.Nickname ?? "");
         Model.Text = string.Create(CultureInfo.InvariantCulture, $"{Loop.Device.Memory / 1024f:0} GB");
         OS.Text = OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "macOS" : "Linux";
         foreach (var field in (ReadOnlySpan<TextInput>)[Date, Hour, Minute, Subject, Contents]) field.Text = "";

@@ -12,7 +12,7 @@ public sealed class BoxExhibit : Exhibit
         ("A refusal", () => PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(17), true, null)),
         ("A question", () => PopupMessage.QUESTION(null, Lang.MSG("QUIT"), Lang.MSG("QUIT_QUESTION"), "", true, null, null)),
         ("A question of the day", () => PopupMessage.QUESTION_TODAY(null, "exhibit", "", Lang.MSG("QUIT_QUESTION"), "", true, null, null)),
-        ("A name to enter", () => PopupMessage.MSG_INPUT(null, Lang.MSG("LOGIN_NAME_TITLE"), Lang.MSG("TERMS_AGREE"), Lang.MSG("LOGIN_NAME_HINT"), true, null)),
+        ("A name to enter", () => PopupMessage.MSG_INPUT(null, Lang.MSG("LOGIN_NAME_TITLE"), Lang.MSG("ACCOUNT_RESET_QUESTION2"), Lang.MSG("LOGIN_NAME_HINT"), true, null)),
         ("A price", () => PopupMessage.RESOURCE_GOLD(1_200, null, Lang.FILLED("TODAY_HERO_BUY_QUESTION", StageUnitScript.GET(3)!.name), "", true, null)),
         ("A price too high", () => PopupMessage.RESOURCE_SUPER_BALL(50, null, Lang.MSG("FORMATION_SLOT_BUY_QUESTION"), "", true, null)),
         ("Too little of one", () => PopupMessage.NOT_ENOUGH_CHIP(1_000)),

@@ -17,13 +17,14 @@ public sealed class SceneShowRoomItem
         (this.models, Chosen) = (models, own);
         Items = [.. ItemScript.GET_LIST().Where(item => item.KindID == own.KindID)];
         Hand = ItemTransfromScript.GET_PART(models.Script.id);
-        changeItem(own);
+        Fit();
     }
 
     /// <summary>All that he could carry.</summary>
     public IReadOnlyList<ItemScript> Items { get; }
 
-    public ItemScript Chosen { get; private set; }
+    /// <summary>Null for bare hands.</summary>
+    public ItemScript? Chosen { get; private set; }
 
     public ItemTransfromScript.Part Hand { get; private set; }
 
@@ -55,9 +56,10 @@ public sealed class SceneShowRoomItem
     public static SceneShowRoomItem? Of(ModelManager models) =>
         Unit.isHeroDirectionKind(models.Script.kind) && ItemScript.GET(models.Script.default_item) is { } own ? new(models, own) : null;
 
+    /// <summary>Gives it into his hand; once more lays it down.</summary>
     public void changeItem(ItemScript item)
     {
-        Chosen = item;
+        Chosen = Chosen == item ? null : item;
         Fit();
     }
 
@@ -65,7 +67,7 @@ public sealed class SceneShowRoomItem
     {
         Hand = hand;
         Fit();
-        isWeaponMoved = true;
+        isWeaponMoved = Chosen != null;
     }
 
     public void changeValue(int axis, float value)
@@ -100,8 +102,8 @@ public sealed class SceneShowRoomItem
         {
             var (left, right) = (GlowOn("TagItemEffectL"), GlowOn("TagItemEffectR"));
             if (Skin > 0) ItemEffectTransfromScript.SET_SKIN_DATA(left, right, Skin, BoneOf(left), BoneOf(right));
-            else ItemEffectTransfromScript.SET_ITEM_DATA(left, right, Chosen.ID, BoneOf(left), BoneOf(right));
-            if (!PlacementTables.Save(workshop, Skin > 0 ? ItemEffectTransfromScript.GET_SKIN(Skin)! : ItemEffectTransfromScript.GET_ITEM(Chosen.ID)!)) return false;
+            else ItemEffectTransfromScript.SET_ITEM_DATA(left, right, Chosen!.ID, BoneOf(left), BoneOf(right));
+            if (!PlacementTables.Save(workshop, Skin > 0 ? ItemEffectTransfromScript.GET_SKIN(Skin)! : ItemEffectTransfromScript.GET_ITEM(Chosen!.ID)!)) return false;
         }
         bool isKept = isWeaponMoved || isGlowMoved;
         (isWeaponMoved, isGlowMoved) = (false, false);
@@ -110,6 +112,12 @@ public sealed class SceneShowRoomItem
 
     void Fit()
     {
+        FigureHands.LayDown(models.Model, Chosen == null);
+        if (Chosen == null)
+        {
+            (equipItemObject, Glow, isWeaponMoved, isGlowMoved) = (null, 0, false, false);
+            return;
+        }
         equipItemObject = ItemTransfromScript.EQUIP_ITEM(models.Model, models.Script.id, Chosen, Hand, IsChangeItem: models.Skin?.Rank != UIDefine.RANK.LEGENDARY);
         Glow = Chosen.GetItemEffectIndex() + 1;
         if (ThingOf(Moves) == null) Moves = Movable is [var first, ..] ? first : Part.Weapon;

@@ -5,11 +5,6 @@ public sealed class BridgeOutlook : Outlook
 {
     const int Block = 10, LaterPier = 50;
 
-    /// <summary>How much more each block gives than the one before; the last one holds for all that follow.</summary>
-    static ReadOnlySpan<int> RewardGoldUpValue => [100, 33, 25, 200, 300, 67];
-
-    static ReadOnlySpan<int> RewardBallUpValue => [1, 3, 5, 10, 30, 30];
-
     public required Vista Place { get; set; }
     public required Label FirstLineLabel { get; set; }
     public required Label BossTitle { get; set; }
@@ -23,11 +18,11 @@ public sealed class BridgeOutlook : Outlook
 
     public override void Show(BattlePreview coming)
     {
-        int round = coming.Bridge, end = (round + Block - 1) / Block * Block, block = Math.Clamp(round / Block, 1, RewardGoldUpValue.Length) - 1;
+        int round = coming.Bridge, end = (round + Block - 1) / Block * Block, block = BridgePay.BlockOf(round);
         FirstLineLabel.Text = Lang.FILLED("BRIDGE_ROUND", round);
         BossTitle.Text = Lang.FILLED("DEFENCE_BOSS_TITLE", end);
-        Say(RewardDesc0, Lang.FILLED("DEFENCE_BRIDGE_LOADING_DESC_0", RewardGoldUpValue[block]));
-        Say(RewardDesc1, Lang.FILLED("DEFENCE_BRIDGE_LOADING_DESC_1", RewardBallUpValue[block]));
+        Say(RewardDesc0, Lang.FILLED("DEFENCE_BRIDGE_LOADING_DESC_0", BridgePay.GoldUp(block)));
+        Say(RewardDesc1, Lang.FILLED("DEFENCE_BRIDGE_LOADING_DESC_1", BridgePay.BallsOf(block)));
 
         var boss = DefenceWaveScript.GET_ROUND(end, DefenceWaveScript.WaveKind.WAVE1)?.Select(StageUnitScript.GET).FirstOrDefault(unit => unit?.kind == Unit.KIND.BOSS);
         if (boss != null) Tell(boss, end);

@@ -44,14 +44,14 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     /// <summary>The week's ranking is counted in the first hour after it.</summary>
     public void PushWeeklyReward()
     {
-        var now = Clock.Utc;
+        var now = ServerTime.Now;
         if (now is { DayOfWeek: DayOfWeek.Monday, Hour: 0 }) return;
         Push(KIND.WEEKLY_REWARD, Number(now.AddDays((7 - (int)now.DayOfWeek) % 7), "yyMMdd"), alarmData.weeklyRewardList);
     }
 
     public void PushMonthlyReward()
     {
-        if (Clock.Utc is not { Day: 1, Hour: 0 } and var now) Push(KIND.MONTHLY_REWARD, Number(now, "yyMM"), alarmData.monthlyRewardList);
+        if (ServerTime.Now is not { Day: 1, Hour: 0 } and var now) Push(KIND.MONTHLY_REWARD, Number(now, "yyMM"), alarmData.monthlyRewardList);
     }
 
     /// <summary>Shows what waits, if the player can see it now; else it waits on.</summary>

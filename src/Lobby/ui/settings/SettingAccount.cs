@@ -25,7 +25,6 @@ public sealed class SettingAccount : Component
 
     protected override void OnCreate()
     {
-        AccountText.Tags = false; // It is the player's own.
         foreach (var type in (ReadOnlySpan<LOGIN_TYPE>)[LOGIN_TYPE.GOOGLE, LOGIN_TYPE.FACEBOOK])
         {
             var chosen = type;
@@ -40,7 +39,7 @@ public sealed class SettingAccount : Component
     protected override void OnShow()
     {
         var type = KNOWN_BY;
-        AccountText.Text = UserData.Instance.Nickname ?? "";
+        AccountText.Quote(UserData.Instance.Nickname ?? "");
         Provider.Key = $"LOGIN_TYPE_{type}";
         LinkPanel.Active = type == LOGIN_TYPE.GUEST && PlatformService.IsThere;
         LogoutPanel.Active = type is LOGIN_TYPE.GOOGLE or LOGIN_TYPE.FACEBOOK;
@@ -65,8 +64,7 @@ public sealed class SettingAccount : Component
 
     void Show(string card, string nickname, DateTime lastLogin, int exp)
     {
-        var name = MovePanel.Get<Label>($"{card}/Nickname")!;
-        (name.Tags, name.Text) = (false, nickname);
+        MovePanel.Get<Label>($"{card}/Nickname")!.Quote(nickname);
         MovePanel.Get<Label>($"{card}/LastLogin")!.Text = lastLogin.ToLocalTime().ToString("yyyy.MM.dd", null);
         MovePanel.Get<Label>($"{card}/Sync")!.Text = $"{UserData.Instance.GetSyncRate(exp)}%";
     }

@@ -14,7 +14,7 @@ public sealed class SpectatorTests : GameBed
     {
         Loop.View.Watched = true;
         var battle = WorldBattleTests.Open(Loop, stage, "1", $"rank={rank}");
-        int stood = 0, cut = 0, calls = 0, piled = 0, onFaces = 0;
+        int stood = 0, cut = 0, backs = 0, calls = 0, piled = 0, onFaces = 0;
         double backAt = 0;
         for (double end = Loop.Clock.Now + battle.Longest!.Value; battle.Result == null && Loop.Clock.Now < end;)
         {
@@ -31,6 +31,7 @@ public sealed class SpectatorTests : GameBed
                 heads.Add(Vector2.Lerp(feet, top, 0.7f));
                 stood++;
                 if (feet.X < Edge || feet.X > Ui.Size.X - Edge || feet.Y < Row || top.Y > Ui.Size.Y - Title) cut++;
+                if (TurnsHisBack(unit.Get<Figure>()!)) backs++;
                 if (mind.IsBlueTeam()) Assert.That(feet.X, Is.InRange(0, Ui.Size.X), $"{unit.Name} at {Loop.Clock.Now:0.0} s");
             }
             var signs = Battle.Field.Object.Get<Signs>()!.Shown.Where(sign => sign.IsRead).ToList();
@@ -46,8 +47,15 @@ public sealed class SpectatorTests : GameBed
 
         // Camera and signs glide: for a moment somebody may be quicker than they are.
         Assert.That((float)cut / stood, Is.LessThan(0.015f), "cut by an edge");
+        Assert.That((float)backs / stood, Is.LessThan(0.02f), "seen from behind");
         Assert.That((float)piled / calls, Is.LessThan(0.06f), "call on call");
         Assert.That((float)onFaces / calls, Is.LessThan(0.05f), "call on a face");
+
+        static bool TurnsHisBack(Figure figure)
+        {
+            var ahead = figure.At("hips", Vector3.UnitZ) - figure.At("hips");
+            return ahead.Z > 1.5f * MathF.Abs(ahead.X);
+        }
     }
 
     [Test]

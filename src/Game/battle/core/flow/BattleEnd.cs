@@ -11,6 +11,9 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
 
     const float BannerTime = 3;
 
+    /// <summary>The ribbon gives way to that of the result; where none comes, it leaves.</summary>
+    const float LongestBanner = 10;
+
     const int LineupSize = 5;
 
     bool isAlone;
@@ -61,7 +64,6 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
         var call = new CurtainCall(cast);
         Battle.Camera.ShowWinners(cast); // Nobody runs out of the picture.
         yield return Wait.For(call.Gather());
-        Battle.Camera.ShowWinners(cast);
         ShowBanner();
         float leaving = Battle.Heroes.HeroAppearExitTerm;
         yield return Wait.For(call.Bow(BannerTime - cast.Count * leaving));
@@ -113,7 +115,7 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
         SoundManager.instance.PlayUISound(SoundManager.UISound.end_battle);
         if (Battle.Field.GetResultPopup(isBlueWin) is not { Destroyed: false } banner) return;
         banner.Active = true;
-        Battle.Field.After(BannerTime, () => banner.Active = false);
+        Battle.Field.After(LongestBanner, () => banner.Active = false);
     }
 
     IEnumerator<Wait> WaitWhile(Func<bool> holds, float longest)

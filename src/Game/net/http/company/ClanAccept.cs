@@ -3,8 +3,4 @@ namespace Fablemarch.Game.Net.Http;
 public sealed class ClanAccept : HttpHandler
 {
     public static void Request(string nickname, Action<ClanAccept>? callback) => Ask(new { nickname }, callback);
-
-    public override void Succeed() { }
-
-    public override void Failed() => Warn();
 }

@@ -4,8 +4,4 @@ namespace Fablemarch.Game.Net.Http;
 public sealed class ClanAppointment : HttpHandler
 {
     public static void Request(string nickname, Action<ClanAppointment>? callback) => Ask(new { nickname }, callback);
-
-    public override void Succeed() { }
-
-    public override void Failed() => Warn();
 }

@@ -6,6 +6,4 @@ public sealed class ClanAttendance : HttpHandler
     public static void Request(Action<ClanAttendance>? callback) => Ask(new { }, callback);
 
     public override void Succeed() => ClanData.Instance.SetClanButtonNew(true);
-
-    public override void Failed() => Warn();
 }

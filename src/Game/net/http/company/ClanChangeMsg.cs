@@ -5,8 +5,4 @@ public sealed class ClanChangeMsg : HttpHandler
     public string msg { get; set; } = "";
 
     public static void Request(string msg, Action<ClanChangeMsg>? callback) => Ask(new { msg }, callback);
-
-    public override void Succeed() { }
-
-    public override void Failed() => Warn();
 }

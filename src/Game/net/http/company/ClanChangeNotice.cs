@@ -5,8 +5,4 @@ public sealed class ClanChangeNotice : HttpHandler
     public string notice { get; set; } = "";
 
     public static void Request(string notice, Action<ClanChangeNotice>? callback) => Ask(new { notice }, callback);
-
-    public override void Succeed() { }
-
-    public override void Failed() => Warn();
 }

@@ -7,8 +7,4 @@ public sealed class ClanCreate : HttpHandler
     public bool visible { get; set; }
 
     public static void Request(string name, bool visible, Action<ClanCreate>? callback) => Ask(new { name, visible }, callback);
-
-    public override void Succeed() { }
-
-    public override void Failed() => Warn();
 }

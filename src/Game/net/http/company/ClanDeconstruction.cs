@@ -3,8 +3,4 @@ namespace Fablemarch.Game.Net.Http;
 public sealed class ClanDeconstruction : HttpHandler
 {
     public static void Request(Action<ClanDeconstruction>? callback) => Ask(new { }, callback);
-
-    public override void Succeed() { }
-
-    public override void Failed() => Warn();
 }

@@ -3,8 +3,4 @@ namespace Fablemarch.Game.Net.Http;
 public sealed class ClanExile : HttpHandler
 {
     public static void Request(string nickname, Action<ClanExile>? callback) => Ask(new { nickname }, callback);
-
-    public override void Succeed() { }
-
-    public override void Failed() => Warn();
 }

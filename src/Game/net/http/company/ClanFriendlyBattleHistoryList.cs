@@ -7,8 +7,6 @@ public sealed class ClanFriendlyBattleHistoryList : HttpHandler
 
     public static void Request(Action<ClanFriendlyBattleHistoryList>? callback) => Ask(new { }, callback);
 
-    public override void Failed() => Warn();
-
     public sealed class ClanFriendlyHistory
     {
         /// <summary>Who has asked for the match.</summary>

@@ -9,10 +9,6 @@ public sealed class ClanHistoryList : HttpHandler
 
     public static void Request(Action<ClanHistoryList>? callback) => Ask(new { }, callback);
 
-    public override void Succeed() { }
-
-    public override void Failed() => Warn();
-
     public sealed class ClanHistory
     {
         public int kind { get; set; }

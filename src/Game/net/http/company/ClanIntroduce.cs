@@ -25,8 +25,6 @@ public sealed class ClanIntroduce : HttpHandler
         data.TellMembers(this);
     }
 
-    public override void Failed() => Warn();
-
     public sealed class ClanInfo
     {
         public long seq { get; set; }

@@ -8,8 +8,4 @@ public sealed class ClanJoin : HttpHandler
     public bool visible { get; set; }
 
     public static void Request(long seq, Action<ClanJoin>? callback) => Ask(new { seq }, callback);
-
-    public override void Succeed() { }
-
-    public override void Failed() => Warn();
 }

@@ -12,8 +12,6 @@ public sealed class ClanList : HttpHandler
 
     public override void Succeed() => Game.ClanData.Instance.setClanData(my_clan?.name ?? "", my_clan?.master_nickname ?? "", my_clan?.wait == true);
 
-    public override void Failed() => Warn();
-
     public sealed class ClanData
     {
         public long seq { get; set; }

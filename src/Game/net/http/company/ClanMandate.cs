@@ -4,8 +4,4 @@ namespace Fablemarch.Game.Net.Http;
 public sealed class ClanMandate : HttpHandler
 {
     public static void Request(string nickname, Action<ClanMandate>? callback) => Ask(new { nickname }, callback);
-
-    public override void Succeed() { }
-
-    public override void Failed() => Warn();
 }

@@ -3,8 +3,4 @@ namespace Fablemarch.Game.Net.Http;
 public sealed class ClanReject : HttpHandler
 {
     public static void Request(string nickname, Action<ClanReject>? callback) => Ask(new { nickname }, callback);
-
-    public override void Succeed() { }
-
-    public override void Failed() => Warn();
 }

@@ -17,8 +17,6 @@ public sealed class ClanResearchDonation : HttpHandler
         foreach (var one in i_list) UserData.Instance.DecItem(one.i, one.c);
     }
 
-    public override void Failed() => Warn();
-
     static string Joined(IReadOnlyList<int> numbers) => string.Join(',', numbers);
 
     public sealed class ModList

@@ -19,6 +19,4 @@ public sealed class ClanResearchInfo : HttpHandler
     public int[] Given => [m_c_1, m_c_2, m_c_3, i_c_1, i_c_2];
 
     public static void Request(int research_id, Action<ClanResearchInfo>? callback) => Ask(new { research_id }, callback);
-
-    public override void Failed() => Warn();
 }

@@ -10,6 +10,4 @@ public sealed class ClanResearchReward : HttpHandler
     public static void Request(int research_id, Action<ClanResearchReward>? callback) => Ask(new { research_id }, callback);
 
     public override void Succeed() => ClanData.Instance.SetClanBuffs(a_b_l, p_b_l, null);
-
-    public override void Failed() => Warn();
 }

@@ -3,8 +3,4 @@ namespace Fablemarch.Game.Net.Http;
 public sealed class ClanSecession : HttpHandler
 {
     public static void Request(Action<ClanSecession>? callback) => Ask(new { }, callback);
-
-    public override void Succeed() { }
-
-    public override void Failed() => Warn();
 }

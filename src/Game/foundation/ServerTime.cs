@@ -1,4 +1,4 @@
-namespace Fablemarch.Game.Net.Http;
+namespace Fablemarch.Game;
 
 /// <summary>What the server's clock shows: days and waits end by it, however wrong the device's own may be.</summary>
 public static class ServerTime

@@ -1,0 +1,7 @@
+namespace Fablemarch.Rules;
+
+/// <summary>What founding a company costs, how many march with it, and how long its words may be.</summary>
+public static class CompanyLimits
+{
+    public const int Price = 3000, Members = 30, Name = 12, Greeting = 256, Notice = 128;
+}

@@ -1,0 +1,31 @@
+using System.Text.RegularExpressions;
+
+namespace Fablemarch.Content.Tests;
+
+/// <summary>A text that a screen or the code names, and nobody has written, is read by the player as its bare key.</summary>
+public sealed partial class NamedTextTests
+{
+    [Test]
+    public void Whatever_is_named_is_written()
+    {
+        string sources = Path.Combine(Places.Real, "..", "src");
+        var texts = Files(Path.Combine(Places.Real, "world", "texts"), "*.json").Concat(Files(Path.Combine(Places.Real, "built", "texts"), "*_eng.csv"));
+        var written = texts.SelectMany(text => Written().Matches(text)).Select(found => found.Groups[1].Value).ToHashSet();
+        var named = Files(Places.Real, "*.xml").SelectMany(text => Shown().Matches(text)).Concat(Files(sources, "*.cs").SelectMany(text => Asked().Matches(text))).Select(found => found.Groups[1].Value).ToHashSet();
+        Assert.That(named, Has.Count.GreaterThan(500));
+        Assert.That(named.Except(written), Is.Empty);
+    }
+
+    static IEnumerable<string> Files(string folder, string kind) =>
+        Directory.EnumerateFiles(folder, kind, SearchOption.AllDirectories).Where(file => !file.Contains($"{Path.DirectorySeparatorChar}obj{Path.DirectorySeparatorChar}")).Select(File.ReadAllText);
+
+    [GeneratedRegex("^\"(\\w+)\"[:,]", RegexOptions.Multiline)]
+    private static partial Regex Written();
+
+    /// <summary>Names of people and numbers of samples have no underscore.</summary>
+    [GeneratedRegex("\\b(?:text|key)=\"([A-Z][A-Z0-9]*_\\w+)[\"|]")]
+    private static partial Regex Shown();
+
+    [GeneratedRegex("\\bLang\\.(?:MSG|FILLED)\\(\"(\\w+)\"")]
+    private static partial Regex Asked();
+}
