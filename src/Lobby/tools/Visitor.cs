@@ -6,9 +6,6 @@ namespace Fablemarch.Lobby;
 /// <summary>Enters as this device's guest, or by the name of <c>--set as=NAME</c>, for scenes that begin behind the gate.</summary>
 public static class Visitor
 {
-    /// <summary>The server does not know this guest any more: he begins anew.</summary>
-    const string NoAccount = "7";
-
     const string GuestName = "Reader";
 
     /// <summary>At once for who is signed in already.</summary>
@@ -34,7 +31,7 @@ public static class Visitor
 
     static void Refused(string code)
     {
-        if (code == NoAccount) Register();
+        if (code == CheckAccount.NO_ACCOUNT) Register(); // The server does not know this guest any more: he begins anew.
         else PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(code), modal: true, null);
     }
 

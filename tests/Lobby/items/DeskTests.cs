@@ -35,7 +35,9 @@ public sealed class DeskTests : KeptBed
         card.OnClickReward();
         Until(() => card.DescText.Text.Contains("<color=violetD>"), "what the banner would boast of");
         desk.OnClickBottomButton(ResearchScript.KIND.HERO);
-        Tap("Study/ResearchButton");
+        Until(() => !IgnoreClicks.isOn, "the desk can be touched", step: 0.1f);
+        Ui.Click("Study/ResearchButton");
+        desk.OnClickBottomButton(ResearchScript.KIND.MOD); // Whoever has paid may look elsewhere.
         Until(() => HeroData.GET(study.Reward)!.IsOwn, "she has come");
         Seconds(2.5f);
         Assert.That((study.IsComplete(), UserData.Instance.Gold), Is.EqualTo((true, 5000 - study.Gold)));

@@ -4,7 +4,6 @@ namespace Fablemarch.Game;
 public partial class StageAnimationHandler
 {
     const string Nothing = "null"; // The id of no unit.
-    const int Stun = 7000, Fear = 7001, Root = 7003, LowKnockDown = 7023, KnockBack = 7024; // Buffs that hits bring.
 
     public void commandDoDamageEvent(Parameters parameters)
     {
@@ -65,9 +64,9 @@ public partial class StageAnimationHandler
             conditionBuff.SetConditionF(his);
             status.setCurHpUnderMaxHp();
         }
-        Catch(striker, Unit.BUFF_KIND.BUFF_RATE_STUN, Stun);
-        Catch(striker, Unit.BUFF_KIND.BUFF_RATE_FEAR, Fear);
-        Catch(striker, Unit.BUFF_KIND.BUFF_RATE_DONT_MOVE, Root);
+        Catch(striker, Unit.BUFF_KIND.BUFF_RATE_STUN, Config.BUFF_ID_STUN);
+        Catch(striker, Unit.BUFF_KIND.BUFF_RATE_FEAR, Config.BUFF_ID_FEAR);
+        Catch(striker, Unit.BUFF_KIND.BUFF_RATE_DONT_MOVE, Config.BUFF_ID_DONT_MOVE);
         if (attacker != Object && his.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_HP_DRAIN) is > 0 and var drain) striker.playRegenHP((int)(drain * 0.01f * damage));
         if (buffHandler.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_HP_DAMAGE_DRAIN) is > 0 and var relief) playRegenHP((int)(relief * 0.01f * damage));
         ThrowBack(striker, damage);
@@ -94,7 +93,7 @@ public partial class StageAnimationHandler
     {
         float value = his.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_KNOCK_BACK);
         int roll = Rolls.Percent();
-        if (!IsDown && value > 0 && value >= roll) buffHandler.addActiveBuff(KnockBack, attacker, false, true, false);
+        if (!IsDown && value > 0 && value >= roll) buffHandler.addActiveBuff(Config.BUFF_ID_KNOCK_BACK, attacker, false, true, false);
     }
 
     void doKnockDown(SceneObject attacker, StageBuffHandler his)
@@ -109,6 +108,6 @@ public partial class StageAnimationHandler
         if (!Unit.isLowUnit(script.kind)) return;
         value = his.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_LOW_UNIT_KNOCK_DOWN);
         roll = Rolls.Percent();
-        if (value > 0 && value >= roll) buffHandler.addActiveBuff(LowKnockDown, attacker, false, true, false);
+        if (value > 0 && value >= roll) buffHandler.addActiveBuff(Config.BUFF_ID_LOW_UNIT_KNOCK_DOWN, attacker, false, true, false);
     }
 }

@@ -3,7 +3,6 @@ namespace Fablemarch.Game;
 // What is left of a unit, and how it goes.
 public partial class StageAnimationHandler
 {
-    const int LineupSize = 5;
     const float BurnTime = 1;
 
     readonly IEnumerable<Wait> fadingOut;

@@ -74,6 +74,7 @@ public sealed class FirebaseAnalytics : Singleton<FirebaseAnalytics>
         LineupManager.KIND.LEAGUE => Category.game_league,
         LineupManager.KIND.SUMMON => Category.game_summon,
         LineupManager.KIND.DEFENCE => Category.game_defence,
+        LineupManager.KIND.CONQUEST => BattleMode.Now.IsHunt ? Category.game_conquest_summon : BattleMode.Now.IsDefence ? Category.game_conquest_defence : Category.game_conquest_stage,
         _ => Category.game_world,
     };
 }

@@ -89,7 +89,7 @@ public sealed partial class LogInHandler
             SettingManager.Instance.SaveSetting();
             AskAboutGuest(() => Connect(LOGIN_TYPE.GUEST));
         }
-        else if (reply.E == NoAccount)
+        else if (reply.E == CheckAccount.NO_ACCOUNT)
         {
             loginHandler = new GuestLoginHandler();
             AskAboutGuest(AskName);

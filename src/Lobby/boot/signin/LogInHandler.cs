@@ -6,8 +6,6 @@ namespace Fablemarch.Lobby;
 /// <summary>The gate itself: promises, a way to be known again, a touch or a name, and in.</summary>
 public sealed partial class LogInHandler : Screen
 {
-    const string NoAccount = "7", UserCancel = "USER_CANCEL";
-
     ILoginHandler? loginHandler;
     bool IsAskLoginUI, IsLoginConnect;
 
@@ -140,9 +138,9 @@ public sealed partial class LogInHandler : Screen
     {
         switch (code)
         {
-            case "5" or NoAccount: AskName(); break;
+            case "5" or CheckAccount.NO_ACCOUNT: AskName(); break;
             case "0": showTouchPanel(); break;
-            case UserCancel: GotoJoinSelect(); break;
+            case PlatformLoginHandler.UserCancel: GotoJoinSelect(); break;
             case "1009": PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(code), true, SceneUtil.Quit); break;
             default: PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(code), true, showTouchPanel); break; // Whatever it is, the next touch tries again.
         }

@@ -1,10 +1,14 @@
+using Fablemarch.Game.Net.Http;
+
 namespace Fablemarch.Lobby;
 
 /// <summary>Signs in by what a platform says of the player.</summary>
 public abstract class PlatformLoginHandler : ILoginHandler
 {
+    /// <summary>What whoever waits for an error is told when the player has changed his mind.</summary>
+    public const string UserCancel = "USER_CANCEL";
+
     const int SignInFailed = 1008;
-    const string UserCancel = "USER_CANCEL", BelongsToAnother = "1003";
 
     static string token = "";
 
@@ -22,14 +26,14 @@ public abstract class PlatformLoginHandler : ILoginHandler
     public void changeAccount(Action<string, string>? callback) => PlatformService.SignIn(said =>
     {
         if (said == null) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG(SignInFailed), true, null);
-        else if (said != "") Link(said, reply => { if (reply.E == BelongsToAnother) callback?.Invoke(reply.D ?? "", said); });
+        else if (said != "") Link(said, reply => { if (reply.E == AccountMove.BelongsToAnother) callback?.Invoke(reply.D ?? "", said); });
     });
 
     protected abstract void Login(string token, Action<string>? failed);
 
     protected abstract void Register(string nickname, string token);
 
-    protected abstract void Link(string token, Action<Game.Net.Http.HttpHandler> told);
+    protected abstract void Link(string token, Action<HttpHandler> told);
 
     [Attaches]
     static void Attach() => GameEnd.LoggedOut += () => token = "";

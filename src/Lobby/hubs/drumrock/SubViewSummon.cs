@@ -146,6 +146,7 @@ public sealed class SubViewSummon : Screen
             place.Active = false;
             if (!IsAwake || i >= script.partsInfos.Count || script.partsInfos[i].partId == 0) continue;
             bool isOff = left.ElementAtOrDefault(i + 1) < 1;
+            place.Get<Rect>()!.Offset = PartPlaces.Of(colossal.template, i);
             var picture = place.Find("Picture")!.Get<Image>()!;
             (picture.Sprite, picture.Grey) = (Resources.Load<Sprite>($"icons/summon/p_{colossal.template}{i + 1}"), isOff);
             place.Find("Off")!.Active = isOff;

@@ -163,15 +163,16 @@ public sealed class ResearchPanel : Screen
         (count.Text, count.Color) = (need.Count, Engine.Interface.Of(Loop.Current).Palette[need.IsMet ? "greenD" : "redD"]);
     }
 
+    /// <summary>By now another card may lie here.</summary>
     void Answered(ResearchReward reply)
     {
         isAsking = false;
         if (!reply.IsSucceed()) return;
         IgnoreClicks.ON(ShowTime);
-        ResearchEffect.Active = true;
+        ResearchEffect.Active = researchScript!.ID == reply.research_id;
         SoundManager.instance.PlayUISound(SoundManager.UISound.research_item);
         After(ShowTime, Succeeded);
-        bool isTenth = researchScript!.Kind == KIND.HERO && GET_LIST(KIND.HERO).Count(study => UserRecord.Instance.IsCompleteResearch(study.ID)) == HeroesForPraise;
+        bool isTenth = ResearchScript.GET(reply.research_id)!.Kind == KIND.HERO && GET_LIST(KIND.HERO).Count(study => UserRecord.Instance.IsCompleteResearch(study.ID)) == HeroesForPraise;
         if (isTenth && UserData.Instance.GetSyncRate(UserData.Instance.Exp) <= BondForPraise) GameMaster.Instance.WantTutorial(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE);
     }
 }

@@ -14,8 +14,6 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
     /// <summary>The ribbon gives way to that of the result; where none comes, it leaves.</summary>
     const float LongestBanner = 10;
 
-    const int LineupSize = 5;
-
     bool isAlone;
 
     public IEnumerator<Wait> Play()
@@ -41,7 +39,7 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
         if (isBlueWin) yield return Wait.For(TakeBow());
         else // Who falls in a tale is only folded up, and there again before anybody speaks of it.
         {
-            var call = new CurtainCall([.. Battle.Heroes.heros.OfType<SceneObject>().Take(LineupSize).Where(static hero => hero != null)]);
+            var call = new CurtainCall([.. Battle.Heroes.heros.OfType<SceneObject>().Take(LineupManager.MEMBEM_MAX).Where(static hero => hero != null)]);
             bool isTale = BattleMode.Now.IsTale;
             if (isTale) yield return Wait.For(call.SitUp(winners));
             ShowBanner();

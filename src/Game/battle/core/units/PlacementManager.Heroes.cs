@@ -20,7 +20,7 @@ public sealed partial class PlacementManager
         SetHeroVecs(position, heroNo);
         unit.Get<ShadowScript>()!.SetFloor(isNPC: false, isBlue, isInitShadow: true);
         var mind = unit.Get<StageAIHandler>()!;
-        SetHero(unit, isBlue, isBlue ? slot : slot + LineupSize);
+        SetHero(unit, isBlue, isBlue ? slot : slot + LineupManager.MEMBEM_MAX);
         unit.Active = true;
         mind.setDeactiveDelay(0.1f);
         ShowGauge(unit, GameMaster.Instance.IsPVP() ? HeroStateManager.HP_GAUGE_TYPE.LEAGUE : HeroStateManager.HP_GAUGE_TYPE.DEFAULT);

@@ -5,7 +5,6 @@ sealed class BattleDeeds
 {
     /// <summary>Damage dealt, damage taken, skills, hits and dodges; the last two in percent.</summary>
     const int Kinds = 5;
-    const int LineupSize = 5;
 
     readonly float[][] values;
     readonly int[] best = new int[Kinds];
@@ -31,7 +30,7 @@ sealed class BattleDeeds
     public HeroData? BestOwn(int kind)
     {
         var before = kind > 0 ? BestOwn(kind - 1) : null;
-        return Enumerable.Range(0, Math.Min(LineupSize, Fighter.Length)).Where(i => Fighter[i] != null && Fighter[i]!.GetHeroData() != before)
+        return Enumerable.Range(0, Math.Min(LineupManager.MEMBEM_MAX, Fighter.Length)).Where(i => Fighter[i] != null && Fighter[i]!.GetHeroData() != before)
             .OrderByDescending(i => values[i][kind]).Select(i => Fighter[i]!.GetHeroData()).FirstOrDefault();
     }
 
@@ -39,7 +38,7 @@ sealed class BattleDeeds
     public static List<StageUnitStatus?> Fighters(bool bothSides)
     {
         var heroes = Battle.Heroes.heros;
-        return [.. heroes.Take(bothSides ? heroes.Count : LineupSize).Select(hero => hero != null ? hero.Get<StageUnitStatus>() : null)];
+        return [.. heroes.Take(bothSides ? heroes.Count : LineupManager.MEMBEM_MAX).Select(hero => hero != null ? hero.Get<StageUnitStatus>() : null)];
     }
 
     static float[] Of(StageUnitStatus? fighter) => fighter == null ? new float[Kinds] :

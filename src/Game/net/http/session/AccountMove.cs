@@ -4,7 +4,7 @@ namespace Fablemarch.Game.Net.Http;
 public abstract class AccountMove : HttpHandler
 {
     /// <summary>The platform's account has a journey of its own: the player is asked which one goes on.</summary>
-    const string BelongsToAnother = "1003";
+    public const string BelongsToAnother = "1003";
 
     public string change_time { get; set; } = "";
 
