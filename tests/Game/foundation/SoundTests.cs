@@ -63,7 +63,7 @@ public sealed class SoundTests : GameBed
     }
 
     [Test]
-    public void One_piece_is_heard_at_a_time()
+    public void One_piece_is_heard_at_a_time([Values] bool isAlone)
     {
         Sounds.StartBGM();
         Sounds.Visit("BGM_Yarn");
@@ -72,7 +72,8 @@ public sealed class SoundTests : GameBed
         Assert.That((Music.Clip, Music.IsPlaying, Music.Volume), Is.EqualTo(("sounds/music/yarn_house", true, Squared(0.8f))));
         Sounds.EndBGM();
         Seconds(1.2f);
-        Sounds.PlayResultUISound(isWin: true);
+        if (isAlone) Sounds.PlayLonelyVictory();
+        else Sounds.PlayResultUISound(isWin: true);
         Seconds(0.5f);
         Assert.That(Music.IsPlaying, Is.False, "the end is heard alone");
         Seconds(15);

@@ -48,6 +48,19 @@ public sealed class SceneTests : StoryBed
     }
 
     [Test]
+    public void What_a_boss_says_in_a_fight_comes_on_a_sheet_that_keeps_its_size_and_has_room_for_his_name()
+    {
+        var battle = WorldBattleTests.Open(Loop, "13-2", "1", "rank=20"); // Nobody's name is longer than his.
+        TalkEvent? Box() => Battle.IsOpen ? Battle.Field.stageEvent.OrNull()?.talkevent : null;
+        RunWhile(() => battle.Result == null && Box() is not { IsAside: true, Object.ActiveInScene: true }, 100);
+        var (sheet, name) = (Box()!.BottomBackground_buttonImage!, Box()!.rightNameTxt!);
+        RunWhile(() => !sheet.Object.ActiveInScene, 2);
+        var size = sheet.Rect.Size;
+        RunWhile(() => sheet.Object.ActiveInScene && sheet.Rect.Size == size, 10);
+        Assert.That((sheet.Object.ActiveInScene, size.X < 700, name.Measure().X < name.Rect.Size.X), Is.EqualTo((false, true, true)));
+    }
+
+    [Test]
     public void Who_comes_back_hears_the_sounds_alone()
     {
         Open(Scene(Moment.END, Direction.MSG), Scene(Moment.END, Direction.SCREEN, Screen.ENTER, $"{Actor}"), Scene(Moment.END, Direction.SOUND));

@@ -8,6 +8,9 @@ public abstract class HabitBed : MonthBed
     /// <summary>So many balls he keeps for tomorrow's trade.</summary>
     const int ForTheTrade = 100;
 
+    /// <summary>After so many defeats he leaves it for today.</summary>
+    const int Patience = 2;
+
     protected static IEnumerable<HeroData> Five => LineupManager.Instance.GetLineupInfo(KIND.WORLD)!.line_up.Select(id => HeroData.GET(id)!);
 
     /// <summary>Follows each mark in the square, and does there what is lit. A lesson that takes a while may go on calling.</summary>
@@ -41,13 +44,12 @@ public abstract class HabitBed : MonthBed
             if ((all.Find(control => control.IsLit) ?? all.FirstOrDefault()) is { } next)
             {
                 Press(last = next);
-                bool isDone = next.IsLit ? Eye.Read() == before : Eye.Controls().Exists(control => control.IsMarked && control.Place == next.Place);
-                if (isDone) done.Add(next.Place); // Else the next new thing may lie there by now.
+                if (next.IsLit ? Eye.Read() == before : Eye.Controls().Exists(control => control.IsMarked && control.Place == next.Place)) done.Add(next.Place);
             }
             else
             {
                 if (last == null) return;
-                Scroll(last); // What is new may lie further down.
+                Scroll(last, -3); // What is new may lie further down.
                 if (Eye.Read() == before) return;
                 done.Clear();
             }
@@ -113,42 +115,84 @@ public abstract class HabitBed : MonthBed
         }
     }
 
-    /// <summary>Tells so many pages, and takes what advice there is when one is lost. When there is no new tale, one is told again, a little darker.</summary>
+    /// <summary>
+    /// Tells so many pages, and takes what advice there is when one is lost. Who has lost twice tells an old tale for its gold; and when
+    /// there is no new one, one is told again each day, a little darker.
+    /// </summary>
     protected void Tell(int pages)
     {
-        for (int told = 0; told < pages;)
+        bool isBold = true;
+        for (int told = 0, lost = 0; told < pages;)
         {
             GoHome();
             Press("Middle/World");
-            var flag = Eye.Controls().FindLast(control => control.Object.Get<WorldStage>() is { Flag.Sprite.Name: "icons/tale/flag_open" });
-            if (flag != null) Press(flag);
-            if (IsTold()) TurnDarker();
-            told += Battles(pages - told);
+            if (Flags().LastOrDefault() is { } newest) Press(newest);
+            if (IsTold() && isBold) TurnDarker();
+            else if (lost >= Patience) LeafBack(() => !IsTold());
+            isBold = !IsTold() && lost < Patience;
+            told += Battles(pages - told, ref lost);
         }
     }
 
-    /// <summary>Leafs back to a tale that nobody has asked for again yet, and has it told one level up.</summary>
+    /// <summary>Of the tales that are open, as far as the map shows them.</summary>
+    IEnumerable<Control> Flags() => Eye.Controls().Where(control => control.Object.Get<WorldStage>() is { Flag.Sprite.Name: "icons/tale/flag_open" });
+
+    /// <summary>Finds a tale that nobody has asked for again yet, and has it told one level up.</summary>
     void TurnDarker()
     {
-        const string Once = "100%";
-        for (int i = 0; i < 15 && IsTold() && !Eye.Text("Name/Title").Contains(Once, StringComparison.Ordinal) && Press("Prev"); i++) ;
+        LeafBack(() => IsTold() && !Eye.Text("Name/Title").Contains("100%", StringComparison.Ordinal));
         if (IsTold()) Press("UpgradeButton");
+    }
+
+    void LeafBack(Func<bool> goesOn)
+    {
+        for (int i = 0; i < 15 && goesOn() && Press("Prev"); i++) ;
     }
 
     /// <summary>To its end, at the level that is open: then its percent are golden.</summary>
     bool IsTold() => Eye.Text("Name/Title").Contains("<color=amberL>", StringComparison.Ordinal);
+
+    /// <summary>Along the road, back to its beginning: the guides have presents, and pay for favours.</summary>
+    protected void Stroll()
+    {
+        GoHome();
+        Press("Middle/World");
+        for (int steps = 0; steps < 20; steps++)
+        {
+            for (int i = 0; i < 3 && Eye.Controls().Find(control => control.Object.GetAbove<EventStage>() is { SuperballEffect.ActiveInScene: true } or { MissionBoxEffect.ActiveInScene: true }) is { } guide; i++)
+            {
+                Press(guide);
+                if (Press("ReceiveButton")) Ui.Press(Key.Back);
+                Rest();
+            }
+            string before = Eye.Read();
+            if (Flags().FirstOrDefault() is not { } flag) return;
+            Scroll(flag, 5);
+            if (Eye.Read() == before) return;
+        }
+    }
 
     protected void Fight(int times, params string[] way)
     {
         GoHome();
         if (!way.All(Press)) return; // It is not open yet.
         Press("Wake/Button");
-        if (Eye.Find("BattleButton") is { IsUsable: true }) Battles(times);
+        int lost = 0;
+        if (Eye.Find("BattleButton") is { IsUsable: true }) Battles(times, ref lost);
     }
 
-    /// <summary>Sets out, and goes on for as long as he wins. Answers how often he fought.</summary>
-    int Battles(int most)
+    /// <summary>Each match won has filled a box.</summary>
+    protected void OpenBoxes()
     {
+        GoHome();
+        if (!Press("League")) return;
+        for (string before = ""; Eye.Text("BoxText/Label") is var boxes && boxes != before; before = boxes) Press("Own/Reward");
+    }
+
+    /// <summary>Sets out, and goes on for as long as he wins and the tale has not come to its end. Answers how often he fought.</summary>
+    int Battles(int most, ref int lost)
+    {
+        bool isOld = UserData.Instance.IsCompletedStage(GameMaster.Instance.SelectedStageID);
         do
         {
             HasLost = false;
@@ -165,9 +209,10 @@ public abstract class HabitBed : MonthBed
             {
                 Press(advice);
                 Enjoy();
+                lost++;
                 return fought;
             }
-            if (fought >= most || UserData.Instance.IsCompletedStage(GameMaster.Instance.SelectedStageID) || Eye.Find("Buttons/Start") is not { IsUsable: true } next) return fought;
+            if (fought >= most || (!isOld && UserData.Instance.IsCompletedStage(GameMaster.Instance.SelectedStageID)) || Eye.Find("Buttons/Start") is not { IsUsable: true } next) return fought;
             Press(next);
         }
     }

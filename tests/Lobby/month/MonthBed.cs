@@ -72,8 +72,13 @@ public abstract partial class MonthBed : DayBed
     protected void Sleep()
     {
         Day++;
-        Loop.Clock.Utc = Loop.Clock.Utc.Date.AddDays(1).AddHours(8);
-        Time.Reach(Loop.Clock.Utc);
+        ComeBack(Loop.Clock.Utc.Date.AddDays(1).AddHours(8));
+    }
+
+    protected void ComeBack(DateTime at)
+    {
+        Loop.Clock.Utc = at;
+        Time.Reach(at);
         way.Clear();
         for (int i = 0; i < 3; i++) // The morning's greetings come one after the other.
         {
@@ -93,10 +98,10 @@ public abstract partial class MonthBed : DayBed
     }
 
     /// <summary>Turns the wheel over it.</summary>
-    internal void Scroll(Control control)
+    internal void Scroll(Control control, float notches)
     {
         Ui.Pointer.Move(control.At);
-        Ui.Pointer.Wheel(-3);
+        Ui.Pointer.Wheel(notches);
         Rest();
     }
 
@@ -108,6 +113,12 @@ public abstract partial class MonthBed : DayBed
         return true;
     }
 
+    /// <summary>One reward after the other comes by itself.</summary>
+    bool IsRevealing => PopupReward.IsOn() && WayOn == null;
+
+    /// <summary>From what was opened; where there would be more, he leaves it for later.</summary>
+    Control? WayOn => Eye.Find("Again/Ok") ?? Eye.Find("More/Leave");
+
     /// <summary>Until nothing moves, nobody speaks and no box is open; what is asked is answered, and what is shown is looked at.</summary>
     protected void Rest(Func<bool>? until = null)
     {
@@ -116,7 +127,7 @@ public abstract partial class MonthBed : DayBed
         {
             HearOfRoad();
             if (until?.Invoke() == true) return true;
-            if (!Master.isLoadingComplete || IgnoreClicks.isOn || (UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView())) quiet = 0;
+            if (!Master.isLoadingComplete || IgnoreClicks.isOn || IsRevealing || (UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView())) quiet = 0;
             else if (IsAtGate)
             {
                 quiet = 0;
@@ -175,8 +186,7 @@ public abstract partial class MonthBed : DayBed
         }
         if (PopupReward.IsOn())
         {
-            if (Eye.Find("Ok") is { } ok) Tap(ok);
-            else Ui.Press(Key.Back);
+            if (WayOn is { } on) Tap(on);
             return true;
         }
         if (Loop.Scenes.Get<PopupMessage>() is { Destroyed: false } box)

@@ -34,13 +34,18 @@ public sealed class MonthTests : HabitBed
             VisitYarnHouse();
             if (Day < 3) Raise();
             Tell(Pages);
+            LookRound();
+            Stroll();
+            ComeBack(Loop.Clock.Utc.Date.AddHours(19));
+            LookRound();
             Fight(Matches, "League");
+            OpenBoxes();
             Fight(Tries, "WarislandButton", "Entrances/Defence");
             Fight(Tries, "WarislandButton", "Entrances/Summon");
             LookRound();
             Raise();
             var user = UserData.Instance;
-            Note($"{language} day {Day}: {HeroData.GET_HERO_DATAS().Count(hero => hero.IsOwn)} heroes, pages {string.Join(' ', StageDataScript.GET_LIST().Select(tale => user.GetStageNow(tale.ID) - 1))}, ranks {string.Join(' ', Five.Select(hero => $"{hero.Rank}/{hero.Tech}"))}, {user.Gold} gold, {user.Chip} buttons, {user.Ball} and {user.BallSuper} yarn, bond {user.GetSyncRate(user.Exp)}, {GC.GetTotalMemory(true) >> 20} MB, {Stopwatch.GetElapsedTime(began).TotalSeconds:0} s");
+            Note($"{language} day {Day}: {HeroData.GET_HERO_DATAS().Count(hero => hero.IsOwn)} heroes, pages {string.Join(' ', StageDataScript.GET_LIST().Select(tale => user.GetStageNow(tale.ID) - 1))}, ranks {string.Join(' ', Five.Select(hero => $"{hero.Rank}/{hero.Tech}"))}, {user.Gold} gold, {user.Chip} buttons, {user.Ball} and {user.BallSuper} yarn, exp {user.Exp}, {GC.GetTotalMemory(true) >> 20} MB, {Stopwatch.GetElapsedTime(began).TotalSeconds:0} s");
         }
         Assert.That(Complaints, Is.Empty);
     }

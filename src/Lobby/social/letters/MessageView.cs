@@ -78,7 +78,7 @@ public sealed class MessageView : Screen
     [Attaches]
     static void Attach()
     {
-        MainViews.Shown += () => NoticeList.Request(null);
+        MainViews.Shown += () => NoticeList.Request(_ => NewMarks.Tell("Notice"));
         ChattingPopupManager.NoticeOpened += number => UIViewManager.Instance.PushView(Lobby.View.message, FormattableString.Invariant($"notice,{number}"));
         GameMaster.Made += master => master.HandOffs["message"] = (page, _) => page;
         NewMarks.Ask("Notice", () => IsNoticeNew);

@@ -12,7 +12,7 @@ public sealed class Workshop : Component
 
     public Workshop()
     {
-        if (Directory.Exists(Path.Combine(content, "world/texts"))) Folder = Path.Combine(content, "made");
+        if (Directory.Exists(Path.Combine(content, "../tools/Content"))) Folder = Path.Combine(content, "made");
     }
 
     /// <summary>Null in a published game: it builds no content, so nobody would ever read what is kept there.</summary>

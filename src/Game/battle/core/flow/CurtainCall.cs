@@ -51,10 +51,13 @@ sealed class CurtainCall(List<SceneObject> cast)
             hero.Transform.Rotation = Angles.Yaw(180);
             Battle.Heroes.PlayHeroAppear(hero);
             hero.Get<Agent>()?.Warp(hero.Transform.Position);
-            if (hero.Get<StageAnimationHandler>() is not { aniFail: { } fail } actor) continue;
-            fail.Wrap = Wrap.Hold;
-            actor.PlayAnew(fail, 1);
-            fail.Time = i * Later * 2;
+            if (hero.Get<StageAnimationHandler>() is { aniFail: { } fail } actor)
+            {
+                fail.Wrap = Wrap.Hold;
+                actor.PlayAnew(fail, 1);
+                fail.Time = i * Later * 2;
+            }
+            yield return Wait.Seconds(Later / 2); // All at once they would be heard five times as loud.
         }
         Battle.Camera.ShowWinners(cast);
         var near = foes.FindAll(static foe => foe is { Destroyed: false, ActiveInScene: true } && foe.Transform.Position.Z < Room && foe.Get<StageAnimationHandler>() != null);

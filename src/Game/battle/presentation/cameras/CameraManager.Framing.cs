@@ -64,7 +64,8 @@ public partial class CameraManager
             (minZ + maxZ) / 2 - float.Lerp(centerHeroCameraZ, (minHeroCameraZ + maxHeroCameraZ) / 2, share));
     }
 
-    private protected Viewfinder Finder(float fieldOfView) => new(defaultCameraRot, fieldOfView, screen.Size.X / screen.Size.Y);
+    private protected Viewfinder Finder(float fieldOfView) =>
+        new(defaultCameraRot, fieldOfView, screen.Size.X / screen.Size.Y, Battle.Field.stageEvent.OrNull()?.SpeaksAside == true);
 
     private protected void Show(ref Viewfinder finder, SceneObject unit)
     {

@@ -2,13 +2,14 @@ namespace Fablemarch.Game;
 
 /// <summary>Finds the nearest place from which a camera, turned and opened as it is, sees everybody whole between the title and the heroes' row.</summary>
 /// <param name="shape">Width of the picture by its height.</param>
-struct Viewfinder(Quaternion rotation, float fieldOfView, float shape)
+/// <param name="hasWords">Whether somebody speaks at the foot of the picture: his sheet may cover feet, but no faces.</param>
+struct Viewfinder(Quaternion rotation, float fieldOfView, float shape, bool hasWords)
 {
     /// <summary>Shares of half the picture. Above the heads there is room for a gauge and a call.</summary>
-    const float Aside = 0.9f, Below = 0.52f, Above = 0.58f;
+    const float Aside = 0.9f, Below = 0.52f, BelowWords = 0.36f, Above = 0.58f;
 
     readonly Quaternion back = Quaternion.Inverse(rotation);
-    readonly Vector2 lowSlope = new Vector2(Aside * shape, Below) * MathF.Tan(fieldOfView * (MathF.PI / 360));
+    readonly Vector2 lowSlope = new Vector2(Aside * shape, hasWords ? BelowWords : Below) * MathF.Tan(fieldOfView * (MathF.PI / 360));
     readonly Vector2 highSlope = new Vector2(Aside * shape, Above) * MathF.Tan(fieldOfView * (MathF.PI / 360));
 
     // How far the camera may go to the right and up, and how far it must, if it stood at depth 0.
