@@ -35,12 +35,17 @@ public abstract class DayBed : KeptBed
         GameMaster.Instance.SceneToUIFlow("main");
     }
 
-    /// <summary>From an empty folder, by the gate.</summary>
     protected async Task BeginAtGate()
     {
         await ServeFrom(Accounts, firstDay: true);
+        EnterByGate("eng");
+    }
+
+    /// <summary>From an empty folder: a language, both promises, a name.</summary>
+    protected void EnterByGate(string language)
+    {
         Gallery.Open("gate");
-        Press("language", "eng/Paper", "Ok");
+        Press("language", $"{language}/Paper", "Ok");
         Press("promises", "ToggleUse/Toggle", "ToggleInfo/Toggle", "Sheet/Agree");
         Press("name");
         Loop.Scenes.Get<TextInput>()!.Text = "Ada";
