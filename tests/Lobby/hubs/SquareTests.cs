@@ -97,6 +97,18 @@ public sealed class SquareTests : OnlineBed
     }
 
     [Test]
+    public void The_strip_that_shows_itself_for_a_moment_stays_when_it_is_touched()
+    {
+        Enter("Curious");
+        CloseGreetings();
+        GoIn("Heroes");
+        Until(() => Loop.Scenes.Find("ETCContents")!.Active, "it shows itself");
+        Ui.Click("ETC");
+        Seconds(3);
+        Assert.That((Loop.Scenes.Find("ETCContents")!.Active, Loop.Scenes.Find("newMarkNotice")!.ActiveInScene), Is.EqualTo((true, NewMarks.Waits("Notice"))));
+    }
+
+    [Test]
     public void The_parcel_ripens_before_the_players_eyes()
     {
         Enter("Patient");
