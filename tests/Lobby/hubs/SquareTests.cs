@@ -84,6 +84,16 @@ public sealed class SquareTests : OnlineBed
         PopupAlarmManager.Instance.PushWeeklyReward();
         PopupAlarmManager.Instance.Show();
         Assert.That(PopupAlarm.IsAnyShown, Is.False, "it was told before");
+
+        Master.GoBack();
+        Until(() => IsInSquare, "the square", step: 0.1f);
+        GoTo("Middle/World", "WorldStages/1");
+        PopupAlarmManager.Instance.PushStage(33, 1);
+        PopupAlarmManager.Instance.Show();
+        Assert.That(PopupAlarm.IsAnyShown);
+        GoTo("BattleButton");
+        Until(() => Master.LoadedScene == GameMaster.SceneType.STAGE && Master.isLoadingComplete, "the battle", step: 0.1f);
+        Assert.That(PopupAlarm.IsAnyShown, Is.False, "it leaves when a battle begins");
     }
 
     [Test]
@@ -140,14 +150,19 @@ public sealed class SquareTests : OnlineBed
         Until(() => IsInSquare, $"the way back from {door}", step: 0.1f);
     }
 
-    void Fight(Action? meanwhile = null)
+    void GoTo(params string[] steps)
     {
-        foreach (string step in (string[])["Middle/World", "WorldStages/1", "BattleButton"])
+        foreach (string step in steps)
         {
             Until(() => !IgnoreClicks.isOn && Ui.Reaches(step), step, step: 0.1f);
             Seconds(0.6f);
             Ui.Click(step);
         }
+    }
+
+    void Fight(Action? meanwhile = null)
+    {
+        GoTo("Middle/World", "WorldStages/1", "BattleButton");
         Until(() => Master.LoadedScene == GameMaster.SceneType.STAGE && Master.isLoadingComplete, "the battle", step: 0.1f);
         meanwhile?.Invoke();
         Until(() => IsResultShown, "the result", step: 0.5f);
