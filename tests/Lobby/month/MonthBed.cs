@@ -3,7 +3,7 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>Somebody who comes each day, looks at the screen and presses what he sees there; he knows nothing else of the game.</summary>
-public abstract class MonthBed : DayBed
+public abstract partial class MonthBed : DayBed
 {
     /// <summary>Whoever has pressed the back key so often and is not in the square is caught.</summary>
     const int FarthestBack = 12;
@@ -42,12 +42,11 @@ public abstract class MonthBed : DayBed
 
     /// <summary>The game is opened for the first time, and shows its first day.</summary>
     /// <param name="seed">The same seed gives the same life.</param>
-    protected async Task Arrive(int seed)
+    protected async Task Arrive(string language, int seed)
     {
         Loop.Clock.Utc = new(2026, 5, 4, 17, 0, 0, DateTimeKind.Utc);
         await ServeFrom(null, firstDay: true, dice: new(seed));
-        SignIn(() => new GuestLoginHandler().register("Ada"));
-        Gallery.Open("gate");
+        EnterByGate(language);
         Live(() => IsOver, "to the end of the first day");
         Rest();
     }
@@ -115,7 +114,7 @@ public abstract class MonthBed : DayBed
     }
 
     /// <summary>One reward after the other comes by itself.</summary>
-    bool IsRevealing => PopupReward.IsOn() && WayOn == null;
+    bool IsRevealing => PopupReward.IsOn() && Loop.Scenes.Get<PopupMessage>() == null && WayOn == null;
 
     /// <summary>From what was opened; where there would be more, he leaves it for later.</summary>
     Control? WayOn => Eye.Find("Again/Ok") ?? Eye.Find("More/Leave");
@@ -126,8 +125,14 @@ public abstract class MonthBed : DayBed
         int quiet = 0, answers = 0;
         Until(() =>
         {
+            HearOfRoad();
             if (until?.Invoke() == true) return true;
             if (!Master.isLoadingComplete || IgnoreClicks.isOn || IsRevealing || (UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView())) quiet = 0;
+            else if (IsAtGate)
+            {
+                quiet = 0;
+                ComeIn();
+            }
             else if (Answer())
             {
                 quiet = 0;
@@ -187,6 +192,7 @@ public abstract class MonthBed : DayBed
         if (Loop.Scenes.Get<PopupMessage>() is { Destroyed: false } box)
         {
             Step($"\"{box.Desc.OrNull()?.Shows}\"");
+            if (box.Desc.OrNull()?.Shows.Contains(Lang.ERROR_MSG("1"), StringComparison.Ordinal) == true) Complain("the server cannot make sense of what he does");
             foreach (string fault in Eye.Faults()) Complain(fault);
             var answers = Eye.Controls().FindAll(control => control.IsUsable && $"{control}".Contains("/Answers/", StringComparison.Ordinal));
             if ((answers.Find(answer => answer.Object.Name != "No") ?? answers.FirstOrDefault()) is { } answer) Tap(answer); // Who can't pay says no.

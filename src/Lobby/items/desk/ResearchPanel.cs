@@ -88,7 +88,7 @@ public sealed class ResearchPanel : Screen
     /// <summary>Where the first thing is found that is missing.</summary>
     public void OnClickResearchTrace()
     {
-        if (missing is { } need) PopupMessage.MSG(null, need.Drop == null ? "" : need.Name, UIColor.OnPaper(need.Drop?.GetObtainPath(horizontal: false) ?? Lang.MSG($"RESEARCH_CONDITION_{need.Trace}")), modal: true, null);
+        if (missing is { } need) PopupMessage.MSG(null, need.Drop == null ? "" : need.Name, need.Drop?.GetObtainPath(horizontal: false) ?? Lang.MSG($"RESEARCH_CONDITION_{need.Trace}"), modal: true, null);
     }
 
     /// <summary>A touch on the stamp turns the card over, and back; a face leads to its page in the book.</summary>

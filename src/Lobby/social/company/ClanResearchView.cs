@@ -36,7 +36,7 @@ public sealed class ClanResearchView : Screen
     {
         var missing = StudyPiece.Of(selectedResearchScript!, given!).FindAll(one => one.Missing > 0);
         if (missing.Exists(one => one.Owned > 0)) UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.CLAN_DONATION)?.Get<ClanDonationPopup>()!.SetData(selectedResearchScript!.ID, missing, Reload);
-        else if (missing is [var first, ..]) PopupMessage.MSG(null, first.Name, UIColor.OnPaper(first.Drop?.GetObtainPath(horizontal: false) ?? ""), modal: true, null);
+        else if (missing is [var first, ..]) PopupMessage.MSG(null, first.Name, first.Drop?.GetObtainPath(horizontal: false) ?? "", modal: true, null);
     }
 
     /// <summary>Begins the study, if the desk has room or something may give way.</summary>
