@@ -4,10 +4,8 @@ using Fablemarch.Server;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>Somebody new, who is led through his first day by clicks alone.</summary>
-public abstract class DayBed : OnlineBed
+public abstract class DayBed : KeptBed
 {
-    protected static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
-
     protected static TutorialManager Guide => TutorialManager.Instance;
 
     protected static int Row => Guide.getTutorialID();
@@ -30,7 +28,7 @@ public abstract class DayBed : OnlineBed
         }
     }
 
-    protected async Task Begin()
+    protected override async Task Begin()
     {
         await ServeFrom(Accounts, firstDay: true);
         SignIn(() => new GuestLoginHandler().register("Ada"));
@@ -68,20 +66,6 @@ public abstract class DayBed : OnlineBed
         await ServeFrom(Accounts, firstDay: true);
         SignIn(() => new GuestLoginHandler().login("", null, false));
         GameMaster.Instance.SceneToUIFlow("main");
-    }
-
-    /// <summary>What the server knows of him.</summary>
-    internal static Account Known() => Change(_ => { });
-
-    internal static Account Change(Action<Account> change)
-    {
-        using var store = new AccountStore(Accounts);
-        return store.Together(() =>
-        {
-            var account = store.ByNickname("ada")!;
-            change(account);
-            return account;
-        });
     }
 
     /// <summary>Does what the day asks for, until something holds.</summary>
