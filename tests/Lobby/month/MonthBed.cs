@@ -42,8 +42,10 @@ public abstract class MonthBed : DayBed
 
     /// <summary>The game is opened for the first time, and shows its first day.</summary>
     /// <param name="seed">The same seed gives the same life.</param>
-    protected async Task Arrive(int seed)
+    protected async Task Arrive(string language, int seed)
     {
+        SettingManager.Instance.settingData.local = (int)Enum.GetValues<Lang.Language>().First(one => Texts.LanguageOf(one) == language); // As chosen on the first page.
+        Lang.Instance.ReloadPatchMsg();
         Loop.Clock.Utc = new(2026, 5, 4, 17, 0, 0, DateTimeKind.Utc);
         await ServeFrom(null, firstDay: true, dice: new(seed));
         SignIn(() => new GuestLoginHandler().register("Ada"));
@@ -98,10 +100,10 @@ public abstract class MonthBed : DayBed
         Rest();
     }
 
-    /// <summary>Turns the wheel over it.</summary>
-    internal void Scroll(Control control, float notches)
+    /// <summary>Turns the wheel there.</summary>
+    internal void Scroll(Vector2 at, float notches)
     {
-        Ui.Pointer.Move(control.At);
+        Ui.Pointer.Move(at);
         Ui.Pointer.Wheel(notches);
         Rest();
     }
@@ -147,10 +149,15 @@ public abstract class MonthBed : DayBed
         for (int steps = 0; !StandsInSquare; steps++)
         {
             if (steps > FarthestBack) Assert.Fail($"no way back from {from}: {string.Join(" > ", way)}");
-            Step("back");
-            Ui.Press(Key.Back);
-            Rest();
+            GoBack();
         }
+    }
+
+    protected void GoBack()
+    {
+        Step("back");
+        Ui.Press(Key.Back);
+        Rest();
     }
 
     protected void Step(string what)
