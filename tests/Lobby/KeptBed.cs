@@ -7,9 +7,9 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>A guest of a server that keeps its accounts in a file, so that a test can put something into his.</summary>
 public abstract class KeptBed : OnlineBed
 {
-    protected static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
+    protected internal static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
 
-    protected async Task Begin()
+    protected virtual async Task Begin()
     {
         await ServeFrom(Accounts);
         SignIn(() => new GuestLoginHandler().register("Ada"));

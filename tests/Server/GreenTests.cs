@@ -20,7 +20,7 @@ public sealed class GreenTests : KeptBed
     public async Task A_season_ends_once_and_leaves_half_the_points_and_its_boxes()
     {
         int season = GreenTable.SeasonAt(Time.GetUtcNow().UtcDateTime);
-        Change(account => (account.Green.Season, account.Points[GreenTable.TableOf(season)]) = (season, 450));
+        Change(account => (account.Green.Season, account.Points[GreenTable.TableOf(season + 9)]) = (season + 9, 450)); // His clock had run ahead.
         Time.Reach(GreenTable.BeginOf(season + 1).AddSeconds(-1));
         Assert.That((int)Player.Ask("Game/LeagueMain", ("t", 1))["l_wp"]!, Is.EqualTo(450));
         Time.Reach(GreenTable.BeginOf(season + 1));

@@ -3,6 +3,9 @@ namespace Fablemarch.Rules;
 /// <summary>How well a player and his heroes know each other: it grows with what they win together.</summary>
 public static class Bond
 {
+    /// <summary>From so many percent on the Quiet Stones speak.</summary>
+    public const int ForStones = 50;
+
     /// <summary>From how much on each step but the first is reached.</summary>
     public static IReadOnlyList<int> Steps { get; } = [10, 50, 500, 3000, 6000];
 

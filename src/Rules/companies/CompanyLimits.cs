@@ -4,4 +4,7 @@ namespace Fablemarch.Rules;
 public static class CompanyLimits
 {
     public const int Price = 3000, Members = 30, Name = 12, Greeting = 256, Notice = 128;
+
+    /// <summary>So many answers fill a page of the roll-call.</summary>
+    public const int RollCall = 50;
 }

@@ -38,7 +38,7 @@ static class GreenSeason
             green.Last = new(points, boxes, GreenTable.RankOf(GreenTable.Of(call, green.Season), account.Nickname, points), account.Five(GreenTable.Lineup), account.Worn(GreenTable.Lineup));
             green.Boxes += boxes;
         }
-        int left = points >> Math.Min(season - green.Season, 31);
+        int left = points >> Math.Clamp(season - green.Season, 0, 31); // A clock that had run ahead costs nobody anything.
         foreach (int old in account.Points.Keys.Where(table => table is < 0 and > Period.Tables && table != GreenTable.TableOf(season - 1)).ToList()) account.Points.Remove(old);
         green.Season = season;
         if (left > 0) Add(account, left);
@@ -47,7 +47,7 @@ static class GreenSeason
     static void Receive(Call call)
     {
         var (account, green, pause) = (call.Account, call.Account.Green, TimeSpan.FromDays(1) / VisitsADay);
-        if (account.Records.t_l == 0) green.Visited = call.Now; // Nobody knows him there yet.
+        if (account.Records.t_l == 0 || green.Visited > call.Now) green.Visited = call.Now; // Before his first match nobody knows him there.
         if (green.Visited < GreenTable.BeginOf(green.Season)) green.Visited = GreenTable.BeginOf(green.Season);
         for (; green.Visited + pause <= call.Now; green.Visited += pause)
         {

@@ -55,7 +55,7 @@ static class CompanyHall
     public static object ClanAttendanceReward(Call call)
     {
         var roll = Companies.Mine(call).RollCall;
-        if (roll.Answers < RollCall.Full) throw new Refusal(ErrorCode.Missing);
+        if (roll.Answers < CompanyLimits.RollCall) throw new Refusal(ErrorCode.Missing);
         if (roll.Paid.Contains(call.Account.Id)) throw new Refusal(ErrorCode.Taken);
         roll.Paid.Add(call.Account.Id);
         int r_gold = call.World.Economy.company.roll_call;

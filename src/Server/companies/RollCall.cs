@@ -1,9 +1,11 @@
+using Fablemarch.Rules;
+
 namespace Fablemarch.Server;
 
 /// <summary>A page of fifty answers, one a day from each member. A full one pays everybody and makes room for the next at midnight.</summary>
 sealed class RollCall
 {
-    public const int Full = 50, Contribution = 10;
+    public const int Contribution = 10;
 
     /// <summary>On the present page.</summary>
     public int Answers { get; set; }
@@ -20,8 +22,8 @@ sealed class RollCall
     public void Answer(Call call, Company company, Member member, DateTime now)
     {
         member.Answers++;
-        if (Answers == Full) return;
-        if (++Answers == Full) company.Tell(call, now, News.Of.RollCall);
+        if (Answers == CompanyLimits.RollCall) return;
+        if (++Answers == CompanyLimits.RollCall) company.Tell(call, now, News.Of.RollCall);
     }
 
     /// <summary>Invented members answer when their hours begin; what nobody has fetched by midnight comes by letter.</summary>
@@ -48,7 +50,7 @@ sealed class RollCall
     void Turn(Call call, Company company)
     {
         Today.Clear();
-        if (Answers < Full) return;
+        if (Answers < CompanyLimits.RollCall) return;
         foreach (var member in company.Members)
             if (member.Id > 0 && !Paid.Contains(member.Id)) call.Accounts.Get(member.Id).Write(new(Origin.Place.ClanAttendance), call.Now).gold = call.World.Economy.company.roll_call;
         Answers = 0;

@@ -1,10 +1,11 @@
+using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
 /// <summary>How notes are read, written and received, whether they are about a hero or about a five.</summary>
 static class NotePages
 {
-    const int APage = 10, Pages = 100_000, Shortest = 4, Longest = 128, Grown = 50, Against = 2;
+    const int APage = 10, Pages = 100_000, Against = 2;
 
     /// <summary>So long lies between two notes of one player about the same sort.</summary>
     static readonly TimeSpan pause = TimeSpan.FromDays(1);
@@ -34,8 +35,8 @@ static class NotePages
     public static object Write(Call call, Note note, ref DateTime last)
     {
         string text = string.Concat(call.Text("msg").Select(letter => char.IsControl(letter) ? ' ' : letter)).Trim();
-        if (text.Length is < Shortest or > Longest) throw new Refusal(ErrorCode.Unclear);
-        if (note.Heroes.Any(hero => hero.r < Grown || hero.t < Grown)) throw new Refusal(ErrorCode.Locked);
+        if (text.Length is < NoteLimits.Shortest or > NoteLimits.Longest) throw new Refusal(ErrorCode.Unclear);
+        if (note.Heroes.Any(hero => hero.r < NoteLimits.Grown || hero.t < NoteLimits.Grown)) throw new Refusal(ErrorCode.Locked);
         if (call.Now < last + pause) throw new Refusal(ErrorCode.WrittenToday, new { wrtime = Day.Seconds(last) });
         last = call.Now;
         return new { seq = call.Accounts.Notes.Write(note with { Text = text, Heroes = [.. note.Heroes.Select(hero => hero with { skin = 0, spray = 0, s = 0 })] }) };

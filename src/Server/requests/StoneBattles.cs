@@ -6,9 +6,6 @@ namespace Fablemarch.Server;
 [Answers("Game")]
 static class StoneBattles
 {
-    /// <summary>A bond at which the stones begin to speak.</summary>
-    const int Trust = 50;
-
     /// <summary>There is writing under the writing of some.</summary>
     const double Annotated = 0.1;
 
@@ -16,7 +13,7 @@ static class StoneBattles
     {
         int grade = call.Int("stageLevel"), level = call.Int("level");
         if (grade is < 0 or >= QuietStones.Grades || level is < 0 or >= QuietStones.Levels) throw new Refusal(ErrorCode.Unclear);
-        if (Bond.RateOf(call.Account.Exp) < Trust) throw new Refusal(ErrorCode.Locked);
+        if (Bond.RateOf(call.Account.Exp) < Bond.ForStones) throw new Refusal(ErrorCode.Locked);
         call.Account.Stones = new(DateOnly.FromDateTime(call.Now), grade, level);
         return new { list = Shown(call) };
     }

@@ -160,7 +160,14 @@ public sealed class TransportTests : OnlineBed
     public void Every_twenty_minutes_the_server_hears_that_a_player_is_still_there()
     {
         _ = GameMaster.Instance;
-        void Minutes(int minutes) { for (int i = 0; i < minutes * 6; i++) Loop.Advance(10); }
+        void Minutes(int minutes)
+        {
+            for (int i = 0; i < minutes * 6; i++)
+            {
+                Loop.Advance(10);
+                TakeAnswers(); // Else each would seem slow.
+            }
+        }
         Minutes(25);
         Assert.That(server.Asked, Is.Empty, "nobody has signed in");
         HttpAgent.SESSION["Cookie"] = "session=1";
@@ -169,9 +176,9 @@ public sealed class TransportTests : OnlineBed
         Minutes(2);
         Expect("/Game/SessionCheck t=1");
         server.Dies = true;
-        Minutes(18);
-        Until(() => server.Asked.Count > 0 && Loop.Scenes.Get<HttpAgent>() == null, "the next one gets lost", step: 1);
-        Assert.That(Loop.Scenes.Get<PopupMessage>(), Is.Null, "whatever he is at goes on");
+        Minutes(21);
+        Assert.That(server.Asked, Has.Count.EqualTo(1), "the next one gets lost");
+        Assert.That(Loop.Scenes.Get<PopupMessage>(), Is.Null, "whatever he is at goes on ");
     }
 
     /// <summary>Asks as screens do: with what his own loops and locals hold.</summary>

@@ -6,13 +6,10 @@ public sealed class ShipTests : LivedBed
 {
     const int Pieces = 80; // More than in any net.
 
-    string file = "";
-
     [SetUp]
     public async Task Board()
     {
-        file = Path.Combine(Directory.CreateTempSubdirectory("fablemarch-").FullName, "accounts.db");
-        await ServeFrom(file);
+        await ServeFrom(KeptBed.Accounts);
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
         Change(account => account.Ball = ShipPrices.Pull * Pieces);
         SignInAnew();
@@ -21,16 +18,7 @@ public sealed class ShipTests : LivedBed
         Until(() => Left() > 0, "the net");
     }
 
-    Account Change(Action<Account> change)
-    {
-        using var store = new AccountStore(file);
-        return store.Together(() =>
-        {
-            var account = store.ByNickname("aladdin")!;
-            change(account);
-            return account;
-        });
-    }
+    static Account Change(Action<Account> change) => KeptBed.Change("aladdin", change);
 
     static string Text(string path) => Loop.Current.Scenes.Find(path)!.Get<Label>()!.Shows;
 

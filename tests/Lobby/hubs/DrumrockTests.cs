@@ -39,6 +39,26 @@ public sealed class DrumrockTests : OnlineBed
     }
 
     [Test]
+    public async Task Whoever_falls_to_poison_between_two_rounds_keeps_what_he_has_held()
+    {
+        await Enter(fighters: 5, rank: 10);
+        Ui.Click("Entrances/Defence");
+        Seconds(1);
+        March(isFree: false);
+        Until(() => Run.IsBetweenRounds && Run.Results.Count == 1, "the end of the first round", step: 0.2f);
+        var heroes = new List<SceneObject>();
+        Battle.Units.GetBlueTeam(false, heroes);
+        foreach (var hero in heroes)
+        {
+            hero.Get<StageUnitStatus>()!.SetHP(0);
+            hero.Get<StageAnimationHandler>()!.checkDie(null);
+        }
+        Until(() => IsResultShown, "the result", step: 0.2f);
+        Seconds(3);
+        Assert.That((Loop.Scenes.Get<PopupMessage>() == null, Record.TotalDefenceRound), Is.EqualTo((true, 1)));
+    }
+
+    [Test]
     public async Task A_run_whose_start_got_lost_is_paid_once()
     {
         await Enter(fighters: 5, rank: 4);

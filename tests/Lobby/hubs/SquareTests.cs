@@ -84,6 +84,28 @@ public sealed class SquareTests : OnlineBed
         PopupAlarmManager.Instance.PushWeeklyReward();
         PopupAlarmManager.Instance.Show();
         Assert.That(PopupAlarm.IsAnyShown, Is.False, "it was told before");
+
+        Master.GoBack();
+        Until(() => IsInSquare, "the square", step: 0.1f);
+        GoTo("Middle/World", "WorldStages/1");
+        PopupAlarmManager.Instance.PushStage(33, 1);
+        PopupAlarmManager.Instance.Show();
+        Assert.That(PopupAlarm.IsAnyShown);
+        GoTo("BattleButton");
+        Until(() => Master.LoadedScene == GameMaster.SceneType.STAGE && Master.isLoadingComplete, "the battle", step: 0.1f);
+        Assert.That(PopupAlarm.IsAnyShown, Is.False, "it leaves when a battle begins");
+    }
+
+    [Test]
+    public void The_strip_that_shows_itself_for_a_moment_stays_when_it_is_touched()
+    {
+        Enter("Curious");
+        CloseGreetings();
+        GoIn("Heroes");
+        Until(() => Loop.Scenes.Find("ETCContents")!.Active, "it shows itself");
+        Ui.Click("ETC");
+        Seconds(3);
+        Assert.That((Loop.Scenes.Find("ETCContents")!.Active, Loop.Scenes.Find("newMarkNotice")!.ActiveInScene), Is.EqualTo((true, NewMarks.Waits("Notice"))));
     }
 
     [Test]
@@ -128,14 +150,19 @@ public sealed class SquareTests : OnlineBed
         Until(() => IsInSquare, $"the way back from {door}", step: 0.1f);
     }
 
-    void Fight(Action? meanwhile = null)
+    void GoTo(params string[] steps)
     {
-        foreach (string step in (string[])["Middle/World", "WorldStages/1", "BattleButton"])
+        foreach (string step in steps)
         {
             Until(() => !IgnoreClicks.isOn && Ui.Reaches(step), step, step: 0.1f);
             Seconds(0.6f);
             Ui.Click(step);
         }
+    }
+
+    void Fight(Action? meanwhile = null)
+    {
+        GoTo("Middle/World", "WorldStages/1", "BattleButton");
         Until(() => Master.LoadedScene == GameMaster.SceneType.STAGE && Master.isLoadingComplete, "the battle", step: 0.1f);
         meanwhile?.Invoke();
         Until(() => IsResultShown, "the result", step: 0.5f);

@@ -51,5 +51,6 @@ public sealed class ViewTests : OnlineBed
     {
         Until(() => !Lobby.IsChangingView(), $"{view}", step: 0.1f);
         Assert.That(Lobby.NowView(), Is.EqualTo(view));
+        Assert.That(new Eye(Loop).Controls().Where(control => control.IsLit).Select(control => $"{control}").Skip(1), Is.Empty, "amber is for the one thing to do next");
     }
 }

@@ -193,6 +193,11 @@ public sealed class YarnHouseTests : BagBed
         Seconds(1);
         Agree();
         Tap("SnackBox/Box");
+        Ui.Pointer.Down(new(20, 300)); // Beside it.
+        Ui.Pointer.Up(new(20, 300));
+        Seconds(0.5f);
+        Assert.That(Loop.Scenes.Get<PackageTimeBox>(), Is.Null);
+        Tap("SnackBox/Box");
         var button = Loop.Scenes.Get<PackageTimeBox>()!.RewardNormalButton;
         Assert.That(button.Usable, Is.False);
         Loop.Clock.Utc = Loop.Clock.Utc.AddHours(8);

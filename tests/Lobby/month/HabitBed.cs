@@ -17,16 +17,18 @@ public abstract class HabitBed : MonthBed
     protected void LookRound()
     {
         GoHome();
-        var seen = new HashSet<string>();
+        HashSet<string> seen = [], again = [];
         while (Eye.Controls().Find(control => control.IsMarked && !seen.Contains(control.Object.Name)) is { } marked)
         {
             string name = marked.Object.Name;
             seen.Add(name);
+            HasLost = false;
             Press(marked);
             if (StandsInSquare && Eye.Controls().Exists(control => control.IsMarked && control.Object.IsBelow(marked.Object) && control.Object != marked.Object)) continue; // It has rolled out a strip.
             Enjoy();
             GoHome();
-            if (name != "School" && Eye.Find(name) is { IsMarked: true }) Complain($"the mark at {name} stays");
+            if (HasLost && again.Add(name)) seen.Remove(name); // He looks once more.
+            if (!HasLost && name != "School" && Eye.Find(name) is { IsMarked: true }) Complain($"the mark at {name} stays");
         }
     }
 
@@ -200,7 +202,12 @@ public abstract class HabitBed : MonthBed
     int Battles(int most, ref int lost)
     {
         bool isOld = UserData.Instance.IsCompletedStage(GameMaster.Instance.SelectedStageID);
-        Press("BattleButton");
+        do
+        {
+            HasLost = false;
+            Press("BattleButton");
+        }
+        while (HasLost && !Battle.IsOpen && Eye.Find("BattleButton") != null);
         for (int fought = 1; ; fought++)
         {
             if (!Battle.IsOpen) return most; // Enough for today.
@@ -236,6 +243,7 @@ public abstract class HabitBed : MonthBed
     /// <summary>Meanwhile he hears whoever speaks, and picks a card where some lie on the table.</summary>
     bool IsDecided()
     {
+        if (!Battle.IsOpen && StandsInSquare) return true; // An answer got lost, and the game began anew.
         if (IsResultShown) return Eye.Controls().Count > 0;
         if (!Listen() && Eye.Controls().Find(control => control.IsUsable && control.Object.Get<DefenceBuffCard>() != null) is { } card) Tap(card);
         return false;

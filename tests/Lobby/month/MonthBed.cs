@@ -3,7 +3,7 @@ using Fablemarch.Game.Net.Http;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>Somebody who comes each day, looks at the screen and presses what he sees there; he knows nothing else of the game.</summary>
-public abstract class MonthBed : DayBed
+public abstract partial class MonthBed : DayBed
 {
     /// <summary>Whoever has pressed the back key so often and is not in the square is caught.</summary>
     const int FarthestBack = 12;
@@ -44,12 +44,9 @@ public abstract class MonthBed : DayBed
     /// <param name="seed">The same seed gives the same life.</param>
     protected async Task Arrive(string language, int seed)
     {
-        SettingManager.Instance.settingData.local = (int)Enum.GetValues<Lang.Language>().First(one => Texts.LanguageOf(one) == language); // As chosen on the first page.
-        Lang.Instance.ReloadPatchMsg();
         Loop.Clock.Utc = new(2026, 5, 4, 17, 0, 0, DateTimeKind.Utc);
         await ServeFrom(null, firstDay: true, dice: new(seed));
-        SignIn(() => new GuestLoginHandler().register("Ada"));
-        Gallery.Open("gate");
+        EnterByGate(language);
         Live(() => IsOver, "to the end of the first day");
         Rest();
     }
@@ -128,8 +125,14 @@ public abstract class MonthBed : DayBed
         int quiet = 0, answers = 0;
         Until(() =>
         {
+            HearOfRoad();
             if (until?.Invoke() == true) return true;
             if (!Master.isLoadingComplete || IgnoreClicks.isOn || IsRevealing || (UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView())) quiet = 0;
+            else if (IsAtGate)
+            {
+                quiet = 0;
+                ComeIn();
+            }
             else if (Answer())
             {
                 quiet = 0;

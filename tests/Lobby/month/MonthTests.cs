@@ -4,11 +4,11 @@ namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
 /// Half an hour a day. A few short days are lived through each time; <c>MONTH=30 dotnet test tests/Lobby --filter MonthTests</c> lives
-/// through so many whole ones, in several languages, and <c>SEED=7</c> through other lives.
+/// through so many whole ones, in several languages, and <c>SEED=7</c> through other lives. In one of them answers get lost: <c>LOSE=20</c> says how many.
 /// </summary>
 public sealed class MonthTests : HabitBed
 {
-    static readonly int whole = Told("MONTH", 0), seed = Told("SEED", 1);
+    static readonly int whole = Told("MONTH", 0), seed = Told("SEED", 1), lost = Told("LOSE", whole > 0 ? 100 : 30);
 
     /// <summary>How often he fights each day.</summary>
     static int Pages => whole > 0 ? 20 : 5;
@@ -17,12 +17,14 @@ public sealed class MonthTests : HabitBed
 
     static int Tries => whole > 0 ? 2 : 1;
 
-    static IEnumerable<TestCaseData> Lives => whole > 0 ? [new("en", whole, seed), new("ja", whole, seed + 1), new("ko", whole, seed + 2)] : [new("en", 3, seed)];
+    static IEnumerable<TestCaseData> Lives => whole > 0 ? [new("eng", whole, seed, 0), new("jpn", whole, seed + 1, 0), new("kor", whole, seed + 2, lost)] : [new("eng", 3, seed, 0), new("jpn", 1, seed, lost)];
 
+    /// <param name="each">Of so many answers one gets lost; 0 for none.</param>
     [TestCaseSource(nameof(Lives))]
-    public async Task Somebody_comes_back_each_day_and_does_what_he_sees(string language, int days, int seed)
+    public async Task Somebody_comes_back_each_day_and_does_what_he_sees(string language, int days, int seed, int each)
     {
         await Arrive(language, seed);
+        if (each > 0) Lose(each);
         for (; Day <= days; Sleep())
         {
             LookRound();

@@ -4,10 +4,8 @@ using Fablemarch.Server;
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>Somebody new, who is led through his first day by clicks alone.</summary>
-public abstract class DayBed : OnlineBed
+public abstract class DayBed : KeptBed
 {
-    protected static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
-
     protected static TutorialManager Guide => TutorialManager.Instance;
 
     protected static int Row => Guide.getTutorialID();
@@ -30,19 +28,24 @@ public abstract class DayBed : OnlineBed
         }
     }
 
-    protected async Task Begin()
+    protected override async Task Begin()
     {
         await ServeFrom(Accounts, firstDay: true);
         SignIn(() => new GuestLoginHandler().register("Ada"));
         GameMaster.Instance.SceneToUIFlow("main");
     }
 
-    /// <summary>From an empty folder, by the gate.</summary>
     protected async Task BeginAtGate()
     {
         await ServeFrom(Accounts, firstDay: true);
+        EnterByGate("eng");
+    }
+
+    /// <summary>From an empty folder: a language, both promises, a name.</summary>
+    protected void EnterByGate(string language)
+    {
         Gallery.Open("gate");
-        Press("language", "eng/Paper", "Ok");
+        Press("language", $"{language}/Paper", "Ok");
         Press("promises", "ToggleUse/Toggle", "ToggleInfo/Toggle", "Sheet/Agree");
         Press("name");
         Loop.Scenes.Get<TextInput>()!.Text = "Ada";
@@ -63,20 +66,6 @@ public abstract class DayBed : OnlineBed
         await ServeFrom(Accounts, firstDay: true);
         SignIn(() => new GuestLoginHandler().login("", null, false));
         GameMaster.Instance.SceneToUIFlow("main");
-    }
-
-    /// <summary>What the server knows of him.</summary>
-    internal static Account Known() => Change(_ => { });
-
-    internal static Account Change(Action<Account> change)
-    {
-        using var store = new AccountStore(Accounts);
-        return store.Together(() =>
-        {
-            var account = store.ByNickname("ada")!;
-            change(account);
-            return account;
-        });
     }
 
     /// <summary>Does what the day asks for, until something holds.</summary>

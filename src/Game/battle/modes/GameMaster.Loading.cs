@@ -84,7 +84,7 @@ public sealed partial class GameMaster
         if (wish.Type == SceneType.UIFLOW) DecRetry();
         SettingManager.Instance.setFps();
         PopupManager.Instance.RemoveAll();
-        (isLoadingComplete, isSetUpFailed, isLobbyOpen) = (false, false, false);
+        (isLoadingComplete, isSetUpFailed, isLobbyOpen, LoadingGauge) = (false, false, false, 0);
         if (Battle.IsOpen) Battle.Clock.Leave();
         Clock.Scale = 1;
         SceneLoadStarted(wish.Type);
@@ -96,7 +96,6 @@ public sealed partial class GameMaster
     IEnumerator<Wait> CallSceneLoad(SceneWish wish)
     {
         sameSceneLoadCount = 0;
-        LoadingGauge = 0;
         LoadingPanelDark = RenewPanel(LoadingPanelDark, "LoadingDark");
         yield return Wait.For(Fade(LoadingPanelDark, isIn: true, DarkTime));
         if (battleResource != null) battleResource.Active = false;
@@ -126,7 +125,8 @@ public sealed partial class GameMaster
     IEnumerator<Wait> CallSceneLoadSame()
     {
         if (LoadingPanelDark != null) LoadingPanelDark.Active = false;
-        if (LoadingPanel != null) (LoadingPanel.Active, LoadingPanel.GetOrAdd<Group>().Alpha) = (true, 1);
+        if (LoadingPanel != null) LoadingPanel.Active = true;
+        yield return Wait.For(Fade(LoadingPanel, isIn: true, DarkTime));
         BatterySavingManager.Instance.ResetModeReload();
         if (sameSceneLoadCount >= SamePoolLoads)
         {

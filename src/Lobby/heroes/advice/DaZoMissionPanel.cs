@@ -99,5 +99,5 @@ public sealed class DaZoMissionPanel : Screen
         for (int i = 0; i < set.Length; i++) cells[i].Get<Image>("Mod")!.Sprite = ModScript.GET(set[i])?.GetImage();
     }
 
-    void Explain(ModScript mod) => MissionDesc.Text = $"{mod.name}\n{mod.GetBuffStrings().Replace("\n", Lang.GET_COMMA_WITH_SPACE())}\n{mod.Drop?.GetObtainPath(horizontal: true)}";
+    void Explain(ModScript mod) => MissionDesc.Text = $"{mod.name}\n{mod.GetBuffStrings().Replace("\n", Lang.GET_COMMA_WITH_SPACE())}\n{UIColor.OnPaper(mod.Drop?.GetObtainPath(horizontal: true) ?? "")}";
 }

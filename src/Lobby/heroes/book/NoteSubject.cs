@@ -6,8 +6,6 @@ namespace Fablemarch.Lobby;
 /// <summary>Whom notes are about: a hero, or five who march together. It knows all in which the two differ.</summary>
 public abstract class NoteSubject
 {
-    const int Shortest = 4, Longest = 128, Grown = 50;
-
     protected static readonly string NotHere = "24";
 
     public abstract int[] Heroes { get; }
@@ -33,7 +31,7 @@ public abstract class NoteSubject
     public static NoteSubject Of(params int[] heroes) => heroes.Length == 1 ? new HeroNotes(heroes[0]) : new FiveNotes(heroes);
 
     /// <summary>Whether somebody knows his hero well enough to write about him.</summary>
-    public static bool IsGrown(HeroData hero) => hero.Rank >= Grown && hero.Tech >= Grown;
+    public static bool IsGrown(HeroData hero) => hero.Rank >= NoteLimits.Grown && hero.Tech >= NoteLimits.Grown;
 
     /// <param name="told">Gets the notes and the player's own, which is not among them; none when it failed.</param>
     public abstract void Ask(int page, int sort, Action<IReadOnlyList<Review>?, Review?> told);
@@ -62,8 +60,8 @@ public abstract class NoteSubject
     {
         if (text == "") return;
         string? fault = Heroes.Length == 1 && !IsOwned ? Lang.ERROR_MSG(NotHere)
-            : text.Length < Shortest ? Lang.MSG("REGISTER_COMMENT_ERROR_MIN")
-            : text.Length > Longest ? Lang.MSG("REGISTER_COMMENT_ERROR_MAX")
+            : text.Length < NoteLimits.Shortest ? Lang.MSG("REGISTER_COMMENT_ERROR_MIN")
+            : text.Length > NoteLimits.Longest ? Lang.MSG("REGISTER_COMMENT_ERROR_MAX")
             : Heroes.Select(FaultOf).FirstOrDefault(one => one != null);
         if (fault != null) PopupMessage.MSG_WARNING(null, fault, true, null);
         else Write(text, reply =>

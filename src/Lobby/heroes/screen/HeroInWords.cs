@@ -6,7 +6,6 @@ namespace Fablemarch.Lobby;
 /// <summary>What there is to know about a hero at these levels, in plain words.</summary>
 sealed class HeroInWords(HeroData hero, int rank, int tech)
 {
-    const int FirstSkill = 3, LastSkill = 5;
     const string Better = "greenL", Quiet = "tealL";
 
     static readonly IReadOnlyList<string> stats = ["Hp", "Attack", "Defence", "AttackSpeed", "MoveSpeed"];
@@ -47,7 +46,7 @@ sealed class HeroInWords(HeroData hero, int rank, int tech)
         if (unit.resistance != Unit.RESISTANCE.NONE) text.Append($"\n- {Lang.MSG(unit.resistance.Name())} <color={quiet}>{Lang.MSG("RESISTANCE")}</color>");
         if (StageUnitScript.GET(unit.focus) is { } rival) text.Append($"\n- {Lang.FILLED("FOCUS_UNIT", rival.name)}");
         else if (unit.focusRace > 0) text.Append($"\n- {Lang.MSG($"FOCUS_RACE_{unit.focus}")}");
-        for (int slot = FirstSkill; slot <= LastSkill; slot++)
+        for (int slot = SkillSlot.Fixed; slot <= SkillSlot.LastChoice; slot++)
         {
             if (unit.GetSkill(slot) is not { } skill || !skill.isJoinSkill()) continue;
             string race = skill.Sort switch { HeroSkill.SORT.ACTIVE_JOIN_HISTORY_HERO => "HISTORY", HeroSkill.SORT.ACTIVE_JOIN_MYTHOLOGY_HERO => "MYTHOLOGY", _ => "LITERATURE" };

@@ -59,8 +59,8 @@ public sealed class SubViewDefence : Screen
         bool resists = boss.resistance != Unit.RESISTANCE.NONE;
         BossResistanceType.Object.Active = resists;
         if (resists) BossResistanceType.Show($"resistance/resistance_{(int)boss.resistance}", Lang.FILLED("RESISTANCE_DESC", Lang.MSG(boss.resistance.ToString())));
-        BossSkill3.Show("division/division_1", boss.GetSkill(3).SkillName);
-        BossSkill4.Show("division/division_2", boss.GetSkill(4).SkillName);
+        BossSkill3.Show("division/division_1", boss.GetSkill(SkillSlot.Fixed).SkillName);
+        BossSkill4.Show("division/division_2", boss.GetSkill(SkillSlot.FirstChoice).SkillName);
         return true;
     }
 

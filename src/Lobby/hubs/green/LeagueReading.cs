@@ -16,7 +16,7 @@ public sealed class LeagueReading : Screen
         Head.Text = Lang.FILLED("LEAGUE_ANALYSIS_TITLE", Lang.TYPED(rival)) + (read is { } day ? $" ({day.ToString("yyyy.MM.dd", CultureInfo.InvariantCulture)})" : "");
         var text = new StringBuilder();
         for (int i = 0; i < heroes.Count; i++) Describe(text, i + 1, heroes[i]);
-        Read.Text = text.ToString().TrimEnd();
+        Read.Text = UIColor.OnPaper(text.ToString().TrimEnd());
         var keen = heroes.Select(hero => StageUnitScript.GET(hero.id)).Select(unit => unit == null ? null : HeroData.GET_FOCUSING_HERO(unit.template)).OfType<string>().Distinct();
         Against.Text = string.Join(Lang.GET_COMMA_WITH_SPACE(), keen) is { Length: > 0 } names ? names : "--";
     }

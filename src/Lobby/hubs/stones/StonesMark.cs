@@ -3,13 +3,11 @@ namespace Fablemarch.Lobby;
 /// <summary>The way to the Quiet Stones, beside the road of tales. They speak only to somebody whose heroes trust him.</summary>
 public sealed class StonesMark : Screen
 {
-    const int Trust = 50;
-
     public required SceneObject Tombstone { get; set; }
     public required SceneObject TombstoneButton01 { get; set; }
     public required SceneObject TombstoneButton02 { get; set; }
 
-    static bool IsTrusted => UserData.Instance.GetSyncRate(UserData.Instance.Exp) >= Trust;
+    static bool IsTrusted => UserData.Instance.GetSyncRate(UserData.Instance.Exp) >= Bond.ForStones;
 
     public void OnClickTombstoneButton() => Enter(Object.GetAbove<WorldView>()!);
 

@@ -12,7 +12,7 @@ public sealed class ItemDetail : ThingDetail
 
     protected override string Effect => selected!.GetAbilityText(separation: false);
 
-    protected override string ObtainPath => selected!.Drop!.GetObtainPath(horizontal: false);
+    protected override string ObtainPath => UIColor.OnPaper(selected!.Drop!.GetObtainPath(horizontal: false));
 
     /// <param name="id">0 for none.</param>
     public void SetData(int id)

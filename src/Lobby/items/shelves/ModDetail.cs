@@ -9,7 +9,7 @@ public sealed class ModDetail : ThingDetail
 
     protected override string Effect => selected!.GetBuffStrings();
 
-    protected override string ObtainPath => selected!.Drop!.GetObtainPath(horizontal: false);
+    protected override string ObtainPath => UIColor.OnPaper(selected!.Drop!.GetObtainPath(horizontal: false));
 
     /// <param name="id">0 for none.</param>
     public void SetData(int id)

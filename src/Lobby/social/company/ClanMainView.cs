@@ -6,9 +6,6 @@ namespace Fablemarch.Lobby;
 /// <summary>The kitchen of one's own company after dark: the board, and the bell for the roll-call.</summary>
 public sealed class ClanMainView : Screen
 {
-    /// <summary>Answers on a page.</summary>
-    const int Full = 50;
-
     /// <summary>Of the bar, when it is full.</summary>
     const float Longest = 274, LongestErrand = 302;
 
@@ -55,7 +52,7 @@ public sealed class ClanMainView : Screen
                 if (reply.IsSucceed()) Reload();
             });
         }
-        else if (clan.a_c < Full) PopupMessage.MSG_WARNING(null, Lang.MSG("CLAN_ATTENDANCE_ERROR"), modal: true, null);
+        else if (clan.a_c < CompanyLimits.RollCall) PopupMessage.MSG_WARNING(null, Lang.MSG("CLAN_ATTENDANCE_ERROR"), modal: true, null);
         else
         {
             requesting = true;
@@ -150,9 +147,9 @@ public sealed class ClanMainView : Screen
 
     void ShowRollCall()
     {
-        bool isFull = clan.a_c >= Full, canAnswer = !clan.u_a_c, canFetch = isFull && !clan.a_c_r;
-        SituationAttendanceText1.Text = $"{Math.Min(clan.a_c, Full)}/{Full}";
-        Fill.Size = new(Longest * Math.Min(clan.a_c, Full) / Full, Fill.Size.Y);
+        bool isFull = clan.a_c >= CompanyLimits.RollCall, canAnswer = !clan.u_a_c, canFetch = isFull && !clan.a_c_r;
+        SituationAttendanceText1.Text = $"{Math.Min(clan.a_c, CompanyLimits.RollCall)}/{CompanyLimits.RollCall}";
+        Fill.Size = new(Longest * Math.Min(clan.a_c, CompanyLimits.RollCall) / CompanyLimits.RollCall, Fill.Size.Y);
         Answer.Usable = SituationAttendanceIcon.Usable = canAnswer || canFetch;
         Ring(canAnswer || canFetch);
         Answer.Object.Get<Label>("Label")!.Text = Lang.MSG(canAnswer ? "ATTENDANCE_POSSIBLE" : canFetch ? "Receive" : "ATTENDANCE_COMPLELTE");

@@ -3,8 +3,6 @@ namespace Fablemarch.Lobby;
 // The clips of whoever stands on the turntable. Skills strike the dummy by the battle's own code.
 public sealed partial class SceneShowRoom
 {
-    const int Blows = 3, FixedSkill = 3, ChosenSkill = 4, LastSkill = 5;
-
     static readonly IReadOnlyList<string> usual = ["idle", "move", "come", "cheer", "damage", "down", "death"];
 
     Routine? playing;
@@ -68,11 +66,11 @@ public sealed partial class SceneShowRoom
     /// <summary>Whether the clip is a skill, and was begun as one.</summary>
     bool Strike(string clip)
     {
-        if (!clip.StartsWith("skill", StringComparison.Ordinal) || !int.TryParse(clip.AsSpan("skill".Length), out int slot) || slot > LastSkill) return false;
-        if (slot >= ChosenSkill) Models.Model.Get<StageUnitStatus>()!.GetHeroData().AdditionalSkillIndex = slot - ChosenSkill;
+        if (!clip.StartsWith("skill", StringComparison.Ordinal) || !int.TryParse(clip.AsSpan("skill".Length), out int slot) || slot > SkillSlot.LastChoice) return false;
+        if (slot >= SkillSlot.FirstChoice) Models.Model.Get<StageUnitStatus>()!.GetHeroData().AdditionalSkillIndex = slot - SkillSlot.FirstChoice;
         var target = Targets.GetTarget(!Models.IsBlue);
         StepUp(target, slot);
-        return SkillTrial.Use(Models.Model, Math.Min(slot, ChosenSkill), target);
+        return SkillTrial.Use(Models.Model, Math.Min(slot, SkillSlot.FirstChoice), target);
     }
 
     /// <summary>In a fight he would have walked there first. Of a colossal the part that strikes has to be near, and to look there.</summary>

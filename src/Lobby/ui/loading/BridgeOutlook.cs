@@ -39,8 +39,8 @@ public sealed class BridgeOutlook : Outlook
         BossDesc.Text = $"{Lang.MSG("Hp")} {hero.Hp:#,##0}";
         Say(BossATKType, boss.GetAtkTypeString(), boss.IsMelee() ? "mark/melee" : "mark/range");
         Say(BossResistanceType, boss.resistance == Unit.RESISTANCE.NONE ? Lang.MSG("RESISTANCE") : $"{Lang.MSG(boss.resistance.ToString())} {Lang.MSG("RESISTANCE")}", $"resistance/resistance_{(int)boss.resistance}");
-        Tell(BossSkill3, boss.GetSkill(3));
-        Tell(BossSkill4, boss.GetSkill(4));
+        Tell(BossSkill3, boss.GetSkill(SkillSlot.Fixed));
+        Tell(BossSkill4, boss.GetSkill(SkillSlot.FirstChoice));
     }
 
     static void Tell(SceneObject fact, HeroSkill? skill)

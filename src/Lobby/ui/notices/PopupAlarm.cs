@@ -11,6 +11,7 @@ public sealed class PopupAlarm : Screen
 
     Action? action;
     SceneObject? topParent;
+    bool isLeaving;
 
     /// <summary>One went by itself, and the place is free.</summary>
     public static event Action Gone = delegate { };
@@ -50,6 +51,9 @@ public sealed class PopupAlarm : Screen
         return toast;
     }
 
+    /// <summary>Before its time, as when something begins that must be seen.</summary>
+    public void Leave() => isLeaving = true;
+
     protected override void OnShow() => Start(Stay());
 
     protected override void OnDestroy()
@@ -67,7 +71,7 @@ public sealed class PopupAlarm : Screen
     IEnumerator<Wait> Stay()
     {
         var moves = Object.Get<TweenPlayer>()!;
-        yield return Wait.RealSeconds(moves.LengthOf("on") + WaitTime);
+        for (double end = Clock.RealNow + moves.LengthOf("on") + WaitTime; Clock.RealNow < end && !isLeaving;) yield return Wait.Frame;
         moves.Play("off");
         while (!moves.Ended) yield return Wait.Frame;
         Object.DestroyNow();

@@ -15,6 +15,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     string fileName = "";
     AlarmData alarmData = new();
     ShowData? NowShowData;
+    PopupAlarm? shown;
 
     public void PushStage(int progress, int stageId) => NowShowData = new(KIND.STAGE, stageId, progress);
 
@@ -60,7 +61,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         var master = GameMaster.Instance;
         if (NowShowData is not { } news || !master.isLoadingComplete || PopupAlarm.IsAnyShown || DayArrival.IsOn || BallSeries.IsOn || master.IsTutorialPlaying()) return;
         NowShowData = null;
-        if (TextOf(news) is { } text) PopupAlarm.SHOW(null, text.Title, text.Desc, master.LoadedScene != GameMaster.SceneType.WARISLAND_DEFENCE, () => Go(news));
+        if (TextOf(news) is { } text) shown = PopupAlarm.SHOW(null, text.Title, text.Desc, master.LoadedScene != GameMaster.SceneType.WARISLAND_DEFENCE, () => Go(news));
         Save();
     }
 
@@ -113,6 +114,10 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         UserData.OnUpdateDataEvent += _ => LookIfIn();
         UserRecord.UpdateMissionAction += LookIfIn;
         UIViewManager.HubReached += () => Instance.Show();
+        GameMaster.Made += master => master.SceneLoadStarted += scene =>
+        {
+            if (scene != GameMaster.SceneType.UIFLOW) Instance.shown.OrNull()?.Leave(); // It would hide the name of the place.
+        };
         DayArrival.Over += () => Instance.Show();
         PopupAlarm.Gone += () =>
         {

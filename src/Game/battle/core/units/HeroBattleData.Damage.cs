@@ -4,8 +4,6 @@ namespace Fablemarch.Game;
 
 public sealed partial class HeroBattleData
 {
-    const int FirstSkillSlot = 3, EmptySlot = 6;
-
     public float GetBaseRandomDamage()
     {
         float most = ownData!.RandomDamage * Buffed(BUFF_KIND.BUFF_RATE_RANDOM_DAMAGE);
@@ -24,7 +22,7 @@ public sealed partial class HeroBattleData
 
     public int GetATKDamage(HeroBattleData defender, int slot)
     {
-        if (slot is < FirstSkillSlot or EmptySlot) return (int)(Buffed(BUFF_KIND.BUFF_RATE_NORMAL_ATK) * GetBaseATKDamage(defender, slot));
+        if (slot is < SkillSlot.Fixed or SkillSlot.Passive) return (int)(Buffed(BUFF_KIND.BUFF_RATE_NORMAL_ATK) * GetBaseATKDamage(defender, slot));
         var skill = ownScript.GetSkill(slot);
         float damage = (ownData!.Rank * 0.125f + 1) * skill.Damage + GetBaseATKDamage(defender, slot);
         return (int)(skill.Sort == HeroSkill.SORT.ACTIVE_FIXED_DAMAGE ? damage : damage * Buffed(BUFF_KIND.BUFF_RATE_SKILL_ATK));

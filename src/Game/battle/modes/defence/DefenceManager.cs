@@ -43,8 +43,11 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
     /// <summary>What each confirmed round has brought.</summary>
     public List<ResultUIData> Results { get; } = [];
 
+    /// <summary>A round is held, and the next has not begun.</summary>
+    public bool IsBetweenRounds => isStop && !isRedTeamDieWait;
+
     /// <summary>Between two rounds no time passes.</summary>
-    public bool IsTimeHeld => isRoundTimePause || isStop && !isRedTeamDieWait;
+    public bool IsTimeHeld => isRoundTimePause || IsBetweenRounds;
 
     public void SetStartRound(int round)
     {

@@ -91,7 +91,11 @@ public partial class DefencePlayController : WarIslandPlayController
             Story.Done();
             Command.send(Object, Command.Type.commandPlayHeroScene, [Stopped]);
         }
-        else if (immediatelyDefeat || isBlue && hmanager.CheckBlueDefeat()) End(defenceDefeat());
+        else if (immediatelyDefeat || isBlue && hmanager.CheckBlueDefeat())
+        {
+            if (Manager.IsBetweenRounds) Manager.defenceAbort(); // Poison may take the last one then: the next round is none that he could have lost.
+            else End(defenceDefeat());
+        }
         else if (!isBlue && isMobDefeat() && wave + 1 >= Manager.WAVE_MAX) End(defenceWin());
     }
 

@@ -34,9 +34,7 @@ public sealed class StageReward : HttpHandler
         var bundle = new AddResourceData();
         foreach (var (kind, value, byLetter) in kind.Zip(value, message)) Add(bundle, kind, value, byLetter);
         UserData.Instance.IncResouce(RecordManager.Place.StageRandomBall, bundle, "", true);
-        var records = UserRecord.Instance;
-        WorldMission?[] weekly = [w_w_m_1, w_w_m_2, w_w_m_3, w_w_m_4, w_w_m_5, w_w_m_6];
-        records.SetWorldMission([.. weekly.Select((mission, i) => mission ?? records.GetWorldMission(i))]);
+        UserRecord.Instance.TakeWorldMissions(w_w_m_1, w_w_m_2, w_w_m_3, w_w_m_4, w_w_m_5, w_w_m_6);
     }
 
     static void Add(AddResourceData bundle, string kind, int value, bool byLetter) => _ = kind switch

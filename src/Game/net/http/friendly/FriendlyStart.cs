@@ -1,33 +1,9 @@
 namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Asks somebody of the company for a match.</summary>
-public sealed class FriendlyStart : HttpHandler
+public sealed class FriendlyStart : DuelStart
 {
-    /// <summary>In seconds: a second tap starts no second match.</summary>
-    const float Interval = 5;
-
-    public string seed { get; set; } = "";
-
-    public string enemy_nickname { get; set; } = "";
-
-    public int enemy_exp { get; set; }
-
-    public string enemy_formation { get; set; } = "";
-
-    public string enemy_chain_attack { get; set; } = "";
-
-    public HeroInfo[] enemy_hero_info { get; set; } = [];
-
-    public string user_banner { get; set; } = "";
-
-    public string enemy_banner { get; set; } = "";
-
-    public override bool MayGetLost => true;
-
-    protected override string[] Needed => ["seed", "enemy_nickname", "enemy_hero_info", "enemy_formation"];
-
     public static void Request(string nickname, Action<FriendlyStart>? callback) => Ask(new { nickname }, callback, Interval);
 
-    public override void Succeed() =>
-        LineupManager.Instance.SetEnemyLineup(LineupManager.ENEMY.FRIENDLY, enemy_nickname, enemy_hero_info, ServerText.Numbers(enemy_formation, LineupManager.MEMBEM_MAX), enemy_chain_attack);
+    public override void Succeed() => Meet(LineupManager.ENEMY.FRIENDLY);
 }

@@ -1,0 +1,31 @@
+namespace Fablemarch.Game.Net.Http;
+
+/// <summary>A match may begin: against whom, and with which five.</summary>
+public abstract class DuelStart : HttpHandler
+{
+    /// <summary>In seconds: a second tap starts no second match.</summary>
+    protected const float Interval = 5;
+
+    public string seed { get; set; } = "";
+
+    public string enemy_nickname { get; set; } = "";
+
+    public int enemy_exp { get; set; }
+
+    public string enemy_formation { get; set; } = "";
+
+    public string enemy_chain_attack { get; set; } = "";
+
+    public HeroInfo[] enemy_hero_info { get; set; } = [];
+
+    public string user_banner { get; set; } = "";
+
+    public string enemy_banner { get; set; } = "";
+
+    public override bool MayGetLost => true;
+
+    protected override string[] Needed => ["seed", "enemy_nickname", "enemy_hero_info", "enemy_formation"];
+
+    protected void Meet(LineupManager.ENEMY opponent) =>
+        LineupManager.Instance.SetEnemyLineup(opponent, enemy_nickname, enemy_hero_info, ServerText.Numbers(enemy_formation, LineupManager.MEMBEM_MAX), enemy_chain_attack);
+}

@@ -1,0 +1,33 @@
+using System.Collections.Concurrent;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>The way to the server, on which answers get lost. Whoever asks for the very same again at once has to hear the same: nothing counts twice.</summary>
+sealed class LossyRoad : IAsyncDisposable
+{
+    readonly PuppetServer line = new();
+    (string Order, string Answer)? lost;
+    int answers;
+
+    /// <param name="each">Of so many answers one gets lost.</param>
+    public LossyRoad(Uri server, int each)
+    {
+        line.Behind = server;
+        line.Spoil = (path, answer) =>
+        {
+            string order = line.Asked[^1];
+            if (lost is var (same, before) && same == order && before != answer) Wrong.Enqueue($"{order} was answered anew: {answer}");
+            lost = ++answers % each == 0 ? (order, answer) : null;
+            if (lost == null) return path.EndsWith("version.json", StringComparison.Ordinal) ? answer.Replace(server.AbsoluteUri, line.Address, StringComparison.Ordinal) : answer; // The game goes on where that says.
+            Lost.Enqueue(path);
+            return null;
+        };
+    }
+
+    /// <summary>What was asked for.</summary>
+    public ConcurrentQueue<string> Lost { get; } = [];
+
+    public ConcurrentQueue<string> Wrong { get; } = [];
+
+    public ValueTask DisposeAsync() => line.DisposeAsync();
+}
