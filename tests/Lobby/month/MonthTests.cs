@@ -42,6 +42,7 @@ public sealed class MonthTests : HabitBed
             Fight(Tries, "WarislandButton", "Entrances/Summon");
             LookRound();
             Raise();
+            if (each > 0) BeginAnew();
             Compare(language);
         }
         Assert.That(Complaints, Is.Empty);
