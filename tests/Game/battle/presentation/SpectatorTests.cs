@@ -72,4 +72,16 @@ public sealed class SpectatorTests : GameBed
         Assert.That((title!.pageText.Text, title.bossMark.Object.Active), Is.EqualTo((Lang.FILLED("NIGHT_NUMBER", 1), true)));
         Assert.That((shares[0], shares[^1] < 30, title.bossBar.Object.Active), Is.EqualTo((100, true, false)));
     }
+
+    [Test]
+    public void The_title_has_room_for_the_longest_name_though_a_story_hides_it_at_first()
+    {
+        const float Margin = 28, Clock = 170;
+        Words.Of(Loop).Speak("es");
+        WorldBattleTests.Open(Loop, "13-2", "1", "rank=20");
+        for (double end = Loop.Clock.Now + 30; (!Battle.IsOpen || !Battle.Field.BattleUICanvas.Enabled) && Loop.Clock.Now < end;) Loop.Advance(FrameTime);
+        Seconds(0.5f);
+        var title = Loop.Scenes.Get<BattleTitle>()!;
+        Assert.That(Margin + title.FlexibleTitleRect.Size.X + Clock, Is.InRange(641, title.PVETitle.Get<Rect>()!.Size.X));
+    }
 }
