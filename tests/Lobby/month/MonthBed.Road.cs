@@ -20,6 +20,26 @@ public abstract partial class MonthBed
         road = null;
     }
 
+    /// <summary>The game begins anew, and he has what he saw before: whatever got lost, game and server are of one mind.</summary>
+    protected void BeginAnew()
+    {
+        GoHome();
+        string before = Belongings();
+        GameEnd.DestorySingletonAndGameStart(false); // As after a lost session.
+        Seconds(0.1f);
+        Rest();
+        GoHome();
+        if (Belongings() is var after && after != before) Complain($"he had {before}, and has {after}");
+    }
+
+    static string Belongings()
+    {
+        var user = UserData.Instance;
+        var heroes = HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn).Select(hero => $"{hero.ID}:{hero.Rank}/{hero.Tech}/{hero.Item!.ID}/{string.Join('.', hero.ModID)}");
+        var things = ((Dictionary<int, int>[])[user.GetAllMods(), user.GetAllItems(), user.GetAllSprays()]).Select(shelf => string.Join(' ', shelf.OrderBy(thing => thing.Key).Select(thing => $"{thing.Key}x{thing.Value}")));
+        return $"{user.Gold} gold, {user.Chip} buttons, {user.Ball} and {user.BallSuper} yarn, bond {user.Exp}; {string.Join(' ', heroes.Order())}; {string.Join("; ", things)}";
+    }
+
     void HearOfRoad()
     {
         while (road?.Lost.TryDequeue(out string? path) == true)

@@ -114,7 +114,7 @@ public abstract partial class MonthBed : DayBed
     }
 
     /// <summary>One reward after the other comes by itself.</summary>
-    bool IsRevealing => PopupReward.IsOn() && WayOn == null;
+    bool IsRevealing => PopupReward.IsOn() && Loop.Scenes.Get<PopupMessage>() == null && WayOn == null;
 
     /// <summary>From what was opened; where there would be more, he leaves it for later.</summary>
     Control? WayOn => Eye.Find("Again/Ok") ?? Eye.Find("More/Leave");
@@ -192,6 +192,7 @@ public abstract partial class MonthBed : DayBed
         if (Loop.Scenes.Get<PopupMessage>() is { Destroyed: false } box)
         {
             Step($"\"{box.Desc.OrNull()?.Shows}\"");
+            if (box.Desc.OrNull()?.Shows.Contains(Lang.ERROR_MSG("1"), StringComparison.Ordinal) == true) Complain("the server cannot make sense of what he does");
             foreach (string fault in Eye.Faults()) Complain(fault);
             var answers = Eye.Controls().FindAll(control => control.IsUsable && $"{control}".Contains("/Answers/", StringComparison.Ordinal));
             if ((answers.Find(answer => answer.Object.Name != "No") ?? answers.FirstOrDefault()) is { } answer) Tap(answer); // Who can't pay says no.

@@ -44,6 +44,7 @@ public sealed class MonthTests : HabitBed
             Fight(Tries, "WarislandButton", "Entrances/Summon");
             LookRound();
             Raise();
+            if (each > 0) BeginAnew();
             var user = UserData.Instance;
             Note($"{language} day {Day}: {HeroData.GET_HERO_DATAS().Count(hero => hero.IsOwn)} heroes, pages {string.Join(' ', StageDataScript.GET_LIST().Select(tale => user.GetStageNow(tale.ID) - 1))}, ranks {string.Join(' ', Five.Select(hero => $"{hero.Rank}/{hero.Tech}"))}, {user.Gold} gold, {user.Chip} buttons, {user.Ball} and {user.BallSuper} yarn, exp {user.Exp}, {GC.GetTotalMemory(true) >> 20} MB, {Stopwatch.GetElapsedTime(began).TotalSeconds:0} s");
         }

@@ -196,6 +196,6 @@ public sealed class HeroListForPanel : Screen
     {
         if (button == null) return;
         if (button.Find("On") is { } line) line.Active = isChosen;
-        if (button.Get<Label>("Label") is { } label) label.Color = Interface.Palette[isChosen ? "yellow" : "white"];
+        if (button.Get<Label>("Label") is { } label) label.Color = Interface.Palette[isChosen ? "amberL" : "cream"];
     }
 }

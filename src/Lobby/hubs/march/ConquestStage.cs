@@ -9,7 +9,7 @@ public sealed class ConquestStage : Component
     static readonly (int Yellow, int Blue) steps = (3, 5), waves = (5, 10), life = (41, 81);
 
     /// <summary>A face is square, and its frame stands on a corner.</summary>
-    static readonly Vector2 famous = new(40, 40);
+    static readonly Vector2 famous = new(38, 38), inFrame = new(0, -18);
 
     public int id { get; private set; }
 
@@ -20,7 +20,7 @@ public sealed class ConquestStage : Component
         id = _id;
         Object.Get<Label>("Name/Label")!.Text = Script.name;
         Object.Find("Players")!.Active = false; // Where the others are nobody tells.
-        if (Script.stage_kind == ConquestScript.StageKind.NAMED) Object.Get<Rect>("Icon")!.Size = famous;
+        if (Script.stage_kind == ConquestScript.StageKind.NAMED && Object.Get<Rect>("Icon")! is var face) (face.Size, face.Offset) = (famous, inFrame);
         OnChangeStage();
     }
 

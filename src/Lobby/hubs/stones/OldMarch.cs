@@ -89,6 +89,6 @@ public sealed class OldMarch : Screen
     void Explain(string? name, string? about)
     {
         (About.Active, ItemModNoDesc.Active) = (name != null, name == null);
-        (ItemModName.Find("Label")!.Get<Label>()!.Text, ItemModDesc.Text) = (name ?? "", about ?? "");
+        (ItemModName.Find("Label")!.Get<Label>()!.Text, ItemModDesc.Text) = (UIColor.OnDark(name ?? ""), about ?? "");
     }
 }

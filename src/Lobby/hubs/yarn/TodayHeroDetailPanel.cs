@@ -38,7 +38,7 @@ public sealed class TodayHeroDetailPanel : Screen
         Hero.Figure = entries[looked].Figure;
         Object.Active = true;
         ShowEntries();
-        Game.Net.Http.HeroRecord.Request(() => TodayHeroTopRank.Text = hero.GetTopRankRecordText().Replace(UIColor.GetColorHex(UIColor.Color.YELLOW), "redD", StringComparison.Ordinal));
+        Game.Net.Http.HeroRecord.Request(() => TodayHeroTopRank.Text = hero.GetTopRankRecordText().Replace(UIColor.GetColorHex(UIColor.Color.YELLOW), "redD", StringComparison.Ordinal).TrimEnd());
     }
 
     public void OnClickHeroTopRank() => UIViewManager.Instance.PushView(View.book, GameMaster.Instance.HandOff(nameof(View.book), "hero", entries[0].Hero.ID));

@@ -56,5 +56,15 @@ public sealed class BackKeyTests : GameBed
         Assert.That((Gallery.Shown!.Name, Loop.View.Figures.Length), Is.EqualTo(("scenes", 0)));
     }
 
+    [Test]
+    public void A_battle_that_is_decided_can_no_longer_be_given_up()
+    {
+        Gallery.Open("battle");
+        for (int i = 0; i < 300 && !Battle.IsOver; i++) Seconds(1);
+        Ui.Press(Key.Back);
+        Seconds(0.3f);
+        Assert.That((Battle.IsOver, Question()), Is.EqualTo((true, (PopupMessage?)null)), "its result is on the way");
+    }
+
     PopupMessage? Question() => Loop.Scenes.Get<PopupMessage>();
 }
