@@ -113,8 +113,11 @@ public abstract partial class MonthBed : DayBed
         return true;
     }
 
+    /// <summary>Something is opened, and no box lies over it.</summary>
+    bool IsOpening => PopupReward.IsOn() && Loop.Scenes.Get<PopupMessage>() == null;
+
     /// <summary>One reward after the other comes by itself.</summary>
-    bool IsRevealing => PopupReward.IsOn() && Loop.Scenes.Get<PopupMessage>() == null && WayOn == null;
+    bool IsRevealing => IsOpening && WayOn == null;
 
     /// <summary>From what was opened; where there would be more, he leaves it for later.</summary>
     Control? WayOn => Eye.Find("Again/Ok") ?? Eye.Find("More/Leave");
@@ -189,7 +192,7 @@ public abstract partial class MonthBed : DayBed
             Touch();
             return true;
         }
-        if (PopupReward.IsOn())
+        if (IsOpening)
         {
             if (WayOn is { } on) Tap(on);
             return true;
