@@ -143,6 +143,7 @@ public sealed class RoadTests : TwoDeviceBed
     [Test]
     public void Who_has_nobody_for_a_favour_hears_whom_it_takes()
     {
+        foreach (var each in WorldMissionScript.GET_LIST()) Assert.DoesNotThrow(() => FavourGuide.Of(each), $"favour {each.id}");
         var favour = WorldMissionScript.GET_LIST().First(one => one is { type: WorldMissionScript.Type.HeroLineupFeature, npc: WorldMissionScript.Npc.SPARK });
         int Lesson(bool hasAll)
         {

@@ -154,7 +154,7 @@ public abstract partial class MonthBed : DayBed
         string from = UIViewManager.IsOpen ? $"{UIViewManager.Instance.NowView()}" : $"{Master.LoadedScene}";
         for (int steps = 0; !StandsInSquare; steps++)
         {
-            if (steps > FarthestBack) Assert.Fail($"no way back from {from}: {string.Join(" > ", way)}");
+            if (steps > FarthestBack) Assert.Fail($"no way back from {from}: {string.Join(" > ", way)}; he can press {string.Join(", ", Eye.Controls())}, and touches {Ui.At(Ui.Size / 2)}");
             GoBack();
         }
     }

@@ -14,6 +14,8 @@ sealed partial record Promise(int Day, double Pages, double Again, double Rank, 
 
     const int PagesOfTale = 3;
 
+    double Tales => Pages / PagesOfTale + Again;
+
     public static IReadOnlyList<Promise> All { get; } =
     [
         .. from line in File.ReadLines(Path.Combine(FolderFiles.Find("content"), "world", "economy.md"))
@@ -26,7 +28,7 @@ sealed partial record Promise(int Day, double Pages, double Again, double Rank, 
     /// <summary>Of a real life: what is too little or too much.</summary>
     public IEnumerable<string> Misses(Promise life)
     {
-        (string What, double Said, double Is)[] all = [("pages", Pages, life.Pages), ("tales told again", Again, life.Again), ("rank", Rank, life.Rank), ("craft", Craft, life.Craft), ("heroes", Heroes, life.Heroes)];
+        (string What, double Said, double Is)[] all = [("pages", Pages, life.Pages), ("tales, those told again too", Tales, life.Tales), ("rank", Rank, life.Rank), ("craft", Craft, life.Craft), ("heroes", Heroes, life.Heroes)];
         return from one in all
                where Math.Abs(one.Is - one.Said) > Math.Max(1, one.Said * Share)
                select $"{one.What}: {one.Is:0.#} in place of {one.Said}";

@@ -13,7 +13,7 @@ static class FavourGuide
     /// <summary>None for a favour that needs no words.</summary>
     public static (SORT Lesson, string[] Words)? Of(WorldMissionScript mission)
     {
-        int value = Cell.ToInt(mission.type_value.Split(';')[0]);
+        int value = int.TryParse(mission.type_value.Split(';')[0], CultureInfo.InvariantCulture, out int number) ? number : 0; // Some kinds have words there.
         return (mission.type, mission.npc) switch
         {
             (Type.HeroLineupFeature, Npc.SPARK) => Who(unit => (int)unit.feature == value, $"HERO_FEATURE_{(Unit.FEATURE)value}", SORT.GUIDE_WORLD_MISSION_TYPE_1_OK, SORT.GUIDE_WORLD_MISSION_TYPE_1_NO),
