@@ -30,6 +30,9 @@ sealed class AccountStore : IDisposable
         Parties = new(file, "party");
     }
 
+    /// <summary>Whether the last turn has changed anything, for those who hear that it was kept.</summary>
+    public bool HasChanged { get; private set; }
+
     /// <summary>They are read and kept in the same turns.</summary>
     public Shelf<Company> Companies { get; }
 
@@ -47,12 +50,14 @@ sealed class AccountStore : IDisposable
     {
         using var mine = turn.EnterScope();
         using var all = file.BeginTransaction(deferred: true);
+        long written = Written;
         try
         {
             var result = change();
             foreach (var (account, before) in known.Values)
                 if (JsonSerializer.Serialize(account) is var state && state != before) Save(account, state);
             isAhead |= Companies.Keep() | Parties.Keep();
+            HasChanged = Written != written;
             all.Commit();
             foreach (var tell in whenKept) tell();
             return result;
@@ -146,6 +151,9 @@ sealed class AccountStore : IDisposable
     {
         lock (turn) file.Dispose();
     }
+
+    /// <summary>So many rows since the server's start.</summary>
+    long Written => (long)file.Ask("SELECT total_changes()")!;
 
     void Save(Account account, string state)
     {

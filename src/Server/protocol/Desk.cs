@@ -109,7 +109,10 @@ sealed class Desk : IDisposable
                 var call = CallOf(form, known, request.Host.Value ?? "", log: battle);
                 string reply = JsonSerializer.Serialize(endpoint.Answer(call));
                 opened = call.Opened;
-                if (known != null) accounts.WhenKept(() => known.Last = (path, form, reply));
+                accounts.WhenKept(() =>
+                {
+                    if (accounts.HasChanged) known?.Last = (path, form, reply);
+                });
                 return reply;
             });
         }

@@ -17,7 +17,7 @@ sealed class Session
     /// <summary>0 before the login.</summary>
     public long Account { get; set; }
 
-    /// <summary>The order that was answered last, and how. Should the answer have got lost, the same order brings the same again, and counts once.</summary>
+    /// <summary>The last order that has changed anything, and its answer. Should that have got lost, the same order brings it again, and counts once.</summary>
     public (string Path, IFormCollection Fields, string Reply)? Last { get; set; }
 
     public string PacketBaseText => PacketBase.ToString(CultureInfo.InvariantCulture);

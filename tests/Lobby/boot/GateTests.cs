@@ -74,6 +74,24 @@ public sealed class GateTests : OnlineBed
         Enter("Mio");
     }
 
+    [Test]
+    public async Task Whoever_tries_again_at_once_comes_in()
+    {
+        await ServeFrom(Accounts);
+        SignIn(() => new GuestLoginHandler().register("Mio"));
+        bool isLost = false;
+        PuppetServer? line = null;
+        await using var held = line = new PuppetServer
+        {
+            Behind = Server.Address,
+            Spoil = (path, answer) => path == "/Auth/ReqKey" && !isLost && (isLost = true) ? null : answer.Replace(Server.Address.AbsoluteUri, line!.Address, StringComparison.Ordinal),
+        };
+        GameEnd.DestorySingletonAndGameStart(false);
+        Until(() => Loop.Scenes.Find("popupError")?.ActiveInScene == true, "the trouble is told");
+        Ui.Click("popupError/Sheet/Answers/Yes");
+        Enter("Mio");
+    }
+
     /// <summary>As the settings do.</summary>
     void LogOut()
     {

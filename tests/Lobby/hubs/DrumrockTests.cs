@@ -71,6 +71,7 @@ public sealed class DrumrockTests : OnlineBed
         Seconds(1.5f);
         Ui.Click("Answers/Yes");
         Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc.OrNull()?.Text == Lang.MSG("NetworkError"), "he is told that the answer got lost");
+        SessionCheck.Request(); // What else the game asks meanwhile is no other order.
         Seconds(6);
         Ui.Click("Answers/Ok");
         Seconds(0.5f);
@@ -106,6 +107,7 @@ public sealed class DrumrockTests : OnlineBed
         Seconds(8);
         Ui.Click("Exit");
         AwaitDrumrock();
+        Assert.That(Loop.Scenes.Get<BattleManager>(hiddenToo: true), Is.Null, "nobody who fought stays behind");
         Ui.Click("Entrances/Summon");
         Until(() => Record.SummonRank == 0, "it sleeps by itself");
         Seconds(1);

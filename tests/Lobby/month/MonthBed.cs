@@ -97,10 +97,10 @@ public abstract partial class MonthBed : DayBed
         Rest();
     }
 
-    /// <summary>Turns the wheel over it.</summary>
-    internal void Scroll(Control control, float notches)
+    /// <summary>Turns the wheel there.</summary>
+    internal void Scroll(Vector2 at, float notches)
     {
-        Ui.Pointer.Move(control.At);
+        Ui.Pointer.Move(at);
         Ui.Pointer.Wheel(notches);
         Rest();
     }
@@ -113,8 +113,11 @@ public abstract partial class MonthBed : DayBed
         return true;
     }
 
+    /// <summary>Something is opened, and no box lies over it.</summary>
+    bool IsOpening => PopupReward.IsOn() && Loop.Scenes.Get<PopupMessage>() == null;
+
     /// <summary>One reward after the other comes by itself.</summary>
-    bool IsRevealing => PopupReward.IsOn() && Loop.Scenes.Get<PopupMessage>() == null && WayOn == null;
+    bool IsRevealing => IsOpening && WayOn == null;
 
     /// <summary>From what was opened; where there would be more, he leaves it for later.</summary>
     Control? WayOn => Eye.Find("Again/Ok") ?? Eye.Find("More/Leave");
@@ -152,10 +155,15 @@ public abstract partial class MonthBed : DayBed
         for (int steps = 0; !StandsInSquare; steps++)
         {
             if (steps > FarthestBack) Assert.Fail($"no way back from {from}: {string.Join(" > ", way)}");
-            Step("back");
-            Ui.Press(Key.Back);
-            Rest();
+            GoBack();
         }
+    }
+
+    protected void GoBack()
+    {
+        Step("back");
+        Ui.Press(Key.Back);
+        Rest();
     }
 
     protected void Step(string what)
@@ -184,7 +192,7 @@ public abstract partial class MonthBed : DayBed
             Touch();
             return true;
         }
-        if (PopupReward.IsOn())
+        if (IsOpening)
         {
             if (WayOn is { } on) Tap(on);
             return true;
