@@ -3,6 +3,9 @@ namespace Fablemarch.Lobby;
 /// <summary>A screen of the lobby, or a page of one: it fades in and out, and has pages of its own above each other.</summary>
 public sealed class UIView : Widget
 {
+    /// <summary>It is half there at once: from one bright screen to the next the player sees no night.</summary>
+    const float AtFirst = 0.4f;
+
     readonly ViewStack pages;
     Routine fade;
 
@@ -32,7 +35,7 @@ public sealed class UIView : Widget
     {
         Show();
         if (!Object.ActiveInScene) return 0;
-        fade = Start(Fade(0, 1, PlayTime));
+        fade = Start(Fade(AtFirst, 1, PlayTime));
         return PlayTime;
     }
 
@@ -99,9 +102,10 @@ public sealed class UIView : Widget
     {
         var group = Object.GetOrAdd<Group>();
         group.Whole = true;
-        for (float time = 0; time < length; time += Clock.Delta)
+        for (float time = Clock.Delta; time < length; time += Clock.Delta)
         {
-            group.Alpha = from + (to - from) * time / length;
+            float left = 1 - time / length;
+            group.Alpha = to + (from - to) * left * left * left;
             yield return Wait.Frame;
         }
         group.Alpha = to;

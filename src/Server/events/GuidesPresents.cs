@@ -16,7 +16,7 @@ static class GuidesPresents
         if (progress.stage_reward) throw new Refusal(ErrorCode.Taken);
 
         progress.stage_reward = true;
-        var cards = Draw(call, withHero: pay.heroes.Contains(stage_id));
+        var cards = Draw(call, stage_id, withHero: pay.heroes.Contains(stage_id));
         var weekly = account.Today.WorldMissions;
         return new
         {
@@ -28,16 +28,16 @@ static class GuidesPresents
         };
     }
 
-    /// <summary>Somebody who has not joined yet, if there is anybody left, and no kind twice.</summary>
-    static (string Kind, int Value)[] Draw(Call call, bool withHero)
+    /// <summary>Somebody who has not joined yet, if there is anybody left, and no kind twice. Later tales are worth more.</summary>
+    static (string Kind, int Value)[] Draw(Call call, int tale, bool withHero)
     {
         var (dice, pay) = (call.Dice, call.World.Economy);
         var choose = pay.world.event_stage.choose;
         int[] strangers = [.. pay.today_hero.order.Where(id => call.Account.Heroes.TrueForAll(hero => hero.id != id))];
         (string, int)[] others =
         [
-            ("r_gold", dice.Next(choose.r_gold[0], choose.r_gold[1] + 1) / 100 * 100),
-            ("r_chip", dice.Next(choose.r_chip[0], choose.r_chip[1] + 1)),
+            ("r_gold", dice.Next(choose.r_gold[0], choose.r_gold[1] + 1) * tale / 100 * 100),
+            ("r_chip", dice.Next(choose.r_chip[0], choose.r_chip[1] + 1) * tale),
             ("r_mod_id", call.Any("mod", choose.r_mod_id)),
             ("r_item_id", call.Any("item", choose.r_item_id)),
             ("r_spray_id", call.Any("spray", choose.r_spray_id)),

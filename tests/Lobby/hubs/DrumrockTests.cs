@@ -107,6 +107,7 @@ public sealed class DrumrockTests : OnlineBed
         Seconds(8);
         Ui.Click("Exit");
         AwaitDrumrock();
+        Assert.That(Loop.Scenes.Get<BattleManager>(hiddenToo: true), Is.Null, "nobody who fought stays behind");
         Ui.Click("Entrances/Summon");
         Until(() => Record.SummonRank == 0, "it sleeps by itself");
         Seconds(1);

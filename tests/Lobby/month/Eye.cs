@@ -9,6 +9,7 @@ sealed partial class Eye(Loop loop)
     readonly List<Component> touches = [];
     readonly List<Label> labels = [];
     readonly List<Image> images = [];
+    readonly List<ScrollArea> lists = [];
 
     Interface Ui => Interface.Of(loop);
 
@@ -58,6 +59,14 @@ sealed partial class Eye(Loop loop)
             if (label.RunsOver) yield return $"runs over: {Control.PathOf(label.Object)} \"{label.Shows}\"";
             if (Key().IsMatch(label.Shows)) yield return $"is no text: {Control.PathOf(label.Object)} \"{label.Shows}\"";
         }
+    }
+
+    /// <summary>Where a list lies that has not come to its end.</summary>
+    public Vector2? GoesOn()
+    {
+        Collect(lists);
+        return lists.Where(list => (list.Down && list.Reach.Y > list.Offset.Y + 1) || (list.Across && list.Reach.X > list.Offset.X + 1)).Select(list => (Vector2?)list.Rect.ScreenBox().Center)
+            .FirstOrDefault(at => Ui.LaidOutAt(at!.Value)?.GetAbove<ScrollArea>() != null);
     }
 
     Label? Read(string path)

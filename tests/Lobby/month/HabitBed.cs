@@ -36,24 +36,33 @@ public abstract class HabitBed : MonthBed
     protected void Enjoy()
     {
         var done = new HashSet<string>();
-        Control? last = null;
+        bool isSure = false;
         for (int presses = 0; presses < 80 && !StandsInSquare; presses++)
         {
             var all = Eye.Controls().FindAll(control => (control.IsLit || control.IsMarked) && !done.Contains(control.Place) && control.Object.Name is not ("BattleButton" or "BattleStartButton"));
-            string before = Eye.Read();
             if ((all.Find(control => control.IsLit) ?? all.FirstOrDefault()) is { } next)
             {
-                Press(last = next);
-                if (next.IsLit ? Eye.Read() == before : Eye.Controls().Exists(control => control.IsMarked && control.Place == next.Place)) done.Add(next.Place);
+                string before = Eye.Read();
+                Press(next);
+                if (Eye.Read() == before) done.Add(next.Place);
+                isSure = false;
             }
+            else if (done.Count > 0 && Eye.GoesOn() is { } list) Scroll(list, -3); // What is still marked has more further down.
+            else if (isSure) return;
             else
             {
-                if (last == null) return;
-                Scroll(last, -3); // What is new may lie further down.
-                if (Eye.Read() == before) return;
-                done.Clear();
+                Seconds(1); // Something may still be going away.
+                isSure = true;
             }
         }
+    }
+
+    /// <summary>Says hello to whoever is there.</summary>
+    protected void Talk()
+    {
+        GoHome();
+        if (Press("Right/Chat") && Press("Macro") && Press("Phrase")) Press("Send");
+        Press("Board/Close");
     }
 
     /// <summary>Today's guest comes along as soon as there is yarn for him; what is more than that is unrolled, and so are balls beyond those for the trade.</summary>
@@ -80,6 +89,8 @@ public abstract class HabitBed : MonthBed
     {
         GoHome();
         Press("Shelf/Row/Heroes");
+        if (Eye.Find("ButtonLineup1") == null) Press("HeroList/Change"); // Only those who march.
+        Press("ButtonLineup1");
         int left = MEMBEM_MAX;
         foreach (var hero in Five.OrderBy(hero => hero.Rank + hero.Tech).ToList())
         {
@@ -92,9 +103,8 @@ public abstract class HabitBed : MonthBed
             Press("Apply");
             Press("Cancel");
             if (!Press("ModSlot0")) continue;
-            if (Press("ModRecommendButton") && !Press("EquipButton")) Press("OkButton");
-            Ui.Press(Key.Back);
-            Rest();
+            if (Press("ModRecommendButton") && !Press("Buttons/EquipButton")) Press("OkButton");
+            for (int i = 0; i < 4 && Eye.Find("HeroFace") == null; i++) GoBack();
         }
     }
 
@@ -162,12 +172,11 @@ public abstract class HabitBed : MonthBed
             for (int i = 0; i < 3 && Eye.Controls().Find(control => control.Object.GetAbove<EventStage>() is { SuperballEffect.ActiveInScene: true } or { MissionBoxEffect.ActiveInScene: true }) is { } guide; i++)
             {
                 Press(guide);
-                if (Press("ReceiveButton")) Ui.Press(Key.Back);
-                Rest();
+                if (Press("ReceiveButton")) GoBack();
             }
             string before = Eye.Read();
             if (Flags().FirstOrDefault() is not { } flag) return;
-            Scroll(flag, 5);
+            Scroll(flag.At, 5);
             if (Eye.Read() == before) return;
         }
     }
@@ -204,16 +213,30 @@ public abstract class HabitBed : MonthBed
             if (!Battle.IsOpen) return most; // Enough for today.
             Until(IsDecided, $"the end of a battle of {GameMaster.Instance.LoadedScene} {GameMaster.Instance.SelectedStageID}", step: 0.5f);
             Rest();
-            for (int i = 0; i < 9 && Press("ResultUI/Unfinished"); i++) Seconds(1);
+            for (int i = 0; i < 9 && Press("ResultUI/Unfinished"); i++)
+            {
+                Seconds(1);
+                Dress();
+            }
             if (Eye.Find("Campfire/Advice/Buttons/AutoEquipButton") is { } advice)
             {
                 Press(advice);
-                Enjoy();
+                Dress();
                 lost++;
                 return fought;
             }
             if (fought >= most || (!isOld && UserData.Instance.IsCompletedStage(GameMaster.Instance.SelectedStageID)) || Eye.Find("Buttons/Start") is not { IsUsable: true } next) return fought;
             Press(next);
+        }
+    }
+
+    /// <summary>Whoever gains by what Rubadub holds gets it.</summary>
+    void Dress()
+    {
+        for (int i = 0; i < 10 && Eye.Controls().Find(control => control.IsUsable && control.Object.Parent.OrNull()?.Name == "EquipHeroSelectButtons") is { } wearer; i++)
+        {
+            Press(wearer);
+            for (int steps = 0; steps < 3 && Press("Stage/Go"); steps++) ;
         }
     }
 

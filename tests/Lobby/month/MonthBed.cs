@@ -97,10 +97,10 @@ public abstract partial class MonthBed : DayBed
         Rest();
     }
 
-    /// <summary>Turns the wheel over it.</summary>
-    internal void Scroll(Control control, float notches)
+    /// <summary>Turns the wheel there.</summary>
+    internal void Scroll(Vector2 at, float notches)
     {
-        Ui.Pointer.Move(control.At);
+        Ui.Pointer.Move(at);
         Ui.Pointer.Wheel(notches);
         Rest();
     }
@@ -155,10 +155,15 @@ public abstract partial class MonthBed : DayBed
         for (int steps = 0; !StandsInSquare; steps++)
         {
             if (steps > FarthestBack) Assert.Fail($"no way back from {from}: {string.Join(" > ", way)}");
-            Step("back");
-            Ui.Press(Key.Back);
-            Rest();
+            GoBack();
         }
+    }
+
+    protected void GoBack()
+    {
+        Step("back");
+        Ui.Press(Key.Back);
+        Rest();
     }
 
     protected void Step(string what)

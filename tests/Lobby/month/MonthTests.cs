@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using System.Globalization;
 
 namespace Fablemarch.Lobby.Tests;
@@ -20,8 +19,6 @@ public sealed class MonthTests : HabitBed
 
     static IEnumerable<TestCaseData> Lives => whole > 0 ? [new("eng", whole, seed, 0), new("jpn", whole, seed + 1, 0), new("kor", whole, seed + 2, lost)] : [new("eng", 3, seed, 0), new("jpn", 1, seed, lost)];
 
-    readonly long began = Stopwatch.GetTimestamp();
-
     /// <param name="each">Of so many answers one gets lost; 0 for none.</param>
     [TestCaseSource(nameof(Lives))]
     public async Task Somebody_comes_back_each_day_and_does_what_he_sees(string language, int days, int seed, int each)
@@ -38,6 +35,7 @@ public sealed class MonthTests : HabitBed
             Stroll();
             ComeBack(Loop.Clock.Utc.Date.AddHours(19));
             LookRound();
+            Talk();
             Fight(Matches, "League");
             OpenBoxes();
             Fight(Tries, "WarislandButton", "Entrances/Defence");
@@ -45,11 +43,21 @@ public sealed class MonthTests : HabitBed
             LookRound();
             Raise();
             if (each > 0) BeginAnew();
-            var user = UserData.Instance;
-            Note($"{language} day {Day}: {HeroData.GET_HERO_DATAS().Count(hero => hero.IsOwn)} heroes, pages {string.Join(' ', StageDataScript.GET_LIST().Select(tale => user.GetStageNow(tale.ID) - 1))}, ranks {string.Join(' ', Five.Select(hero => $"{hero.Rank}/{hero.Tech}"))}, {user.Gold} gold, {user.Chip} buttons, {user.Ball} and {user.BallSuper} yarn, exp {user.Exp}, {GC.GetTotalMemory(true) >> 20} MB, {Stopwatch.GetElapsedTime(began).TotalSeconds:0} s");
+            Compare(language);
         }
         Assert.That(Complaints, Is.Empty);
     }
 
     static int Told(string name, int usual) => int.TryParse(Environment.GetEnvironmentVariable(name), CultureInfo.InvariantCulture, out int number) ? number : usual;
+
+    /// <summary>With what is promised to whoever plays whole days.</summary>
+    void Compare(string language)
+    {
+        var (user, tales) = (UserData.Instance, StageDataScript.GET_LIST());
+        var now = new Promise(Day, tales.Sum(tale => Math.Min(user.GetStageNow(tale.ID) - 1, tale.SubStageCount)), Enumerable.Range(1, StageDataScript.CHALLENGE_MAX).Sum(user.GetCompleteChallengeLevelCount),
+            Five.Average(hero => hero.Rank), Five.Average(hero => hero.Tech), HeroData.GET_HERO_DATAS().Count(hero => hero.IsOwn));
+        Note($"{language} {now}, {user.Gold} gold, {user.Chip} buttons, {user.Ball} and {user.BallSuper} yarn, bond {user.GetSyncRate(user.Exp)} %, {GC.GetTotalMemory(true) >> 20} MB");
+        if (whole > 0 && Promise.All.FirstOrDefault(promise => promise.Day == Day) is { } promised)
+            foreach (string miss in promised.Misses(now)) Complain(miss);
+    }
 }

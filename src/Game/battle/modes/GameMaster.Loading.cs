@@ -107,6 +107,7 @@ public sealed partial class GameMaster
         LoadingGauge = 0.1f;
         ObjectPool.Instance.init();
         ObjectPool.Instance.isPooling = false;
+        ForgetGround();
         LoadingGauge = 0.2f;
         if (wish.Ground == Ground.Within) (Loop.Scenes.Find("UI")!.Active, Loop.Scenes.Find("LeagueScene/League")!.Active) = (false, true);
         else
@@ -119,6 +120,14 @@ public sealed partial class GameMaster
         PoolManager.Instance.Dispose();
         ObjectPool.Instance.isPooling = true;
         yield return Wait.For(wish.Type == SceneType.UIFLOW ? OpenLobby(wish) : OpenBattle());
+    }
+
+    /// <summary>Each section of a tale takes a megabyte, and who comes back to it has to wait for its fighters anyway.</summary>
+    void ForgetGround()
+    {
+        string left = Loop.Scenes.Current.Name;
+        if (left != GetSceneName(SceneType.UIFLOW)) Loop.Assets.Forget<SceneObject>($"scenes/{left}");
+        Loop.Assets.Forget<Stage>();
     }
 
     /// <summary>The next battle in the same place: the ground stays, everything on it is made anew.</summary>
@@ -164,6 +173,7 @@ public sealed partial class GameMaster
 
     IEnumerator<Wait> OpenLobby(SceneWish wish)
     {
+        if (battleResource != null) battleResource.DestroyNow(); // All who fought last hang on it.
         LobbyViewOpened(wish.View, wish.InitData);
         Clock.Scale = 1;
         LoadingGauge = 0.6f;

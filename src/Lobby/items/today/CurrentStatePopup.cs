@@ -89,7 +89,7 @@ public sealed class CurrentStatePopup : Screen
                 var walker = Rambling.Children[race - 1].Find("Faces")!.Children[i];
                 var hero = i < places.Count ? HeroData.GET(HeroData.GET_EXPLORATION_HERO(places[i])) : null;
                 walker.Get<Image>("HeroFace")!.Sprite = Resources.Load<Sprite>(hero == null ? "cell/empty" : $"cell/portrait_{race}");
-                walker.Find("HeroFace/Face")!.Active = hero != null;
+                (walker.Find("HeroFace/Face")!.Active, walker.Find("HeroFace/Free")!.Active) = (hero != null, hero == null);
                 walker.Get<Image>("HeroFace/Face")!.Sprite = HeroFace.GET_FACE_SPRITE(hero?.GetFace());
                 walker.Get<Label>("Time")!.Text = hero == null ? "" : TimeText((long)HeroData.GET_EXPLORATION_REMAIN_TIME(places[i]));
                 walker.Get<Button>("HeroFace")!.Tapped = () => Go(View.world, WorldView.BuildInitData(exploration, (int)whose));

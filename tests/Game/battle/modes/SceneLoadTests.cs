@@ -30,6 +30,18 @@ public sealed class SceneLoadTests : GameBed
         Assert.That(Load("2-1").Ground, Is.Not.EqualTo(ground));
     }
 
+    [Test]
+    public void The_grounds_of_earlier_battles_do_not_stay_in_memory()
+    {
+        Load("1-1");
+        int held = Grounds();
+        Load("2-1");
+        Load("1-1");
+        Assert.That(Grounds(), Is.EqualTo(held));
+
+        int Grounds() => Census.Weigh(Loop)[$"{typeof(Stage)}"];
+    }
+
     [TestCase("1-1", 3)]
     [TestCase("6-1", 3)]
     public void The_track_has_a_stop_for_each_section_or_wave(string stage, int stops)
