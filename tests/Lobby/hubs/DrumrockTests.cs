@@ -72,7 +72,7 @@ public sealed class DrumrockTests : OnlineBed
         Ui.Click("Answers/Yes");
         Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc.OrNull()?.Text == Lang.MSG("NetworkError"), "he is told that the answer got lost");
         SessionCheck.Request(); // What else the game asks meanwhile is no other order.
-        Seconds(6);
+        Seconds(0.5f);
         Ui.Click("Answers/Ok");
         Seconds(0.5f);
         March(isFree: false);

@@ -35,6 +35,7 @@ public abstract class HabitBed : MonthBed
     /// <summary>Presses whatever is lit or marked here, for as long as something comes of it.</summary>
     protected void Enjoy()
     {
+        Until(() => !PopupAlarm.IsAnyShown, "the news are read, which may lie over something", step: 0.5f);
         var done = new HashSet<string>();
         bool isSure = false;
         for (int presses = 0; presses < 80 && !StandsInSquare; presses++)

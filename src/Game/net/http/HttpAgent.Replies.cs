@@ -112,6 +112,7 @@ public sealed partial class HttpAgent
     static bool GoOn<T>(Action<T>? callback) where T : HttpHandler, new()
     {
         UNHEARD.Add(typeof(T).Name);
+        TIME_CHECK_CLEAR<T>(); // The next press is no second one.
         PopupMessage.MSG_WARNING(null, Lang.MSG("NetworkError"), true, null);
         callback?.Invoke(new() { E = ERROR_LOST });
         return true;

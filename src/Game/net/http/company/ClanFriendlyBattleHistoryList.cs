@@ -5,6 +5,8 @@ public sealed class ClanFriendlyBattleHistoryList : HttpHandler
 {
     public ClanFriendlyHistory[] list { get; set; } = [];
 
+    public override bool MayGetLost => true;
+
     public static void Request(Action<ClanFriendlyBattleHistoryList>? callback) => Ask(new { }, callback);
 
     public sealed class ClanFriendlyHistory

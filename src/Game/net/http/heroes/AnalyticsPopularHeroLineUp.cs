@@ -15,6 +15,8 @@ public sealed class AnalyticsPopularHeroLineUp : HttpHandler
     /// <summary>In percent.</summary>
     public int win_rate { get; set; }
 
+    public override bool MayGetLost => true;
+
     protected override string[] Needed => ["use_rank"];
 
     public static void Request(int kind, int hero_id, Action<AnalyticsPopularHeroLineUp>? callback) => Ask(new { kind, hero_id }, callback);

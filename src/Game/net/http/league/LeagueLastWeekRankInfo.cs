@@ -7,5 +7,7 @@ public sealed class LeagueLastWeekRankInfo : HttpHandler
 
     public int[] hero_skin { get; set; } = [];
 
+    public override bool MayGetLost => true;
+
     public static void Request(string nickname, Action<LeagueLastWeekRankInfo>? callback) => Ask(new { nickname }, callback);
 }

@@ -11,6 +11,8 @@ public sealed class LeagueLastWeekRankList : HttpHandler
 
     public string[] clanname { get; set; } = [];
 
+    public override bool MayGetLost => true;
+
     /// <inheritdoc cref="LeagueRankList.Request"/>
     public static void Request(Action<LeagueLastWeekRankList>? callback, Action<float> elapsed) => Ask(new { t = 1 }, callback, LeagueRankList.Interval, elapsed);
 }

@@ -16,6 +16,8 @@ public sealed class LeagueRankList : HttpHandler
 
     public string[] clanname { get; set; } = [];
 
+    public override bool MayGetLost => true;
+
     /// <param name="elapsed">Told instead, with the seconds since then, when it was asked for a short while ago.</param>
     public static void Request(Action<LeagueRankList>? callback, Action<float> elapsed) => Ask(new { t = 1 }, callback, Interval, elapsed);
 }
