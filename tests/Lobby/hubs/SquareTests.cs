@@ -87,6 +87,16 @@ public sealed class SquareTests : OnlineBed
 
         Master.GoBack();
         Until(() => IsInSquare, "the square", step: 0.1f);
+        PopupAlarmManager.Instance.PushStage(33, 1);
+        PopupAlarmManager.Instance.Show();
+        Seconds(0.5f);
+        Master.SceneToUIFlow("main");
+        Seconds(1);
+        Assert.That(PopupAlarm.IsAnyShown, Is.False, "who goes elsewhere");
+        Until(() => Master.isLoadingComplete, "the square", step: 0.1f);
+        Assert.That(PopupAlarm.IsAnyShown, "reads it there");
+        Seconds(6);
+
         GoTo("Middle/World", "WorldStages/1");
         PopupAlarmManager.Instance.PushStage(33, 1);
         PopupAlarmManager.Instance.Show();

@@ -10,6 +10,7 @@ public sealed class Vista : Widget
     Routine? opening;
     StillPicture? asked, own;
     Vector2 size;
+    LivePicture? live;
     int seat = -1;
 
     /// <summary>The name of a template with a stage, whoever stands there, and a camera.</summary>
@@ -34,6 +35,8 @@ public sealed class Vista : Widget
 
     protected override void OnShow() => Look();
 
+    protected override void OnLate() => live?.Behind = PopupManager.Instance.IsAnyOpen && Object.GetAbove<Popup>() == null;
+
     protected override void OnHide() => Leave();
 
     protected override void OnDestroy() => own?.Return();
@@ -48,7 +51,7 @@ public sealed class Vista : Widget
     {
         if (Of == "" || !Loop.View.Watched) yield break;
         var places = Vistas.Of(Loop);
-        var picture = Live ? places.NewLive(Rect.Size) : asked = Opening == null ? places.Still(Of, Rect.Size) : Own(places);
+        var picture = Live ? live = places.NewLive(Rect.Size) : asked = Opening == null ? places.Still(Of, Rect.Size) : Own(places);
         var image = Object.GetOrAdd<Image>();
         (image.Sprite, image.Color) = (picture.Sprite, Color.White);
         if (asked is { Drawn: true }) yield break;
@@ -83,6 +86,7 @@ public sealed class Vista : Widget
 
     void Leave()
     {
+        live = null;
         opening?.Stop();
         asked?.Asked = false;
         asked = null;

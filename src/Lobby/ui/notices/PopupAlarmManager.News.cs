@@ -32,6 +32,7 @@ public sealed partial class PopupAlarmManager
     /// <summary>One tap leads to one place, however often it is repeated.</summary>
     static void Go(ShowData news)
     {
+        Instance.told = null;
         var master = GameMaster.Instance;
         if (!master.IsClickAble()) return;
         master.LastClickTime = master.Clock.RealNow + 2;

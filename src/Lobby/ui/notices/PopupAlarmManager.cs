@@ -12,9 +12,12 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     /// <summary>Several changes that come together are looked at once.</summary>
     const float LookAfter = 0.3f;
 
+    /// <summary>Over the ribbon of a result, which has been read by then, not over what each hero has done.</summary>
+    static readonly Vector2 AboveHeroes = new(0, 122);
+
     string fileName = "";
     AlarmData alarmData = new();
-    ShowData? NowShowData;
+    ShowData? NowShowData, told;
     PopupAlarm? shown;
 
     public void PushStage(int progress, int stageId) => NowShowData = new(KIND.STAGE, stageId, progress);
@@ -60,8 +63,12 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     {
         var master = GameMaster.Instance;
         if (NowShowData is not { } news || !master.isLoadingComplete || PopupAlarm.IsAnyShown || DayArrival.IsOn || BallSeries.IsOn || master.IsTutorialPlaying()) return;
-        NowShowData = null;
-        if (TextOf(news) is { } text) shown = PopupAlarm.SHOW(null, text.Title, text.Desc, master.LoadedScene != GameMaster.SceneType.WARISLAND_DEFENCE, () => Go(news));
+        (NowShowData, told) = (null, news);
+        if (TextOf(news) is { } text)
+        {
+            shown = PopupAlarm.SHOW(null, text.Title, text.Desc, master.LoadedScene != GameMaster.SceneType.WARISLAND_DEFENCE, () => Go(news));
+            if (Battle.IsOpen && Battle.Field.ResultUIManager is { Destroyed: false, Object.ActiveInScene: true }) shown.Rect.Offset += AboveHeroes;
+        }
         Save();
     }
 
@@ -98,6 +105,14 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         alarmData.missionList.Clear();
     }
 
+    /// <summary>For the name of the place that comes. Who leaves a result early reads the news in the lobby.</summary>
+    void MakeRoom(bool isBattle)
+    {
+        if (shown == null) return;
+        shown.Leave();
+        if (!isBattle) NowShowData ??= told;
+    }
+
     void LookSoon()
     {
         if (!IsPending(Look)) After(LookAfter, Look);
@@ -114,9 +129,13 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         UserData.OnUpdateDataEvent += _ => LookIfIn();
         UserRecord.UpdateMissionAction += LookIfIn;
         UIViewManager.HubReached += () => Instance.Show();
-        GameMaster.Made += master => master.SceneLoadStarted += scene =>
+        GameMaster.Made += master =>
         {
-            if (scene != GameMaster.SceneType.UIFLOW) Instance.shown.OrNull()?.Leave(); // It would hide the name of the place.
+            master.SceneLoadStarted += scene => Instance.MakeRoom(isBattle: scene != GameMaster.SceneType.UIFLOW);
+            master.SceneLoaded += scene =>
+            {
+                if (scene == GameMaster.SceneType.UIFLOW) Instance.Show();
+            };
         };
         DayArrival.Over += () => Instance.Show();
         PopupAlarm.Gone += () =>
