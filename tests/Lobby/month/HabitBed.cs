@@ -27,8 +27,9 @@ public abstract class HabitBed : MonthBed
             if (StandsInSquare && Eye.Controls().Exists(control => control.IsMarked && control.Object.IsBelow(marked.Object) && control.Object != marked.Object)) continue; // It has rolled out a strip.
             Enjoy();
             GoHome();
-            if (HasLost && again.Add(name)) seen.Remove(name); // He looks once more.
-            if (!HasLost && name != "School" && Eye.Find(name) is { IsMarked: true }) Complain($"the mark at {name} stays");
+            bool stays = name != "School" && Eye.Find(name) is { IsMarked: true };
+            if ((HasLost || stays) && again.Add(name)) seen.Remove(name); // He looks once more: something newer may have come meanwhile.
+            else if (stays && !HasLost) Complain($"the mark at {name} stays");
         }
     }
 
