@@ -5,6 +5,8 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>The way to the server, on which answers get lost. Whoever asks for the very same again at once has to hear the same: nothing counts twice.</summary>
 sealed class LossyRoad : IAsyncDisposable
 {
+    const int Kept = 20;
+
     readonly PuppetServer line = new();
     (string Order, string Answer)? lost;
     int answers;
@@ -16,6 +18,7 @@ sealed class LossyRoad : IAsyncDisposable
         line.Spoil = (path, answer) =>
         {
             string order = line.Asked[^1];
+            lock (line.Asked) if (line.Asked.Count > Kept) line.Asked.RemoveRange(0, Kept / 2); // Among them are the logs of whole battles.
             if (lost is var (same, before) && same == order && before != answer) Wrong.Enqueue($"{order} was answered anew: {answer}");
             lost = ++answers % each == 0 ? (order, answer) : null;
             if (lost == null) return path.EndsWith("version.json", StringComparison.Ordinal) ? answer.Replace(server.AbsoluteUri, line.Address, StringComparison.Ordinal) : answer; // The game goes on where that says.

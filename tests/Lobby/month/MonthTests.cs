@@ -10,6 +10,11 @@ public sealed class MonthTests : HabitBed
 {
     static readonly int whole = Told("MONTH", 0), seed = Told("SEED", 1), lost = Told("LOSE", whole > 0 ? 100 : 30);
 
+    /// <summary>A tenth of the MB that the game takes in the square on the first evening, its window and the system's libraries with it.</summary>
+    const long MoreMemory = 29;
+
+    long atFirst;
+
     /// <summary>How often he fights each day.</summary>
     static int Pages => whole > 0 ? 20 : 5;
 
@@ -43,7 +48,8 @@ public sealed class MonthTests : HabitBed
             LookRound();
             Raise();
             if (each > 0) BeginAnew();
-            Compare(language);
+            GoHome();
+            Compare(language, isOpenSince: each == 0);
         }
         Assert.That(Complaints, Is.Empty);
     }
@@ -51,12 +57,16 @@ public sealed class MonthTests : HabitBed
     static int Told(string name, int usual) => int.TryParse(Environment.GetEnvironmentVariable(name), CultureInfo.InvariantCulture, out int number) ? number : usual;
 
     /// <summary>With what is promised to whoever plays whole days.</summary>
-    void Compare(string language)
+    /// <param name="isOpenSince">The game runs since the first evening.</param>
+    void Compare(string language, bool isOpenSince)
     {
         var (user, tales) = (UserData.Instance, StageDataScript.GET_LIST());
         var now = new Promise(Day, tales.Sum(tale => Math.Min(user.GetStageNow(tale.ID) - 1, tale.SubStageCount)), Enumerable.Range(1, StageDataScript.CHALLENGE_MAX).Sum(user.GetCompleteChallengeLevelCount),
             Five.Average(hero => hero.Rank), Five.Average(hero => hero.Tech), HeroData.GET_HERO_DATAS().Count(hero => hero.IsOwn));
-        Note($"{language} {now}, {user.Gold} gold, {user.Chip} buttons, {user.Ball} and {user.BallSuper} yarn, bond {user.GetSyncRate(user.Exp)} %, {GC.GetTotalMemory(true) >> 20} MB");
+        long memory = GC.GetTotalMemory(true) >> 20;
+        if (Day == 1) atFirst = memory;
+        if (isOpenSince && memory > atFirst + MoreMemory) Complain($"the square takes {memory} MB, on the first evening {atFirst}");
+        Note($"{language} {now}, {user.Gold} gold, {user.Chip} buttons, {user.Ball} and {user.BallSuper} yarn, bond {user.GetSyncRate(user.Exp)} %, {memory} MB");
         if (whole > 0 && Promise.All.FirstOrDefault(promise => promise.Day == Day) is { } promised)
             foreach (string miss in promised.Misses(now)) Complain(miss);
     }
