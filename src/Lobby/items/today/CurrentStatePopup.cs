@@ -7,7 +7,7 @@ namespace Fablemarch.Lobby;
 /// <summary>The day at a glance, as a diary over the square: how far one is with everything that comes again, and the way there.</summary>
 public sealed class CurrentStatePopup : Screen
 {
-    const int TombstoneBond = 50, SummonStage = 5, WalkersOfRace = 3, Hour = 3600;
+    const int SummonStage = 5, WalkersOfRace = 3, Hour = 3600;
 
     public required SceneObject Lines { get; set; }
     public required SceneObject Rambling { get; set; }
@@ -28,7 +28,7 @@ public sealed class CurrentStatePopup : Screen
         Show("DayMission", "", Part("COMPLETE_COUNT", errands, UserRecord.MISSION_MAX, errands == UserRecord.MISSION_MAX), View.mission);
         Show("WeekMission", Record.GetWorldMission(0) is { i: > 0 } ? "" : "CONDITION_WEEK_MISSION", Part("COMPLETE_COUNT", favours, Record.WorldMissionList.Count, favours == Record.WorldMissionList.Count), View.world, To(weekMission));
         Show("JoeTreasureShip", isOnRock ? "" : "CONDITION_DEFENCE", "", View.world, To(treasureShip));
-        Show("TombStone", Player.GetSyncRate(Player.Exp) >= TombstoneBond ? "" : "CONDITION_TOMB_SOTNE", Left("CHALLENGE_COUNT", Record.GetRemainTombStoneChallengeCount(), Record.DailyTombStoneTotalMAX), View.world, To(tombsone));
+        Show("TombStone", Player.GetSyncRate(Player.Exp) >= Bond.ForStones ? "" : "CONDITION_TOMB_SOTNE", Left("CHALLENGE_COUNT", Record.GetRemainTombStoneChallengeCount(), Record.DailyTombStoneTotalMAX), View.world, To(tombsone));
         Show("Defence", isOnRock ? "" : "CONDITION_DEFENCE", Left("CHALLENGE_COUNT", Record.GetRemainDefenceChallengeCount(), Record.DailyDefenceWinMAX), View.WarIsland, "defence");
         Show("Summon", Player.IsCompletedStage(SummonStage) ? "" : "CONDITION_SUMMON", Left("CHALLENGE_COUNT", Record.GetRemainSummonChallengeCount(), Record.DailySummonTotalMAX), View.WarIsland, "summon");
         var lessons = ClickSchoolScript.GET_LIST();
