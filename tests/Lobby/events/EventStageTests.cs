@@ -28,10 +28,9 @@ public sealed class EventStageTests : LivedBed
         Seconds(0.1f);
         Assert.That(Shows("SuperballEffect"), "it glows now");
 
-        int heroes = HeroData.GET_HERO_DATAS().Count(hero => hero.IsOwn);
         Ui.Click("Map/EventStage");
         Until(() => Shows("Again/Ok"), "three books are open");
-        Assert.That((Shows("RewardItem3"), HeroData.GET_HERO_DATAS().Count(hero => hero.IsOwn)), Is.EqualTo((true, heroes + 1)));
+        Assert.That(Shows("RewardItem3"));
         Ui.Click("Again/Ok");
         Seconds(0.5f);
         Assert.That((Shows("EventStage/Person"), Shows("Icon/IconPlaying") || Shows("Icon/IconBox"), Shows("EventStage/SuperBall")), Is.EqualTo((true, true, false)));

@@ -220,10 +220,9 @@ public abstract class HabitBed : MonthBed
                 Seconds(1);
                 Dress();
             }
-            if (Eye.Find("Campfire/Advice/Buttons/AutoEquipButton") is { } advice)
+            if (Eye.Find("Campfire/Advice/Buttons/Home") != null)
             {
-                Press(advice);
-                Dress();
+                if (Press("Campfire/Advice/Buttons/AutoEquipButton")) Dress();
                 lost++;
                 return fought;
             }

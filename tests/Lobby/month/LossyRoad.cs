@@ -1,9 +1,10 @@
 using System.Collections.Concurrent;
+using System.Text.RegularExpressions;
 
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>The way to the server, on which answers get lost. Whoever asks for the very same again at once has to hear the same: nothing counts twice.</summary>
-sealed class LossyRoad : IAsyncDisposable
+sealed partial class LossyRoad : IAsyncDisposable
 {
     const int Kept = 20;
 
@@ -17,9 +18,9 @@ sealed class LossyRoad : IAsyncDisposable
         line.Behind = server;
         line.Spoil = (path, answer) =>
         {
-            string order = line.Asked[^1];
+            string order = line.Asked.FindLast(one => one.StartsWith($"{path} ", StringComparison.Ordinal))!; // Several may ask at once.
             lock (line.Asked) if (line.Asked.Count > Kept) line.Asked.RemoveRange(0, Kept / 2); // Among them are the logs of whole battles.
-            if (lost is var (same, before) && same == order && before != answer) Wrong.Enqueue($"{order} was answered anew: {answer}");
+            if (lost is var (same, before) && same == order && Lasting(before) != Lasting(answer)) Wrong.Enqueue($"{order} was answered anew: {answer}");
             lost = ++answers % each == 0 ? (order, answer) : null;
             if (lost == null) return path.EndsWith("version.json", StringComparison.Ordinal) ? answer.Replace(server.AbsoluteUri, line.Address, StringComparison.Ordinal) : answer; // The game goes on where that says.
             Lost.Enqueue(path);
@@ -33,4 +34,10 @@ sealed class LossyRoad : IAsyncDisposable
     public ConcurrentQueue<string> Wrong { get; } = [];
 
     public ValueTask DisposeAsync() => line.DisposeAsync();
+
+    /// <summary>Without the seconds that a letter still stays: they go on meanwhile.</summary>
+    static string Lasting(string answer) => Seconds().Replace(answer, "");
+
+    [GeneratedRegex("\"remain_time\":\\d+")]
+    private static partial Regex Seconds();
 }

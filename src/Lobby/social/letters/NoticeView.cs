@@ -8,6 +8,7 @@ public sealed class NoticeView : Component
 {
     Action read = delegate { };
 
+    public required ScrollArea View { get; set; }
     public required Grid Content { get; set; }
     public required SceneObject NoNotice { get; set; }
 
@@ -16,6 +17,7 @@ public sealed class NoticeView : Component
     public void Open(string notice, Action refresh)
     {
         read = refresh;
+        View.Share = Vector2.Zero; // The newest hang on top.
         SetNoticeList();
         NoticeList.Request(_ =>
         {
