@@ -11,8 +11,8 @@ sealed class Desk : IDisposable
 {
     const string Cookie = "session=";
 
-    /// <summary>A game that has had no answer says so when it asks again.</summary>
-    const string Unheard = "Unheard";
+    /// <summary>The number of an order: a game that has had no answer asks again with the same.</summary>
+    const string Order = "Order";
 
     static readonly TimeSpan copyAfter = TimeSpan.FromSeconds(10);
 
@@ -105,13 +105,14 @@ sealed class Desk : IDisposable
             text = accounts.Together(() =>
             {
                 sessions.Find(IdIn(request.Headers.Cookie.ToString()), out var known);
-                if (request.Headers.ContainsKey(Unheard) && known?.Again(path, form) is { } before) return before;
+                string number = request.Headers[Order].ToString();
+                if (known?.Again(number, path, form) is { } before) return before;
                 var call = CallOf(form, known, request.Host.Value ?? "", log: battle);
                 string reply = JsonSerializer.Serialize(endpoint.Answer(call));
                 opened = call.Opened;
                 accounts.WhenKept(() =>
                 {
-                    if (accounts.HasChanged) known?.Last = (path, form, reply);
+                    if (accounts.HasChanged) known?.Remember(number, path, form, reply);
                 });
                 return reply;
             });

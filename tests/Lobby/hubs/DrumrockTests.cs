@@ -71,7 +71,8 @@ public sealed class DrumrockTests : OnlineBed
         Seconds(1.5f);
         Ui.Click("Answers/Yes");
         Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc.OrNull()?.Text == Lang.MSG("NetworkError"), "he is told that the answer got lost");
-        SessionCheck.Request(); // What else the game asks meanwhile is no other order.
+        SessionCheck.Request();
+        HeroSetLineupPos.Request(LineupManager.KIND.WORLD, 1, null); // Whatever else he does meanwhile, the next one is the same order.
         Seconds(0.5f);
         Ui.Click("Answers/Ok");
         Seconds(0.5f);

@@ -69,7 +69,21 @@ public sealed class Vista : Widget
         (camera.Layers, camera.Picture, image.Color) = (1 << place.Layer, picture, Color.White);
         if (asked is not { } still) yield break;
         yield return Wait.Until(() => still.Drawn);
+        if (Opening == null) Forget(place);
         Leave();
+    }
+
+    /// <summary>What was painted once for all is not kept itself: with its ground and whoever stands there it takes a megabyte or two.</summary>
+    void Forget(SceneObject painted)
+    {
+        var (grounds, figures) = (new List<StageView>(), new List<Figure>());
+        painted.CollectBelow(grounds);
+        painted.CollectBelow(figures);
+        foreach (var ground in grounds)
+            if (ground.Stage is { } stage) Loop.Assets.Forget(stage);
+        foreach (var figure in figures)
+            if (figure.Model is { } model) Loop.Assets.Forget(model);
+        Loop.Assets.Forget<SceneObject>(Of);
     }
 
     /// <summary>What is furnished anew each time is painted anew, too, always in the same place.</summary>

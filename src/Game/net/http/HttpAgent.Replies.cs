@@ -16,6 +16,7 @@ public sealed partial class HttpAgent
     Transfer? transfer;
     Func<bool> asksAgain = () => false;
     bool isFromGate;
+    int order;
 
     enum Family { Ordinary, Session, Login }
 
@@ -109,9 +110,9 @@ public sealed partial class HttpAgent
         if (transfer!.Headers.TryGetValue("SET-COOKIE", out string? cookie)) SESSION["Cookie"] = cookie.Replace("Path=/,", "");
     }
 
-    static bool GoOn<T>(Action<T>? callback) where T : HttpHandler, new()
+    bool GoOn<T>(Action<T>? callback) where T : HttpHandler, new()
     {
-        UNHEARD.Add(typeof(T).Name);
+        UNHEARD[typeof(T).Name] = order;
         TIME_CHECK_CLEAR<T>(); // The next press is no second one.
         PopupMessage.MSG_WARNING(null, Lang.MSG("NetworkError"), true, null);
         callback?.Invoke(new() { E = ERROR_LOST });
