@@ -21,5 +21,7 @@ public sealed class EventBingoMain : HttpHandler
     /// <summary>The full lines, from 1.</summary>
     public string complete { get; set; } = "";
 
+    public override bool MayGetLost => true;
+
     public static void Request(Action<EventBingoMain>? callback) => HttpAgent.NEW.Request(callback);
 }

@@ -8,5 +8,7 @@ public sealed class EventSurveillanceRobot : HttpHandler
     /// <summary>How many presents were taken.</summary>
     public int reward { get; set; }
 
+    public override bool MayGetLost => true;
+
     public static void Request(Action<EventSurveillanceRobot>? callback) => HttpAgent.NEW.Request(callback);
 }

@@ -11,5 +11,7 @@ public sealed class JoesDealMain : HttpHandler
 
     public int idx6 { get; set; }
 
+    public override bool MayGetLost => true;
+
     public static void Request(Action<JoesDealMain>? callback) => HttpAgent.NEW.Request(callback);
 }

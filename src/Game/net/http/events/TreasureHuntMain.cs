@@ -11,5 +11,7 @@ public sealed class TreasureHuntMain : HttpHandler
 
     public bool reward3 { get; set; }
 
+    public override bool MayGetLost => true;
+
     public static void Request(Action<TreasureHuntMain>? callback) => HttpAgent.NEW.Request(callback);
 }

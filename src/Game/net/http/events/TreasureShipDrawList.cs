@@ -4,5 +4,7 @@ public sealed class TreasureShipDrawList : HttpHandler
 {
     public TreasureShipDrawRewardInfo[] list { get; set; } = [];
 
+    public override bool MayGetLost => true;
+
     public static void Request(Action<TreasureShipDrawList>? callback) => HttpAgent.NEW.Request(callback);
 }

@@ -19,6 +19,8 @@ public sealed class TreasureShipMain : HttpHandler
     /// <summary>This offer was taken.</summary>
     public bool is_trade { get; set; }
 
+    public override bool MayGetLost => true;
+
     public static void Request(Action<TreasureShipMain>? callback) => HttpAgent.NEW.Request(callback);
 
     public override void Succeed() => UserRecord.Instance.UpdateJoeTreasureShipPos(pos);
