@@ -36,6 +36,10 @@ public sealed class EventStageTests : LivedBed
         Assert.That((Shows("EventStage/Person"), Shows("Icon/IconPlaying") || Shows("Icon/IconBox"), Shows("EventStage/SuperBall")), Is.EqualTo((true, true, false)));
         Ui.Click("Map/EventStage");
         Assert.That(told, Is.EqualTo((string[])["changed", "errand 0"]));
+
+        int stranger = HeroData.GET_HERO_DATAS().First(hero => !hero.IsOwn).ID;
+        new Game.Net.Http.StageReward { stage_id = 9, kind = ["r_hero_id"], value = [stranger], message = [false] }.Succeed();
+        Assert.That(HeroData.GET(stranger)!.IsOwn, "beside a later tale somebody waits who joins at once");
     }
 
     [Test]

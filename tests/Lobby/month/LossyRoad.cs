@@ -18,8 +18,12 @@ sealed partial class LossyRoad : IAsyncDisposable
         line.Behind = server;
         line.Spoil = (path, answer) =>
         {
-            string order = line.Asked.FindLast(one => one.StartsWith($"{path} ", StringComparison.Ordinal))!; // Several may ask at once.
-            lock (line.Asked) if (line.Asked.Count > Kept) line.Asked.RemoveRange(0, Kept / 2); // Among them are the logs of whole battles.
+            string order;
+            lock (line.Asked)
+            {
+                order = line.Asked.FindLast(one => one.StartsWith($"{path} ", StringComparison.Ordinal))!; // Several may ask at once.
+                if (line.Asked.Count > Kept) line.Asked.RemoveRange(0, Kept / 2); // Among them are the logs of whole battles.
+            }
             if (lost is var (same, before) && same == order && Lasting(before) != Lasting(answer)) Wrong.Enqueue($"{order} was answered anew: {answer}");
             lost = ++answers % each == 0 ? (order, answer) : null;
             if (lost == null) return path.EndsWith("version.json", StringComparison.Ordinal) ? answer.Replace(server.AbsoluteUri, line.Address, StringComparison.Ordinal) : answer; // The game goes on where that says.
