@@ -62,7 +62,7 @@ public sealed class MainViews : Screen
 
     static void Try(Door door)
     {
-        if (door.IsLocked) GameMaster.Instance.WantTutorial(door.Guide);
+        if (door.IsLocked) Guides.Asked?.Invoke(door.Guide, [StageDataScript.GET(door.Tale)?.Name ?? ""]);
         else door.Open();
     }
 
