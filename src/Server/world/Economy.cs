@@ -61,7 +61,7 @@ sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.Today
     public sealed record TodayHero(int price, int[] order);
 
     /// <param name="lineup_slot_ball_super">By slot; 0 for those open from the beginning.</param>
-    public sealed record Prices(int[] lineup_slot_ball_super, int extra_play_ball_super, int combine_mod, int combine_item, int combine_hero);
+    public sealed record Prices(int[] lineup_slot_ball_super, int extra_play_ball_super);
 
     /// <param name="chip_short">Buttons, where nothing else was found.</param>
     /// <param name="chip_long">Buttons, beside two finds.</param>

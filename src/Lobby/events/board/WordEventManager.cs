@@ -57,7 +57,7 @@ public sealed class WordEventManager : EventPage
     void OnClickPointReward(int no)
     {
         if (!TopPanel.IsToday()) return;
-        string text = Lang.FILLED("OPEN_EVENT_WORD_EXCHANGE_QUESTION", EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS[no], Lang.MSG($"OPEN_EVENT_WORD_POINT_REWARD_{no}"));
+        string text = Lang.FILLED("OPEN_EVENT_WORD_EXCHANGE_QUESTION", EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS[no], Gifts.NameOf(EventRewardScript.GET_LIST(kind, no)[0]));
         PopupMessage.QUESTION(null, "", text, "", true, () => ExchangePoint(no), null);
     }
 

@@ -41,6 +41,7 @@ public sealed class SmartGoggles : Screen
         Show("DEFENCE", Lang.MSG("DEFENCE"), Record.TotalDefence, Record.TotalDefenceRound, Record.TotalDefenceKill, Record.TotalDefenceDeath, isRound: true);
         Show("SUMMON", Lang.MSG("SUMMON"), Record.TotalSummon, Record.TotalSummonWin, Record.TotalSummonKill, Record.TotalSummonDeath);
         Show("CONQUEST", Lang.MSG("CONQUEST"), Record.TotalConquest, Record.TotalConquestWin, Record.TotalConquestKill, Record.TotalConquestDeath);
+        Blocks.Find("COMPETITION")!.Active = Record.TotalCompetition > 0; // It opens later.
         Show("COMPETITION", Lang.MSG("COMPETITION"), Record.TotalCompetition, Record.TotalCompetitionWin, Record.TotalCompetitionKill, Record.TotalCompetitionDeath);
     }
 
