@@ -34,7 +34,7 @@ public sealed class CompanyTests : KeptBed
                     string before = Shelf();
                     if (Do(who, $"Clan{deed}", ("nickname", row)) != "0") Assert.That(Shelf(), Is.EqualTo(before), "refused, it changes nothing");
                     else allowed.Add($"{grade} {deed} {row}");
-                    Sql($"UPDATE company SET state = '{before}' WHERE json_extract(state, '$.Name') = '{Name}'");
+                    Sql($"UPDATE company SET state = '{before}', mark = '' WHERE json_extract(state, '$.Name') = '{Name}'");
                 }
         Assert.That(allowed, Is.EquivalentTo(new[]
         {

@@ -1,5 +1,4 @@
 using System.Security.Cryptography;
-using System.Text;
 using System.Text.Json;
 
 namespace Fablemarch.Game;
@@ -16,7 +15,7 @@ static class KeptText
     {
         // Only the file itself waits for the disk: a copy that is torn meanwhile knows it.
         Directory.CreateDirectory(FileInOutput.Folder);
-        File.WriteAllText(FileInOutput.pathForDocumentsFile(name + Copy), $"{Checksum(text)}\n{text}");
+        File.WriteAllText(FileInOutput.pathForDocumentsFile(name + Copy), $"{Checksum.Of(text)}\n{text}");
         Save(name, text);
     }
 
@@ -57,9 +56,7 @@ static class KeptText
     }
 
     static string? GoodCopy(string name) =>
-        FileInOutput.readStringFromFile(name + Copy)?.Split('\n', 2) is [var checksum, var text] && checksum == Checksum(text) ? text : null;
-
-    static string Checksum(string text) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(text)));
+        FileInOutput.readStringFromFile(name + Copy)?.Split('\n', 2) is [var checksum, var text] && checksum == Checksum.Of(text) ? text : null;
 
     static void Save(string name, string text) => FileInOutput.writeStringToFileFromPath(text, FileInOutput.pathForDocumentsFile(name));
 }

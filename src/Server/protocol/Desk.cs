@@ -83,7 +83,7 @@ sealed class Desk : IDisposable
         {
             accounts.Copy();
         }
-        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or SqliteException or InvalidOperationException) // The last: it rang while everything was closed.
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or InvalidDataException or SqliteException or InvalidOperationException) // The last: it rang while everything was closed.
         {
             log($"The accounts have no new second copy: {fault.Message}");
         }
