@@ -65,6 +65,7 @@ public sealed class CompanyTests : KeptBed
     [TestCase("A", "38")]
     [TestCase("Odd Socks", "38")]
     [TestCase("Odd;Socks", "38")]
+    [TestCase("Odd\u202ESocks", "38")]
     [TestCase("ThirteenSigns", "38")]
     [TestCase("teaandmaps", "37")]
     public void A_name_fits_on_the_flag_and_is_nobody_elses(string name, string error)

@@ -102,7 +102,7 @@ static class Companies
     public static void CheckName(Call call, string name)
     {
         int letters = new StringInfo(name).LengthInTextElements;
-        if (letters is < 2 or > CompanyLimits.Name || name.Length > 48 || name.Any(sign => char.IsWhiteSpace(sign) || char.IsControl(sign) || ";,<>{}".Contains(sign))) throw new Refusal(ErrorCode.BadCompanyName);
+        if (letters is < 2 or > CompanyLimits.Name || name.Length > 48 || !Signs.AreSeen(name) || name.Any(sign => char.IsWhiteSpace(sign) || char.IsControl(sign) || ";,<>{}".Contains(sign))) throw new Refusal(ErrorCode.BadCompanyName);
         if (All(call).Any(one => one.Name.Equals(name, StringComparison.OrdinalIgnoreCase))) throw new Refusal(ErrorCode.CompanyNameTaken);
     }
 
