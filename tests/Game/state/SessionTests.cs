@@ -213,7 +213,7 @@ public sealed class SessionTests : OnlineBed
         using var file = new SqliteConnection($"Data Source={accounts};Pooling=False");
         file.Open();
         using var command = file.CreateCommand();
-        command.CommandText = $"UPDATE account SET state = json_set(state, '{changes})";
+        command.CommandText = $"UPDATE account SET state = json_set(state, '{changes}), mark = ''";
         command.ExecuteNonQuery();
     }
 
