@@ -11,6 +11,9 @@ sealed class World
     /// <summary>Weapons of higher grades have to be found.</summary>
     const int FirstGrade = 1;
 
+    /// <summary>A number that is not there would be a 0 which nobody notices.</summary>
+    static readonly JsonSerializerOptions Whole = new() { RespectRequiredConstructorParameters = true };
+
     readonly string folder;
     readonly Dictionary<string, Dictionary<string, string>> texts = [];
 
@@ -150,15 +153,16 @@ sealed class World
         return [.. map.RootElement.GetProperty("P").EnumerateArray().Select(placed => placed.GetProperty("ID").GetInt32())];
     }
 
-    /// <summary>The game's content beside the program or, while it is being built, beside one of the folders above.</summary>
+    /// <summary>The game's content beside the program or, while it is being built, beside one of the folders above; on a Mac among the resources of the application.</summary>
     public static World Find()
     {
         for (string? at = AppContext.BaseDirectory; at != null; at = Path.GetDirectoryName(at))
-            if (Directory.Exists(Path.Combine(at, "content", "world"))) return new World(Path.Combine(at, "content"));
+            foreach (string content in new[] { Path.Combine(at, "content"), Path.Combine(at, "Resources", "content") })
+                if (Directory.Exists(Path.Combine(content, "world"))) return new World(content);
         throw new DirectoryNotFoundException("There is no folder 'content' beside the program or above it.");
     }
 
-    T Json<T>(string name) => JsonSerializer.Deserialize<T>(File.ReadAllText(Path.Combine(folder, "world", name + ".json"))) ?? throw new JsonException($"{name}.json is empty");
+    T Json<T>(string name) => JsonSerializer.Deserialize<T>(File.ReadAllText(Path.Combine(folder, "world", name + ".json")), Whole) ?? throw new JsonException($"{name}.json is empty");
 
     TableReader Table(string name) => new(name, TableText(name), TableText("columns"));
 
