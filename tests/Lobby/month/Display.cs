@@ -8,7 +8,7 @@ sealed class Display : IDisposable
 {
     const double Noticed = 100; // In milliseconds.
 
-    readonly GameWindow window = GameWindow.Open("Fablemarch", 1280, 720, steady: false);
+    readonly GameWindow window = GameWindow.Open(new(1280, 720), played: false);
     readonly Host host;
 
     public Display(Loop loop)
