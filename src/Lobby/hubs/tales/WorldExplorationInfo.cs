@@ -67,7 +67,7 @@ public sealed class WorldExplorationInfo : Screen
         else TreasureHuntMain.Request(reply =>
         {
             TresureHuntProgress.Active = reply.IsSucceed();
-            TresureHuntProgress.Get<Label>("Label")!.Text = Lang.FILLED("EVENT_TRESURE_HUNT_PROGRESS", reply.point.ToString("#,##0", CultureInfo.InvariantCulture));
+            TresureHuntProgress.Get<Label>("Label")!.Text = Lang.FILLED("EVENT_TRESURE_HUNT_PROGRESS", reply.point);
         });
     }
 

@@ -53,7 +53,7 @@ public sealed class SummonMode : BattleMode
         return new(GameMaster.SceneType.WARISLAND_SUMMON)
         {
             Title = $"{Ranks[colossal.Rank]} {Lang.MSG("HERO_RANK")} {colossal.Script.name}",
-            Progress = string.Create(System.Globalization.CultureInfo.InvariantCulture, $"{left}%"),
+            Progress = string.Create(Lang.Notation, $"{left}%"),
             Weather = SummonScript.GET(colossal.Unit)?.envKind ?? StageDataScript.ENV.NONE,
             Colossal = colossal.Script.template,
         };
