@@ -1,0 +1,149 @@
+namespace Fablemarch.Game;
+
+/// <summary>Four cards and a snuffed candle between two rounds: one of them is bought.</summary>
+public sealed class DefenceBuffCardSelect : Screen
+{
+    const float Fading = 1, Leaving = 1.5f, Patience = 2;
+
+    Routine? coSelectRandomCard;
+
+    /// <summary>One of each sort, and the one that costs nothing.</summary>
+    public DefenceBuffCard[] BuffList { get; set; } = [];
+
+    /// <summary>Until the next enemies stand there.</summary>
+    public required Group Loading { get; set; }
+    public required SceneObject AbortButton { get; set; }
+    public required SceneObject Cards { get; set; }
+    public required Label Points { get; set; }
+
+    public bool isShow { get; private set; }
+
+    static DefenceManager Manager => DefenceManager.Instance;
+
+    /// <param name="isNewLoading">Nobody stands there before the field is built anew: the cards are shown at once.</param>
+    public void Init(bool isNewLoading)
+    {
+        (Object.Active, isShow) = (true, true);
+        if (Battle.IsOpen) Battle.Display.CloseHeroInfo();
+        Points.Text = Lang.FILLED("WAR_CARD_POINT", Manager.buffPoint);
+        BuffList[DefenceManager.BUFF_NONE_INDEX].setNoneBuff();
+        BuffList[DefenceManager.BUFF_NONE_INDEX].setHeroFace("", 0, 0);
+        for (int i = 0; i < DefenceManager.BUFF_NONE_INDEX; i++) Offer(i);
+        if (RecordManager.Instance.GetPlayEvent(RecordManager.EventRecordKind.DEFENCE_BUFF_SELECT) == 0)
+        {
+            DefenceManager.StageEvent(StageEventScript.DEFENCE_KIND.BUFF_SELECT_START, 0);
+            RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.DEFENCE_BUFF_SELECT, 1);
+        }
+        (Loading.Object.Active, Loading.Alpha, Cards.Active, AbortButton.Active) = (!isNewLoading, 1, false, true);
+        if (isNewLoading) SetBuffUI();
+    }
+
+    public void monsterLoadingComplete()
+    {
+        if (isShow) Start(Reveal());
+    }
+
+    public void Card0() => ClickCard(0);
+
+    public void Card1() => ClickCard(1);
+
+    public void Card2() => ClickCard(2);
+
+    public void Card3() => ClickCard(3);
+
+    public void Card4() => ClickCard(4);
+
+    public void ClickCard(int index)
+    {
+        StopSelectRandomCard();
+        SelectCard(index);
+    }
+
+    public void ClickNext() => ClickCard(DefenceManager.BUFF_NONE_INDEX);
+
+    public void SelectCard(int index)
+    {
+        if (isShow && Manager.isMonsterLoadingComplete) Manager.selectCard(index);
+    }
+
+    public void StartSelectRandomCard() => coSelectRandomCard = Start(SelectRandomCard());
+
+    public void StopSelectRandomCard()
+    {
+        coSelectRandomCard?.Stop();
+        coSelectRandomCard = null;
+    }
+
+    public void OnClickAbort()
+    {
+        StopSelectRandomCard();
+        PopupMessage.QUESTION(null, "", Lang.FILLED("DEFENCE_ABORT_QUESTION", Manager.round), "", modal: true, Manager.defenceAbort, null);
+    }
+
+    /// <summary>A card is picked: they fall off the table.</summary>
+    public void disable()
+    {
+        if (!isShow) return;
+        foreach (var card in BuffList) card.buttonEnabled(false);
+        Object.Get<TweenPlayer>()?.Play("BuffCardSelectExit");
+        After(Leaving, deactive);
+    }
+
+    public void deactive()
+    {
+        isShow = false;
+        StopSelectRandomCard();
+        Object.Active = false;
+    }
+
+    protected override void OnCreate() => Manager.warDefenceBuffSelect = this;
+
+    void Offer(int sort)
+    {
+        var place = BuffList[sort];
+        if (DefenceBuffScript.GET_SORT_RANDOM((DefenceBuffScript.Sort)sort) is not { } card)
+        {
+            place.Object.Active = false; // Nothing of that sort would help now.
+            return;
+        }
+        place.Object.Active = true;
+        place.setBuff(card);
+        if (Manager.getBuffTarget(card) is not { } hero)
+        {
+            Manager.setBuffTarget(sort, 0);
+            place.setHeroFace("", 0, 0);
+            return;
+        }
+        var status = hero.Get<StageUnitStatus>()!;
+        Manager.setBuffTarget(sort, status.getUnit().id);
+        place.setHeroFace(PlacementManager.getTemplateName(status.GetHeroData()), status.GetCurrentHP(), status.GetBaseHP());
+    }
+
+    void SetBuffUI()
+    {
+        Cards.Active = true;
+        foreach (var card in BuffList) card.buttonEnabled(IsAffordable(card));
+        Object.Get<TweenPlayer>()?.Play("on");
+    }
+
+    IEnumerator<Wait> Reveal()
+    {
+        SetBuffUI();
+        for (float t = 0; t < Fading; t += Clock.RealDelta)
+        {
+            Loading.Alpha = 1 - t;
+            yield return Wait.Frame;
+        }
+        Loading.Object.Active = false;
+    }
+
+    IEnumerator<Wait> SelectRandomCard()
+    {
+        yield return Wait.Seconds(Patience);
+        coSelectRandomCard = null;
+        int[] open = [.. Enumerable.Range(0, BuffList.Length).Where(i => BuffList[i].Object.Active && IsAffordable(BuffList[i]))];
+        SelectCard(open.Length == 0 ? DefenceManager.BUFF_NONE_INDEX : open[Loop.Dice.Below(open.Length)]);
+    }
+
+    static bool IsAffordable(DefenceBuffCard card) => (card.buff?.point ?? 0) <= Manager.buffPoint;
+}
