@@ -70,7 +70,7 @@ public sealed class ResearchPanel : Screen
                 break;
             default:
                 Stamp.Find(reward > 0 ? "RewardBallSuper" : "RewardNone")!.Active = true;
-                Stamp.Get<Label>("RewardBallSuper/Text")!.Show(reward, "'× '0");
+                Stamp.Get<Label>("RewardBallSuper/Text")!.Show(reward, Notation.Times);
                 break;
         }
         (string Icon, int Amount)[] extras = [("etc/gold_big", study.RewardGold), ("etc/chip_big", study.RewardChip)];
