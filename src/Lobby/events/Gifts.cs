@@ -22,7 +22,7 @@ public static class Gifts
     {
         string name = gift.Kind == "mod" && ModScript.GET(gift.Thing) is { } mod ? mod.name : Lang.MSG(gift.Kind.ToUpperInvariant());
         if (gift.Kind is "mod" or "item" or "spray" && gift.Thing == 0) name = $"{name} ({Lang.MSG(ranks[gift.Rank])})";
-        return gift.Count == 1 ? name : $"{name} × {gift.Count.ToString("#,##0", CultureInfo.InvariantCulture)}";
+        return gift.Count == 1 ? name : $"{name} × {gift.Count.ToString("#,##0", Lang.Notation)}";
     }
 
     static string Picture(Gift gift) => gift.Kind switch

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Fablemarch.Lobby;
 
 /// <summary>The note that is pinned to the slate: where one stands, what waits, or what there is to win.</summary>
@@ -51,7 +49,7 @@ public sealed class ContestBoard : Screen
             : Lang.FILLED("REWARD_HELP_1", one.place.From, one.place.To, one.Gold, one.Chip));
         var close = TimeZoneInfo.ConvertTime(closing, TimeProvider.System.LocalTimeZone);
         Write(Lang.MSG("REWARD_HELP_TITLE_0"), string.Join('\n', lines), [],
-            $"{Said("REWARD_HELP_3", "REWARD_HELP_5", "REWARD_HELP_4")}\n\n{Said("REWARD_HELP_6", "REWARD_HELP_15", "REWARD_HELP_7")}\n{Lang.FILLED(close.DayOfWeek == DayOfWeek.Monday ? "REWARD_HELP_8" : "REWARD_HELP_8_SUNDAY", close.ToString("HH:mm", CultureInfo.InvariantCulture))}\n\n{Said("REWARD_HELP_TITLE_1", "REWARD_HELP_11", "REWARD_HELP_12", "REWARD_HELP_13")}");
+            $"{Said("REWARD_HELP_3", "REWARD_HELP_5", "REWARD_HELP_4")}\n\n{Said("REWARD_HELP_6", "REWARD_HELP_15", "REWARD_HELP_7")}\n{Lang.FILLED(close.DayOfWeek == DayOfWeek.Monday ? "REWARD_HELP_8" : "REWARD_HELP_8_SUNDAY", close.ToString("HH:mm", Lang.Notation))}\n\n{Said("REWARD_HELP_TITLE_1", "REWARD_HELP_11", "REWARD_HELP_12", "REWARD_HELP_13")}");
         IsHelp = true;
     }
 

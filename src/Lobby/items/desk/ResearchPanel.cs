@@ -1,4 +1,3 @@
-using System.Globalization;
 using Fablemarch.Game.Net.Http;
 using static Fablemarch.Game.ResearchScript;
 
@@ -74,7 +73,7 @@ public sealed class ResearchPanel : Screen
                 break;
         }
         (string Icon, int Amount)[] extras = [("etc/gold_big", study.RewardGold), ("etc/chip_big", study.RewardChip)];
-        Extras.Show(Array.FindAll(extras, one => one.Amount > 0), static (cell, one) => ShowAmount(cell, one.Icon, $"+{one.Amount.ToString("#,##0", CultureInfo.InvariantCulture)}", "greenD"));
+        Extras.Show(Array.FindAll(extras, one => one.Amount > 0), static (cell, one) => ShowAmount(cell, one.Icon, $"+{one.Amount.ToString("#,##0", Lang.Notation)}", "greenD"));
         UpdateData();
         FirstCalls.Show(ResearchButton, isFirst);
     }
