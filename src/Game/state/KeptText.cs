@@ -7,7 +7,7 @@ namespace Fablemarch.Game;
 /// A text that the device keeps through whatever happens to its file. A copy that knows its own checksum is written first: when
 /// the file is torn or spoilt, the copy steps in, and the file is put aside for whoever wants to look into it.
 /// </summary>
-static class KeptText
+public static class KeptText
 {
     const string Copy = ".copy", Spoilt = ".spoilt";
 
