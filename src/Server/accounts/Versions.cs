@@ -11,7 +11,7 @@ namespace Fablemarch.Server;
 static class Versions
 {
     /// <summary>Each step makes one version into the next. None is ever changed or taken away.</summary>
-    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle, KeepTalk, FreeTheMiddle, KeepCompanies, KeepNotes, KeepParties, KeepFives];
+    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle, KeepTalk, FreeTheMiddle, KeepCompanies, KeepNotes, KeepParties, KeepFives, RaiseHeroes];
 
     public static void Upgrade(SqliteConnection file)
     {
@@ -80,6 +80,23 @@ static class Versions
     {
         if ((long)file.Ask("SELECT COUNT(*) FROM pragma_table_info('note') WHERE name = 'formation'")! > 0) return;
         file.Run("ALTER TABLE note ADD COLUMN formation INTEGER NOT NULL DEFAULT 0; ALTER TABLE note ADD COLUMN chain TEXT NOT NULL DEFAULT ''");
+    }
+
+    /// <summary>Steps were dearer: each hero is now where the same gold and buttons would have brought him.</summary>
+    static void RaiseHeroes(SqliteConnection file) => Change(file, account =>
+    {
+        foreach (var hero in account["Heroes"]!.AsArray())
+        {
+            hero!["r"] = Through([(1, 1), (6, 12), (9, 20), (14, 31), (17, 39), (20, 44), (22, 46), (27, 50), (32, 57), (41, 64), (50, 69), (60, 74), (99, 99)], (int)hero["r"]!);
+            hero["t"] = Through([(1, 1), (5, 7), (8, 14), (13, 26), (15, 31), (18, 38), (20, 42), (24, 50), (30, 57), (38, 64), (50, 69), (60, 74), (99, 99)], (int)hero["t"]!);
+        }
+    });
+
+    static int Through((int Old, int New)[] marks, int level)
+    {
+        int next = Math.Max(1, Array.FindIndex(marks, mark => mark.Old >= level));
+        var (from, to) = (marks[next - 1], marks[next]);
+        return from.New + (int)Math.Round((double)(level - from.Old) * (to.New - from.New) / (to.Old - from.Old));
     }
 
     static void Change(SqliteConnection file, Action<JsonObject> change)
