@@ -9,10 +9,10 @@ public sealed class ConquestMode : BattleMode
     public static IReadOnlyList<float> CompanyStrength { get; } = [0, 0, 0, 0.05f, 0.08f, 0.12f];
 
     /// <summary>What weapons and bookmarks make of heroes who are up to each class. Enemies have none, and are worth as much.</summary>
-    static readonly IReadOnlyList<float> Equipment = [1.22f, 1.55f, 2, 2.2f, 3.3f, 4.1f];
+    static readonly IReadOnlyList<float> Equipment = [1.22f, 1.55f, 2, 2.2f, 2.95f, 3.65f];
 
     /// <summary>How much more a colossal is worth than its rank says.</summary>
-    const float Colossal = 1.5f;
+    const float Colossal = 1.2f;
 
     public override GameMaster.SceneType Type => GameMaster.SceneType.CONQUEST;
 
