@@ -42,7 +42,7 @@ static class Season
             faults.AddRange(outcome.Faults);
             bool isWon = outcome.Result?.IsWon == true;
             if (isWon) won++;
-            points = Math.Max(0, points + Server.LeagueMatches.Points((int)points, (int)Now(rival), isWon));
+            points = Math.Max(0, points + Server.GreenSeason.Change((int)points, (int)Now(rival), isWon));
             sum += points;
         }
         game.StandardInput.Close();

@@ -156,6 +156,14 @@ public sealed partial class TutorialManager
         if (UIViewManager.IsOpen && UIViewManager.Instance.IsMain()) DayArrival.CatchUp();
     }
 
+    /// <summary>The first day asks whether to quit: there a touch too many loses what is said only once.</summary>
+    bool Hurry()
+    {
+        if (!IsShown || tutorialScript is not { sort: not SORT.FIRST_LOGIN } || tutorialCanvas!.ClickPoint.Object.Active) return false;
+        tutorialCanvas.clickCanvas();
+        return true;
+    }
+
     IEnumerator<Wait> Play(TutorialScript row)
     {
         tutorialCanvas!.Clear(staysDark: row.IsAlhaPanel());
@@ -270,6 +278,7 @@ public sealed partial class TutorialManager
         GameMaster.Made += master =>
         {
             master.IsTutorialPlaying = () => Instance.isPlayTutorial();
+            master.TutorialHurries = () => Instance.Hurry();
             master.IsTutorialPaused = () => Instance.isPause;
             master.IsTutorialDue = () => getActiveTutorialID() != 0;
             master.IsTutorialComplete = sort => tutorialInfo == null || Instance.isCompleteTutorialSort(sort);

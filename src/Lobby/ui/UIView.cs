@@ -14,6 +14,12 @@ public sealed class UIView : Widget
     /// <summary>Gets what the screen is handed each time it is opened or come back to. The screen's own component sets it when it is created.</summary>
     public Action<string?>? InitAction { get; set; }
 
+    /// <summary>Where it is set, whoever comes back finds the screen as he left it: what it was handed is an order, and carried out once. It renews what may have changed meanwhile.</summary>
+    public Action? ReturnAction { get; set; }
+
+    /// <summary>Closes what lies open on the screen; false when there is nothing, and the way back leads out of it.</summary>
+    public Func<bool>? StepBack { get; set; }
+
     /// <summary>How long it fades in, in seconds.</summary>
     public float PlayTime { get; set; } = 0.3f;
 
@@ -79,7 +85,7 @@ public sealed class UIView : Widget
     /// <summary>Back by one page; false when the way back leads out of the screen.</summary>
     public bool DoPopView()
     {
-        if (CanPopView && pages.Pop()) return true;
+        if ((CanPopView && pages.Pop()) || StepBack?.Invoke() == true) return true;
         pages.Clear();
         return false;
     }

@@ -13,7 +13,8 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
 
     /// <param name="Data">What it was handed.</param>
     /// <param name="IsKept">Whoever comes back finds it as he left it.</param>
-    sealed record Opened(int View, string? Data, bool IsKept = false);
+    /// <param name="IsOwed">It was left with other words than it was opened with, or shows something else since, and is handed its own again.</param>
+    sealed record Opened(int View, string? Data, bool IsKept = false, bool IsOwed = false);
 
     /// <summary>The first lies below all others, and nobody has to open it.</summary>
     public bool HasGround { get; set; } = true;
@@ -37,6 +38,8 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     {
         if (IsChanging || viewOf(view) is not { } to) return false;
         if (opened.Count > 0) opened[^1] = opened[^1] with { IsKept = atOnce };
+        for (int i = 0; i < opened.Count; i++)
+            if (opened[i].View == view) opened[i] = opened[i] with { IsOwed = true };
         opened.Add(new(view, data));
         Change(to, opened[^1], atOnce);
         return true;
@@ -45,7 +48,7 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     /// <summary>What the one that is shown will be handed when it comes back.</summary>
     public void Keep(string? data)
     {
-        if (!IsChanging && opened.Count > 0) opened[^1] = opened[^1] with { Data = data };
+        if (!IsChanging && opened.Count > 0) opened[^1] = opened[^1] with { Data = data, IsOwed = true };
     }
 
     /// <summary>Back to the one below; false when there is none.</summary>
@@ -54,7 +57,7 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
         if (IsChanging || opened.Count <= (HasGround ? 0 : 1)) return false;
         opened.RemoveAt(opened.Count - 1);
         var below = opened.Count > 0 ? opened[^1] : null;
-        Change(viewOf(Now)!, below is { IsKept: false } ? below : null, atOnce: below is { IsKept: true });
+        Change(viewOf(Now)!, below is { IsKept: false } ? below : null, atOnce: below is { IsKept: true }, isBack: below is { IsOwed: false });
         return true;
     }
 
@@ -81,13 +84,13 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     /// <summary>Forgets what was opened; the same goes on being shown.</summary>
     public void Clear() => opened.Clear();
 
-    void Change(UIView to, Opened? handed, bool atOnce)
+    void Change(UIView to, Opened? handed, bool atOnce, bool isBack = false)
     {
-        if (owner.Object.ActiveInScene) owner.Start(Changing(to, handed, atOnce));
-        else for (var steps = Changing(to, handed, atOnce: true); steps.MoveNext();) { } // Out of sight nothing has to move.
+        if (owner.Object.ActiveInScene) owner.Start(Changing(to, handed, atOnce, isBack));
+        else for (var steps = Changing(to, handed, atOnce: true, isBack); steps.MoveNext();) { } // Out of sight nothing has to move.
     }
 
-    IEnumerator<Wait> Changing(UIView to, Opened? handed, bool atOnce)
+    IEnumerator<Wait> Changing(UIView to, Opened? handed, bool atOnce, bool isBack)
     {
         IsChanging = true;
         bool isHanded = true;
@@ -101,7 +104,7 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
             current = to;
             Turned();
             float coming = atOnce ? to.Show() : to.ShowAnimation();
-            isHanded = handed == null || Hand(to, handed.Data);
+            isHanded = handed == null || Hand(to, handed.Data, isBack);
             if (coming > 0 && isHanded) yield return Wait.Seconds(coming);
         }
         finally
@@ -113,11 +116,12 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     }
 
     /// <summary>One that cannot be set up must not lock all others: the player is back where he can choose again.</summary>
-    static bool Hand(UIView view, string? data)
+    static bool Hand(UIView view, string? data, bool isBack)
     {
         try
         {
-            view.InitAction?.Invoke(data);
+            if (isBack && view.ReturnAction is { } renew) renew();
+            else view.InitAction?.Invoke(data);
             return true;
         }
         catch (Exception fault)

@@ -80,7 +80,7 @@ sealed class Facts(Account account, World world) : IBelongings, IDeeds, IToday
     public int GetItemRankGradeCount(int rank, int grade) =>
         account.Items.Keys.Count(id => world.Items[id] is var item && item.Rank == rank && (rank < Legendary || grade == 0 || item.Grade == grade));
 
-    public int GetSummonRank(int id) => id switch { 9400 => records.t_s_r_9400, 9410 => records.t_s_r_9410, 9420 => records.t_s_r_9420, 9430 => records.t_s_r_9430, 9440 => records.t_s_r_9440, _ => 0 };
+    public int GetSummonRank(int id) => records.RankOf(id);
 
     public bool IsAllClickSchoolSortClear(int sort) => world.Lessons.Where(lesson => lesson.Value.Sort == sort).All(lesson => account.Lessons.Contains(lesson.Key));
 }

@@ -7,8 +7,8 @@ namespace Fablemarch.Server;
 /// <summary>What the log of a battle tells: records of <c>kind,stamp,sender,type&amp;parameter,parameter:</c></summary>
 sealed class BattleLog
 {
-    const int UpdateStat = 6, Damage = 7, CheckDie = 11, HeroScene = 13, BlueInfo = 25, RedInfo = 26, UnitId = 39;
-    const int PartsOfHero = 12, FirstMod = 7, Healed = 4;
+    const int UpdateStat = 6, Damage = 7, CheckDie = 11, HeroScene = 13, BlueInfo = 25, RedInfo = 26, OpenParcel = 36, UnitId = 39;
+    const int PartsOfHero = 12, StrengthsOfHero = 10, FirstMod = 7, Healed = 4;
     const int MostKills = 10_000;
     const int TimeLimit = 300, StampsASecond = 100;
 
@@ -66,6 +66,9 @@ sealed class BattleLog
 
     public int Deaths => fallen.Count(IsHero);
 
+    /// <summary>How many were broken open.</summary>
+    public int Parcels { get; private set; }
+
     /// <summary>What an enemy has left who began the battle with so much.</summary>
     /// <param name="most">What it can have at all.</param>
     public int Left(int unit, int health, int most)
@@ -100,6 +103,10 @@ sealed class BattleLog
     public static string TeamOf(IEnumerable<HeroInfo> heroes) =>
         string.Join(',', heroes.SelectMany(hero => (int[])[hero.id, hero.r, hero.t, hero.s, hero.i, hero.m0, hero.m1, hero.m2, hero.m3, hero.m4]));
 
+    /// <summary>Who they are.</summary>
+    /// <param name="team">See <see cref="TeamOf"/>.</param>
+    public static IEnumerable<int> HeroesOf(string team) => team.Split(',', StringSplitOptions.RemoveEmptyEntries).Where((_, i) => i % StrengthsOfHero == 0).Select(Number);
+
     static string StrengthOf(string[] heroes) => string.Join(',', heroes.Where((_, i) => i % PartsOfHero is not (1 or 2))); // Costume and dye strike nobody.
 
     bool IsHero(string name) => units.TryGetValue(name, out var unit) && !unit.IsRed && Heroes.Contains(unit.Id);
@@ -117,6 +124,7 @@ sealed class BattleLog
             case UnitId when parameters.Length == 4: units[head[2]] = (Number(parameters[0]), parameters[3] == "1"); break;
             case CheckDie: fallen.Add(head[2]); break;
             case HeroScene: Ending = parameters; break;
+            case OpenParcel: Parcels++; break;
             case Damage when parameters.Length > 1: wounds.Add((head[2], Number(parameters[1]))); break;
             case UpdateStat when parameters.Length == 2 && Number(parameters[0]) == Healed: wounds.Add((head[2], -Number(parameters[1]))); break;
             case UpdateStat when parameters.Length == 2 && Enum.IsDefined((Stat)Number(parameters[0])) && IsHero(head[2]):

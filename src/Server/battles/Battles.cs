@@ -1,5 +1,6 @@
 using System.Security.Cryptography;
 using System.Text;
+using System.Text.Json;
 using System.Text.Json.Nodes;
 using Fablemarch.Rules;
 
@@ -11,11 +12,15 @@ static class Battles
     /// <summary>The clocks of both sides need not run alike. In seconds.</summary>
     const int Leeway = 10;
 
+    /// <summary>Whoever counts battles hears of each, in this order.</summary>
+    static readonly Action<Call, Fought>[] counters = [Tallies.Count, GreenSeason.Count, Weekly.Count, Contests.Count, Fair.Count, Errand.Count];
+
     /// <param name="lineup">With whom it is fought, by kind.</param>
-    /// <param name="foes">Another player's heroes.</param>
+    /// <param name="rival">Another player, and his heroes.</param>
     /// <exception cref="Refusal">Nobody would march, or somebody who is away.</exception>
-    public static OpenBattle Begin(Call call, OpenBattle.Kind mode, int lineup, int place, int step, IEnumerable<HeroInfo>? foes = null)
+    public static OpenBattle Begin(Call call, OpenBattle.Kind mode, int lineup, int place, int step, string rival = "", IEnumerable<HeroInfo>? foes = null)
     {
+        Leave(call);
         var five = call.Account.Lineup(lineup).ToList();
         if (five.Count == 0) throw new Refusal(ErrorCode.Missing);
         if (five.Exists(hero => call.Account.Work.exploration_hero.Contains(hero.id))) throw new Refusal(ErrorCode.HeroAway);
@@ -24,6 +29,7 @@ static class Battles
             Mode = mode,
             Place = place,
             Step = step,
+            Rival = rival,
             Seed = call.Dice.GetHexString(16, lowercase: true),
             Begun = call.Now,
             Team = BattleLog.TeamOf(five),
@@ -32,8 +38,8 @@ static class Battles
     }
 
     /// <summary>Finds what is open, and that the log tells of it. The same log brings the same reply, however often it comes.</summary>
-    /// <param name="settle">Refuses what cannot have happened, counts the rest, and says what the game is told.</param>
-    public static JsonObject End(Call call, OpenBattle.Kind mode, Func<OpenBattle, BattleLog, JsonObject> settle)
+    /// <param name="settle">Refuses what cannot have happened, tells of the rest, and says what the game hears beside the player's records.</param>
+    public static JsonObject End(Call call, OpenBattle.Kind mode, Func<OpenBattle, BattleLog, object> settle)
     {
         string result = call.Text("result", int.MaxValue), mark = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(result)));
         if (call.Account.Battle is not { } battle || battle.Mode != mode) throw new Refusal(ErrorCode.Unclear);
@@ -44,13 +50,26 @@ static class Battles
         if (log.Seconds > (call.Now - battle.Begun).TotalSeconds + Leeway) throw new Refusal(ErrorCode.Unclear); // Nobody has fought so long.
         if (battle is { Log: not null, GoesOn: false } || log.Team != battle.Team || log.Foes != battle.Foes) throw new Refusal(ErrorCode.Unclear);
         var before = Feats.Of(call.Account);
-        battle.Reply = settle(battle, log);
+        battle.Reply = call.WithTotals(settle(battle, log));
+        foreach (var (name, value) in JsonSerializer.SerializeToNode(call.Account.Records)!.AsObject()) battle.Reply[name] = value!.DeepClone();
+        battle.Reply["user_exp"] = call.Account.Exp;
         battle.Log = mark;
-        if (log.Ending is ["1", ..] || mode == OpenBattle.Kind.World && log.IsWon) Contests.AddGuests(call, log.Heroes);
-        call.Account.Fair.Count(EventBattles.OfLineup((int)mode + 1), call.Account.Records.d_d);
-        Companies.Of(call, call.Account.Id)?.Errand.Help(call, mode);
         Feats.Tell(call, before, battle.Reply);
         return battle.Reply;
+    }
+
+    /// <summary>A battle is over: everybody who counts any hears what it was.</summary>
+    public static void Tell(Call call, Fought fought)
+    {
+        foreach (var count in counters) count(call, fought);
+    }
+
+    /// <summary>The player does something else, or has been away too long: a battle against others that is still open was left, which is a defeat. Elsewhere nobody minds.</summary>
+    public static void Leave(Call call)
+    {
+        if (call.Account.Battle is not { Log: null, Mode: OpenBattle.Kind.League or OpenBattle.Kind.Tombstone } battle) return;
+        battle.Log = OpenBattle.WasLeft;
+        Tell(call, Fought.Left(battle));
     }
 
     /// <summary>Whoever says that he has beaten another lineup has beaten each of them.</summary>

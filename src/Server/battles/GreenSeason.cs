@@ -1,3 +1,5 @@
+using Fablemarch.Rules;
+
 namespace Fablemarch.Server;
 
 /// <summary>A week on the Long Green. The first request after its end begins the next one, and pays.</summary>
@@ -5,6 +7,12 @@ static class GreenSeason
 {
     /// <summary>From so many points on, each full hundred is a box.</summary>
     const int Rewarded = 300, ABox = 100;
+
+    /// <summary>What a victory over an equal brings, and what a defeat takes.</summary>
+    const int Won = 10, Lost = 8;
+
+    /// <summary>So many points more make a rival worth one more, within limits.</summary>
+    const int Better = 20, Least = 5, Most = 20;
 
     /// <summary>Other players come to play while one is away. Only what was won at home counts.</summary>
     const int VisitsADay = 5, HomeWin = 3;
@@ -19,7 +27,21 @@ static class GreenSeason
 
     public static int Points(Account account) => account.Points.GetValueOrDefault(GreenTable.TableOf(account.Green.Season));
 
-    public static void Add(Account account, int points) => account.Points[GreenTable.TableOf(account.Green.Season)] = Points(account) + points;
+    /// <summary>A match moves its player in the table. The opponent was not there.</summary>
+    public static void Count(Call call, Fought one)
+    {
+        if (one.Kind != OpenBattle.Kind.League) return;
+        var (account, green) = (call.Account, Of(call));
+        int points = Change(Points(account), one.Place, one.IsWon);
+        Add(account, points);
+        account.Records.t_l_r = Math.Max(account.Records.t_l_r, Grades.OfPoints(Points(account)));
+        green.Note(new(account.Nickname, one.Rival, points, 0));
+        Contests.Add(call, Contest.Green, points);
+    }
+
+    /// <param name="own">What one had before.</param>
+    /// <param name="rival">What the other has.</param>
+    internal static int Change(int own, int rival, bool isWon) => isWon ? Math.Clamp(Won + (rival - own) / Better, Least, Most) : -Math.Min(own, Lost);
 
     [AddsTo("Login")]
     static object Standing(Call call)
@@ -27,6 +49,8 @@ static class GreenSeason
         Of(call);
         return new { league_point = Points(call.Account) };
     }
+
+    static void Add(Account account, int points) => account.Points[GreenTable.TableOf(account.Green.Season)] = Points(account) + points;
 
     static void Begin(Call call, int season)
     {

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
@@ -7,31 +8,33 @@ static class Weekly
 {
     const int Feature = 1, Sex = 2, Race = 3, Kill = 4, Deed = 5, Pattern = 6;
 
-    /// <summary>A battle on the world map is over.</summary>
-    public static void Count(Account account, World world, OpenBattle battle, BattleLog log)
+    public static void Count(Call call, Fought one)
     {
-        int[] heroes = [.. log.Heroes];
-        int newcomers = log.IsWon ? heroes.Count(id => !account.Today.HeroesOfWeek.Contains(id)) : 0;
-        if (log.IsWon) account.Today.HeroesOfWeek.UnionWith(heroes);
-        bool isAgain = world.Stages[battle.Place].LevelOf(battle.Step) > 0;
-        foreach (var kept in account.Today.WorldMissions)
-            if (world.Goals.world_missions.FirstOrDefault(one => one.id == kept.i) is { } mission) kept.c = Math.Min(mission.count, kept.c + Times(mission));
-
-        int Times(Goals.WorldMission mission) => mission.type switch
+        var (today, heroes) = (call.Account.Today, one.IsWon ? one.Heroes : []);
+        int newcomers = heroes.Count(today.HeroesOfWeek.Add);
+        Count(call, (type, value) => type switch
         {
-            Kill => log.Beaten.Count(id => mission.type_value.Split(';').Contains(Text(id))),
-            Deed when mission.type_value == "HEROES_PLAYED" => newcomers,
-            Deed when mission.type_value == "CHALLENGE_WIN" => log.IsWon && isAgain ? 1 : 0,
-            Feature or Sex or Race or Pattern => log.IsWon && heroes.Any(id => Text(Value(world.Heroes[id], mission.type)) == mission.type_value) ? 1 : 0,
-            _ => 0,
-        };
+            Kill => one.Beaten.Count(id => value.Split(';').Contains(Text(id))),
+            Deed => Enum.Parse<Favour>(value) switch
+            {
+                Favour.LEAGUE_WIN => one is { IsWon: true, Kind: OpenBattle.Kind.League } ? 1 : 0,
+                Favour.DEFENCE_ROUND => one.Rounds,
+                Favour.SUMMON_PART => one.Parts,
+                Favour.CHALLENGE_WIN => one is { IsWon: true, Level: > 0 } ? 1 : 0,
+                Favour.HEROES_PLAYED => newcomers,
+                Favour.EXPLORATION_END => 0,
+            },
+            _ => heroes.Any(id => Text(Value(call.World.Heroes[id], type)) == value) ? 1 : 0,
+        });
     }
 
-    /// <summary>Something else was done that a guide may have asked for.</summary>
-    public static void Count(Account account, World world, string deed)
+    /// <summary>Something else than a battle.</summary>
+    public static void Count(Call call, Favour done) => Count(call, (type, value) => type == Deed && value == $"{done}" ? 1 : 0);
+
+    static void Count(Call call, Func<int, string, int> times)
     {
-        foreach (var kept in account.Today.WorldMissions)
-            if (world.Goals.world_missions.FirstOrDefault(one => one.id == kept.i) is { type: Deed } mission && mission.type_value == deed) kept.c = Math.Min(mission.count, kept.c + 1);
+        foreach (var kept in call.Account.Today.WorldMissions)
+            if (call.World.Goals.world_missions.FirstOrDefault(one => one.id == kept.i) is { } mission) kept.c = Math.Min(mission.count, kept.c + times(mission.type, mission.type_value));
     }
 
     static int Value(HeroRow hero, int type) => type switch { Feature => hero.Feature, Sex => hero.Sex, Race => hero.Race, _ => hero.Pattern };

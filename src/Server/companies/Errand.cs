@@ -23,9 +23,9 @@ sealed class Errand
 
     public bool IsDone(World world) => Done >= Goal(world).Count;
 
-    public void Help(Call call, OpenBattle.Kind mode)
+    public static void Count(Call call, Fought one)
     {
-        if ((int)mode == Goal(call.World).Kind) Add(call, Companies.Mine(call), 1, call.Now);
+        if (one.End != End.Left && Companies.Of(call, call.Account.Id) is { Errand: var errand } company && (int)one.Kind == errand.Goal(call.World).Kind) errand.Add(call, company, 1, call.Now);
     }
 
     public void Reach(Call call, Company company)

@@ -33,7 +33,7 @@ static class Contests
     }
 
     /// <summary>Of each day only the best counts.</summary>
-    public static void AddBest(Call call, Contest contest, int points)
+    static void AddBest(Call call, Contest contest, int points)
     {
         var today = Today(call);
         int before = today.Best.GetValueOrDefault(contest);
@@ -42,17 +42,20 @@ static class Contests
         Add(call, contest, points / Thousand - before);
     }
 
-    /// <summary>A tale was won.</summary>
-    /// <param name="level">How often it had been told before.</param>
-    public static void AddTale(Call call, int level, int points)
+    /// <summary>Whatever a battle brings to each contest. Points on the Green come with the table there.</summary>
+    public static void Count(Call call, Fought one)
     {
+        Add(call, Contest.Parts, one.Parts);
+        if (one.Kind == OpenBattle.Kind.Summon) AddBest(call, Contest.Giants, one.Points);
+        if (!one.IsWon) return;
+        Add(call, Contest.Guests, one.Heroes.Count(Today(call).Heroes.Add));
+        if (one.Kind == OpenBattle.Kind.Defence) AddBest(call, Contest.Candles, one.Points);
+        if (one.Kind == OpenBattle.Kind.Tombstone) Add(call, Contest.Stones, one.Place + 1);
+        if (one.Kind != OpenBattle.Kind.World) return;
         Add(call, Contest.Feet, 1);
-        Add(call, Contest.Tales, points / Thousand);
-        Add(call, Contest.Again, level);
+        Add(call, Contest.Tales, one.Points / Thousand);
+        Add(call, Contest.Again, one.Level);
     }
-
-    /// <summary>These heroes have won a battle of any kind.</summary>
-    public static void AddGuests(Call call, IEnumerable<int> heroes) => Add(call, Contest.Guests, heroes.Count(Today(call).Heroes.Add));
 
     /// <summary>The best first.</summary>
     public static List<GreenTable.Place> Table(Call call, Period period, Contest contest)

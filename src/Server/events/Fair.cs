@@ -42,9 +42,17 @@ sealed class Fair
         Quilt.BeginDay(account.Today);
     }
 
-    /// <summary>A battle of the account is over and counts.</summary>
+    /// <summary>What was left halfway is no battle here.</summary>
+    public static void Count(Call call, Fought one)
+    {
+        var (account, fair) = (call.Account, call.Account.Fair);
+        if (one.End == End.Left) return;
+        fair.Count(EventBattles.OfDay((int)one.Kind), account.Records.d_d);
+        if (one is { IsWon: true, Kind: OpenBattle.Kind.World } && fair.Runs(EVENT_KIND.TRESURE_HUNT)) account.Today.TreasurePoints += call.World.Events.scraps_a_tale;
+    }
+
     /// <param name="rounds">Held on the bridge today.</param>
-    public void Count(EventBattle battle, int rounds = 0)
+    internal void Count(EventBattle battle, int rounds = 0)
     {
         if (Runs(EVENT_KIND.WORD)) Words.Add(battle);
         if (Runs(EVENT_KIND.JPN_WORD)) BlueHour.Add(battle);
@@ -58,8 +66,8 @@ sealed class Fair
         {
             case EVENT_KIND.WORD: Words = new(); break;
             case EVENT_KIND.JPN_WORD: BlueHour = new(); break;
-            case EVENT_KIND.APRIL_FOOL: UpsideDown = new() { Battles = new() { l = OpenBattle(run, account) } }; break;
-            case EVENT_KIND.JPN_DAZO_PRESENT: DrumPresent = new() { l = OpenBattle(run, account) }; break;
+            case EVENT_KIND.APRIL_FOOL: UpsideDown = new() { Battles = new() { l = KnownBattle(run, account) } }; break;
+            case EVENT_KIND.JPN_DAZO_PRESENT: DrumPresent = new() { l = KnownBattle(run, account) }; break;
             case EVENT_KIND.BINGO: Quilt = new(); break;
             case EVENT_KIND.JOE_TRADE: Stall = new(); break;
             case EVENT_KIND.MONITORING_ROBOT: Lamp = new(); break;
@@ -69,7 +77,7 @@ sealed class Fair
     }
 
     /// <summary>One that the player knows. Never the bridge: what is counted there begins anew each day.</summary>
-    static int OpenBattle(EventRun run, Account account)
+    static int KnownBattle(EventRun run, Account account)
     {
         var open = new List<EventBattle> { EventBattle.World };
         if (account.Records.t_l > 0) open.Add(EventBattle.League);

@@ -33,5 +33,5 @@ sealed class Margins(World world, Margins.Roll roll)
 
     /// <param name="lineup">In place of a hero, the five that the writer leads himself.</param>
     /// <param name="days_ago">Its place in the round.</param>
-    public sealed record Written(int id, int hero, int[]? lineup, int person, int good, int bad, int days_ago, string text);
+    public sealed record Written(int id, int person, int good, int bad, int days_ago, string text, int hero = 0, int[]? lineup = null);
 }

@@ -10,7 +10,7 @@ static class BridgeRuns
     /// <summary>Where its points are kept beside those of the tales.</summary>
     public const int Table = 9999;
 
-    const int Lineup = 3, BondsADay = 10, FriendshipOfRun = 5, FriendshipOfRound = 1;
+    const int Lineup = 3;
 
     public static object DefenceStart(Call call)
     {
@@ -31,39 +31,27 @@ static class BridgeRuns
         bool isHeld = log.Ending is ["1", ..], isOver = log.Ending is [_, "True"];
         if (log.Ending is not ["0" or "1", "True" or "False"] || isHeld && isOver != (round == BridgeRounds.Last) || !world.Drumrock.FoesOf(round).IsSubsetOf(log.Units)) throw new Refusal(ErrorCode.Unclear);
 
-        if (battle.Log == null) (records.t_d, records.d_f_e) = (records.t_d + 1, records.d_f_e + FriendshipOfRun);
-        (records.t_d_k, records.t_d_d) = (records.t_d_k + log.Kills, records.t_d_d + log.Deaths);
+        int best = records.t_d_r;
+        Battles.Tell(call, Fought.Of(battle, log, isHeld) with { Points = points });
         var (r_gold, r_ball, r_mod_id) = (0, 0, 0);
-        if ((isHeld ? round : round - 1) >= records.t_d_r) (r_gold, battle.Stake) = (battle.Stake, 0); // Whoever comes as far as ever has lost nothing.
+        if ((isHeld ? round : round - 1) >= best) (r_gold, battle.Stake) = (battle.Stake, 0); // Whoever comes as far as ever has lost nothing.
         if (isHeld)
         {
             (r_gold, r_ball) = (r_gold + BridgePay.GoldOf(round), Companies.Effects(call).Yarn(MarchKind.Bridge, BridgePay.BallsOf(BridgePay.BlockOf(round))));
             account.Ball += r_ball;
-            r_mod_id = world.Drumrock.FindOf(world.Finds.Defence(records.t_d_r, records.d_d_u), world.Economy.defence.drop_mod, 1, call.Dice);
-            Hold(account, round);
-            Contests.AddBest(call, Contest.Candles, points);
+            r_mod_id = world.Drumrock.FindOf(world.Finds.Defence(best, records.d_d_u), world.Economy.defence.drop_mod, 1, call.Dice);
         }
         account.Gold += r_gold;
         (battle.Step, battle.GoesOn) = (round + 1, isHeld && !isOver);
-        return call.WithTotals(new
+        return new
         {
-            last_round = round, user_exp = account.Exp, r_gold, r_ball, r_mod_id,
+            last_round = round, r_gold, r_ball, r_mod_id,
             mod_message = r_mod_id > 0 && call.Give("mod", r_mod_id, new(Origin.Place.Defence, Number(battle.Place), Number(round))),
-            records.t_d, records.t_d_r, records.t_d_k, records.t_d_d, records.d_d, records.d_d_p, records.d_f_e,
             c_s_r = DrumrockTables.Compare(call, Table, points, round),
-        });
+        };
     });
 
     public static object DefenceMain(Call call) => new { c_s_r = DrumrockTables.Of(call, Table) };
-
-    static void Hold(Account account, int round)
-    {
-        var records = account.Records;
-        (records.t_d_r, records.d_d, records.d_f_e) = (Math.Max(records.t_d_r, round), records.d_d + 1, records.d_f_e + FriendshipOfRound);
-        if (account.Wins.d_w >= BondsADay) return;
-        account.Wins.d_w++;
-        account.Exp++;
-    }
 
     static int Points(string formula)
     {

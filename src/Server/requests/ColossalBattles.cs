@@ -8,7 +8,7 @@ namespace Fablemarch.Server;
 [Answers("Game")]
 static class ColossalBattles
 {
-    const int Lineup = 4, BondsADay = 1, Friendship = 10;
+    const int Lineup = 4;
 
     /// <summary>Asleep it gives way to that of the day; the game hears of it only when it signs in.</summary>
     internal static void Come(Account account, World world, DateTime now)
@@ -23,7 +23,7 @@ static class ColossalBattles
         else
         {
             if (rank is < 0 or > Colossals.HighestRank || records.s_rank != 0) throw new Refusal(ErrorCode.Unclear);
-            if (!call.Facts.HasTold(Colossals.FromTale) || call.Facts.GetSummonRank(records.s_id) < rank - 1) throw new Refusal(ErrorCode.Locked);
+            if (!call.Facts.HasTold(Colossals.FromTale) || records.RankOf(records.s_id) < rank - 1) throw new Refusal(ErrorCode.Locked);
             (records.s_rank, records.s_hp) = (rank, Text(call.World.Drumrock.Colossals[records.s_id].Health(rank)));
         }
         return new { summon_id = records.s_id, summon_try = records.s_try, summon_rank = records.s_rank, summon_hp = records.s_hp };
@@ -51,26 +51,22 @@ static class ColossalBattles
         if (isWon != (after[0] == 0)) throw new Refusal(ErrorCode.Unclear);
 
         var pay = world.Economy.summon;
-        int taken = Enumerable.Range(1, after.Length - 1).Count(i => before[i] > 0 && after[i] == 0), best = call.Facts.GetSummonRank(battle.Place);
+        int taken = Enumerable.Range(1, after.Length - 1).Count(i => before[i] > 0 && after[i] == 0);
         int r_gold = (int)((long)pay.gold[battle.Step - 1] * (before[0] - after[0]) / whole[0]), r_ball = isWon ? Companies.Effects(call).Yarn(MarchKind.Colossals, pay.balls) : 0, loot_gold = pay.loot_gold * battle.Step * taken;
         int r_mod_id = !isWon ? 0 : world.Drumrock.FindOf(world.Finds.Summon(battle.Place, battle.Step, records.s_d_u), pay.drop_mod, 1 + 0.1 * colossal.Body.Where((piece, i) => piece.Rises && after[i] == 0).Count(), call.Dice);
         (account.Gold, account.Ball) = (account.Gold + r_gold + loot_gold, account.Ball + r_ball);
         records.s_hp = Text(after);
-        Count(records, log, isWon);
-        if (isWon) Calm(account, battle, best);
+        if (isWon) Calm(account, battle);
         int points = (int)Math.Min(int.MaxValue, ((long)(before[0] - after[0]) + 1000 * taken) * battle.Step);
-        Contests.AddBest(call, Contest.Giants, points);
-        Contests.Add(call, Contest.Parts, taken);
-        return call.WithTotals(new
+        Battles.Tell(call, Fought.Of(battle, log, isWon) with { Parts = taken, Points = points });
+        return new
         {
-            user_exp = account.Exp, r_gold, loot_gold, r_ball, r_mod_id,
+            r_gold, loot_gold, r_ball, r_mod_id,
             mod_message = r_mod_id > 0 && call.Give("mod", r_mod_id, new(Origin.Place.Summon, Number(battle.Place), Number(battle.Step))),
-            records.t_s, records.t_s_w, records.t_s_k, records.t_s_d, records.d_s, records.d_s_w,
-            records.s_id, records.s_try, records.s_rank, records.s_hp, records.s_f_e,
-            t_s_r = call.Facts.GetSummonRank(battle.Place),
+            t_s_r = records.RankOf(battle.Place),
             w = account.Giants.GetValueOrDefault(battle.Place)?.Sum() ?? 0,
             c_s_r = DrumrockTables.Compare(call, battle.Place, points, 0),
-        });
+        };
     });
 
     public static object SummonMain(Call call) => new { c_s_r = DrumrockTables.Of(call, call.Account.Records.s_id) };
@@ -79,31 +75,12 @@ static class ColossalBattles
     static int OfDay(Account account, World world, DayOfWeek day) =>
         world.Drumrock.Colossals.Values.FirstOrDefault(one => one.Day == (int)day)?.Id ?? world.Drumrock.Colossals.Keys.MinBy(id => account.Giants.GetValueOrDefault(id)?.Sum() ?? 0);
 
-    static void Count(RecordInfo records, BattleLog log, bool isWon)
-    {
-        int won = isWon ? 1 : 0;
-        (records.t_s, records.t_s_w, records.t_s_k, records.t_s_d) = (records.t_s + 1, records.t_s_w + won, records.t_s_k + log.Kills, records.t_s_d + log.Deaths);
-        (records.d_s, records.d_s_w, records.s_f_e) = (records.d_s + 1, won == 0 ? records.d_s_w : records.d_s_w + 1, records.s_f_e + Friendship);
-    }
-
-    static void Calm(Account account, OpenBattle battle, int best)
+    static void Calm(Account account, OpenBattle battle)
     {
         if (!account.Giants.TryGetValue(battle.Place, out int[]? calmed)) account.Giants[battle.Place] = calmed = new int[Colossals.HighestRank];
         if (calmed.Length < Colossals.HighestRank) account.Giants[battle.Place] = calmed = [.. calmed, .. new int[Colossals.HighestRank - calmed.Length]];
         calmed[battle.Step - 1]++;
-        var records = account.Records;
-        int rank = Math.Max(best, battle.Step);
-        switch (battle.Place)
-        {
-            case 9400: records.t_s_r_9400 = rank; break;
-            case 9410: records.t_s_r_9410 = rank; break;
-            case 9420: records.t_s_r_9420 = rank; break;
-            case 9430: records.t_s_r_9430 = rank; break;
-            case 9440: records.t_s_r_9440 = rank; break;
-        }
-        if (account.Wins.s_w >= BondsADay) return;
-        account.Wins.s_w++;
-        account.Exp++;
+        account.Records.SetRankOf(battle.Place, Math.Max(account.Records.RankOf(battle.Place), battle.Step));
     }
 
     static int[] Left(RecordInfo records) => records.s_hp == "" ? [0] : [.. records.s_hp.Split(',').Select(number => int.Parse(number, CultureInfo.InvariantCulture))];

@@ -1,6 +1,6 @@
 namespace Fablemarch.Server;
 
-/// <summary>Matches in a company's back garden. They cost nothing and pay nothing.</summary>
+/// <summary>Matches in a company's back garden. They cost nothing, pay nothing, and count for nobody.</summary>
 [Answers("Game")]
 static class FriendlyMatches
 {
@@ -10,8 +10,7 @@ static class FriendlyMatches
         if (rival == null || rival.Id == call.Account.Id || Companies.Mine(call).Find(rival.Id) == null) throw new Refusal(ErrorCode.NobodyFound);
         var ((_, enemy_formation, enemy_chain_attack), foes) = (rival.Lineups[Garden.Lineup].InUse(), rival.Lineup(Garden.Lineup).ToArray());
         if (foes.Length == 0) throw new Refusal(ErrorCode.Missing);
-        var battle = Battles.Begin(call, OpenBattle.Kind.Friendly, Garden.Lineup, 0, 0, foes);
-        battle.Rival = rival.Nickname;
+        var battle = Battles.Begin(call, OpenBattle.Kind.Friendly, Garden.Lineup, 0, 0, rival.Nickname, foes);
         return new
         {
             seed = battle.Seed, enemy_nickname = rival.Nickname, enemy_exp = rival.Exp, enemy_hero_info = foes,
@@ -28,6 +27,6 @@ static class FriendlyMatches
             company.Garden.Add(new(call.Now, call.Account.Nickname, battle.Rival, isWon));
             CompanyLine.Renew(call, company);
         }
-        return [];
+        return new { };
     });
 }

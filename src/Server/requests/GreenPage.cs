@@ -10,6 +10,7 @@ static class GreenPage
 
     public static object LeagueMain(Call call)
     {
+        Battles.Leave(call);
         var (account, green) = (call.Account, GreenSeason.Of(call));
         var table = GreenTable.Of(call, green.Season);
         var best = Of(call, table.Take(Best));

@@ -11,6 +11,7 @@ static class Presence
     {
         var said = call.Parameters<Ticket>();
         call.Sessions.SignIn(call.Session, said.otp, said.machine_id);
+        Battles.Leave(call); // Whoever comes in fights no more.
         ColossalBattles.Come(call.Account, call.World, call.Now);
         call.Account.LastLogin = call.Now;
         call.Account.Language = call.Int("lang") switch { 0 => "kor", 2 => "spa", 3 => "chi", 7 => "jpn", _ => "eng" };

@@ -47,7 +47,7 @@ static class Rambles
         account.Chip += finds.Chip;
         account.Today.TreasurePoints += pay.treasure_point * hours;
         Count(account.School, call.World.Heroes[hero].Race);
-        Weekly.Count(account, call.World, "EXPLORATION_END");
+        Weekly.Count(call, Favour.EXPLORATION_END);
         Clear(work, slot);
         var (r_mod, r_item, r_spray) = (finds.Ids("mod"), finds.Ids("item"), finds.Ids("spray"));
         return call.WithTotals(new

@@ -14,6 +14,7 @@ static class StoneBattles
         int grade = call.Int("stageLevel"), level = call.Int("level");
         if (grade is < 0 or >= QuietStones.Grades || level is < 0 or >= QuietStones.Levels) throw new Refusal(ErrorCode.Unclear);
         if (Bond.RateOf(call.Account.Exp) < Bond.ForStones) throw new Refusal(ErrorCode.Locked);
+        Battles.Leave(call);
         call.Account.Stones = new(DateOnly.FromDateTime(call.Now), grade, level);
         return new { list = Shown(call) };
     }
@@ -28,19 +29,17 @@ static class StoneBattles
         if (tombstone.d_t_p >= Tries.Most(account.Records, tombstone.d_t_p_c)) throw new Refusal(ErrorCode.TooFast);
         account.PayBattle(BattlePrices.Tombstone(tombstone.d_t_t, 1, Companies.Effects(call).PriceOf(MarchKind.Stones)), call.Now);
         tombstone.d_t_t++;
-        var battle = Battles.Begin(call, OpenBattle.Kind.Tombstone, Account.WorldLineup, wish.stageLevel, wish.level, march.hero_info);
-        battle.Rival = march.nickname;
+        var battle = Battles.Begin(call, OpenBattle.Kind.Tombstone, Account.WorldLineup, wish.stageLevel, wish.level, march.nickname, march.hero_info);
         return call.WithTotals(new { seed = battle.Seed, user_banner = Banners.Of(call, account), enemy_banner = Banners.Of(call, call.Find(march.nickname)!) });
     }
 
     public static object TombstoneEnd(Call call) => Battles.End(call, OpenBattle.Kind.Tombstone, (battle, log) =>
     {
         var (account, pay, isWon) = (call.Account, call.World.Economy.tombstone, Battles.IsDuelWon(log));
-        account.Tombstone.d_t_p++;
+        Battles.Tell(call, Fought.Of(battle, log, isWon));
         var (r_gold, r_chip, r_ball) = isWon ? (pay.gold, pay.chip, Companies.Effects(call).Yarn(MarchKind.Stones, pay.balls)) : default;
         (account.Gold, account.Chip, account.Ball) = (account.Gold + r_gold, account.Chip + r_chip, account.Ball + r_ball);
 
-        if (isWon) Contests.Add(call, Contest.Stones, battle.Place + 1);
         int found = isWon ? FindOn(call, battle, log) : 0, rank = found > 0 ? call.World.ModRanks[found] : 0;
         var (r_mod_id, detox_mod_id, detox_mod_time) = (found, 0, 0L);
         if (rank >= Rarity.Legendary)
@@ -49,11 +48,11 @@ static class StoneBattles
             r_mod_id = lamps[rank].Mod is > 0 and var older ? Read(call, older) : 0; // It makes room, and counts as read.
             (detox_mod_id, detox_mod_time) = lamps[rank] = (found, new DateTimeOffset(call.Now).ToUnixTimeSeconds() + Reading.Time(rank));
         }
-        return call.WithTotals(new
+        return new
         {
             r_gold, r_chip, r_ball, r_mod_id, mod_message = r_mod_id > 0 && call.Give("mod", r_mod_id, new(Origin.Place.Tombstone)),
             detox_mod_id, detox_mod_time, account.Tombstone.d_t_p,
-        });
+        };
     });
 
     public static object TombstoneDetoxMod(Call call)

@@ -1,4 +1,3 @@
-using System.Text.Json.Nodes;
 using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
@@ -7,8 +6,6 @@ namespace Fablemarch.Server;
 [Answers("Game")]
 static class WorldBattles
 {
-    const int MostWins = 10, MostAgain = 20;
-
     public static object StageStart(Call call)
     {
         var (account, world) = (call.Account, call.World);
@@ -30,29 +27,22 @@ static class WorldBattles
         return call.World.Foes(stage, battle.Step).IsSubsetOf(log.Units) ? Settle(call, battle, stage, log) : throw new Refusal(ErrorCode.Unclear);
     });
 
-    static JsonObject Settle(Call call, OpenBattle battle, StageRow stage, BattleLog log)
+    static object Settle(Call call, OpenBattle battle, StageRow stage, BattleLog log)
     {
         var (account, world, level) = (call.Account, call.World, stage.LevelOf(battle.Step));
         var progress = Progress(account, stage.Id);
         bool s_f = log.IsWon && Advance(progress, stage, battle.Step);
+        Battles.Tell(call, Fought.Of(battle, log, log.IsWon) with { Level = level, Points = log.Points(level) });
         if (s_f && level == 0 && (world.Stages.ContainsKey(stage.Id + 1) ? $"tale{stage.Id}" : "last") is var letter && world.Events.letters.ContainsKey(letter)) account.WriteAsWarden(letter, world, call.Now);
         var reward = WorldReward.Of(world, stage, level, log.IsWon, s_f, call.Dice);
         var studies = Companies.Effects(call);
         reward = reward with { Gold = studies.Gold(MarchKind.Tales, reward.Gold), Ball = studies.Yarn(MarchKind.Tales, reward.Ball) };
         (account.Gold, account.Ball, account.BallSuper) = (account.Gold + reward.Gold, account.Ball + reward.Ball, account.BallSuper + reward.BallSuper);
-        if (log.IsWon && account.Fair.Runs(EVENT_KIND.TRESURE_HUNT)) account.Today.TreasurePoints += world.Events.scraps_a_tale;
-        if (log.IsWon) Bond(account, world.Economy.world.exp, isAgain: level > 0);
-        Record(account.Records, log, isAgain: level > 0);
-        Weekly.Count(account, world, battle, log);
-        if (log.IsWon) Contests.AddTale(call, level, log.Points(level));
-        account.Records.a_c_c = account.ToldLevel;
-
-        var (records, weekly) = (account.Records, account.Today.WorldMissions);
-        return call.WithTotals(new
+        var weekly = account.Today.WorldMissions;
+        return new
         {
             stage_id = stage.Id,
             progress.stage_now,
-            user_exp = account.Exp,
             s_f,
             r_gold = reward.Gold,
             r_ball = reward.Ball,
@@ -63,12 +53,9 @@ static class WorldBattles
             item_message = Give("item", reward.Item),
             r_spray_id = reward.Spray,
             spray_message = Give("spray", reward.Spray),
-            records.t_w, records.t_w_w, records.t_w_k, records.t_w_d,
-            records.t_w_c, records.t_w_c_w, records.t_w_c_k, records.t_w_c_d,
-            records.d_w, records.d_w_w, records.a_c_c,
             c_s_r = Rank(call, stage.Id, level, log),
             w_w_m_1 = weekly[0], w_w_m_2 = weekly[1], w_w_m_3 = weekly[2], w_w_m_4 = weekly[3], w_w_m_5 = weekly[4], w_w_m_6 = weekly[5],
-        });
+        };
 
         bool Give(string kind, int id) => id > 0 && call.Give(kind, id, new(Origin.Place.World, $"{stage.Id}", $"{progress.stage_now}"));
     }
@@ -85,23 +72,6 @@ static class WorldBattles
         if (page != progress.stage_now) return false; // Once more.
         progress.stage_now++;
         return stage.IsTold(progress.stage_now);
-    }
-
-    /// <summary>Only so many battles a day make friends.</summary>
-    static void Bond(Account account, int exp, bool isAgain)
-    {
-        if (isAgain ? account.Wins.w_c_w >= MostAgain : account.Wins.w_n_w >= MostWins) return;
-        account.Exp += exp;
-        if (isAgain) account.Wins.w_c_w++;
-        else account.Wins.w_n_w++;
-    }
-
-    static void Record(RecordInfo records, BattleLog log, bool isAgain)
-    {
-        int won = log.IsWon ? 1 : 0;
-        if (isAgain) (records.t_w_c, records.t_w_c_w, records.t_w_c_k, records.t_w_c_d) = (records.t_w_c + 1, records.t_w_c_w + won, records.t_w_c_k + log.Kills, records.t_w_c_d + log.Deaths);
-        else (records.t_w, records.t_w_w, records.t_w_k, records.t_w_d) = (records.t_w + 1, records.t_w_w + won, records.t_w_k + log.Kills, records.t_w_d + log.Deaths);
-        (records.d_w, records.d_w_w) = (records.d_w + 1, records.d_w_w + won);
     }
 
     /// <summary>Points are compared only where a tale is told again.</summary>

@@ -30,7 +30,7 @@ sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.Today
 
     /// <param name="rank">Of the things in it; none where all are meant.</param>
     /// <param name="amount">Of money: from, to.</param>
-    public sealed record Card(string kind, double rate, int? rank = null, int[]? amount = null);
+    public sealed record Card(string kind, double rate = 0, int? rank = null, int[]? amount = null);
 
     public sealed record PlainYarn(Card[] odds);
 

@@ -4,10 +4,10 @@ namespace Fablemarch.Server;
 sealed record Goals(Goals.Mission[] missions, Goals.WorldMission[] world_missions, Goals.Lesson[] click_school, Goals.Errand[] clan_missions)
 {
     /// <param name="from_stage">The first stage after which it is given.</param>
-    public sealed record Mission(int id, int slot, int from_stage, int kind, int goal, int gold);
+    public sealed record Mission(int id, int slot, int kind, int goal, int gold, int from_stage = 0);
 
     /// <param name="super_pass_days">What no table has: a diploma also brings a travel pass.</param>
-    public sealed record Lesson(int id, int super_pass_days);
+    public sealed record Lesson(int id, int super_pass_days = 0);
 
     /// <summary>For a whole company: so many battles of one kind.</summary>
     public sealed record Errand(int id, int total_world, int total_league, int total_defence, int total_summon);

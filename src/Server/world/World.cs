@@ -11,6 +11,9 @@ sealed class World
     /// <summary>Weapons of higher grades have to be found.</summary>
     const int FirstGrade = 1;
 
+    /// <summary>A number that is not there would be a 0 which nobody notices.</summary>
+    static readonly JsonSerializerOptions Whole = new() { RespectRequiredConstructorParameters = true };
+
     readonly string folder;
     readonly Dictionary<string, Dictionary<string, string>> texts = [];
 
@@ -158,7 +161,7 @@ sealed class World
         throw new DirectoryNotFoundException("There is no folder 'content' beside the program or above it.");
     }
 
-    T Json<T>(string name) => JsonSerializer.Deserialize<T>(File.ReadAllText(Path.Combine(folder, "world", name + ".json"))) ?? throw new JsonException($"{name}.json is empty");
+    T Json<T>(string name) => JsonSerializer.Deserialize<T>(File.ReadAllText(Path.Combine(folder, "world", name + ".json")), Whole) ?? throw new JsonException($"{name}.json is empty");
 
     TableReader Table(string name) => new(name, TableText(name), TableText("columns"));
 

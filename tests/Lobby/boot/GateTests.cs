@@ -92,6 +92,21 @@ public sealed class GateTests : OnlineBed
         Enter("Mio");
     }
 
+    [Test]
+    public async Task Whatever_fails_at_the_gate_the_player_can_begin_anew()
+    {
+        await ServeFrom(Accounts);
+        SignIn(() => new GuestLoginHandler().register("Mio"));
+        GameEnd.DestorySingletonAndGameStart(false);
+        Until(() => Loop.Scenes.Get<StartFlowManager>() is { patchVersion.path: not "" }, "the version file");
+        typeof(StartFlowManager).GetProperty(nameof(StartFlowManager.patchVersion))!.SetValue(Loop.Scenes.Get<StartFlowManager>(), null);
+        Until(() => Loop.Scenes.Find("popupError")?.ActiveInScene == true, "the trouble is told");
+        Assert.That(Faults, Has.Count.EqualTo(1));
+        Faults.Clear();
+        Ui.Click("popupError/Sheet/Answers/Yes");
+        Enter("Mio");
+    }
+
     /// <summary>As the settings do.</summary>
     void LogOut()
     {

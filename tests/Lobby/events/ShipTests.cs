@@ -43,4 +43,21 @@ public sealed class ShipTests : LivedBed
         Loop.Scenes.Get<JoeTreasureShip>()!.OnClickDraw();
         Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.MSG("JOE_TREASURE_SHIP_DRAW_REFRESH")), "the player sees the new net before he pulls from it");
     }
+
+    [Test]
+    public void A_sheet_about_a_deal_goes_with_the_deal()
+    {
+        var ship = Loop.Scenes.Get<JoeTreasureShip>()!;
+        Until(() => ship.RewardTradeNameText.Text != "", "the deal");
+        ship.OnClickTradeInfo();
+        string before = ship.RewardTradeNameText.Text;
+        Loop.Clock.Utc += TimeSpan.FromDays(8);
+        Time.Reach(Loop.Clock.Utc);
+        Until(() => ship.RewardTradeNameText.Text != before, "another deal");
+        Seconds(0.5f);
+        Assert.That(ship.CenterBoard.Object.Active, Is.False);
+        var boxes = new List<PopupMessage>();
+        Loop.Scenes.Root.CollectBelow(boxes);
+        Assert.That(boxes.Select(box => box.Desc!.Text), Does.Contain(Lang.MSG("JOE_TREASURE_SHIP_TRADE_REFRESH")));
+    }
 }

@@ -74,11 +74,8 @@ public sealed class VisitTests : DayBed
         Ui.Click("FocusArea");
         Seconds(0.1f);
         Assert.That((Guide.isPlayTutorial(), Guide.tutorialCanvas!.Voice.ChatTxt!.Text), Is.EqualTo((true, Lang.FILLED("tutorial_desc_100", "nobody", "a hammer"))), "a touch only completes the line");
-        GameMaster.Instance.GoBack();
         Seconds(0.5f);
-        Ui.Click("Cancel"); // It asks whether to quit, above all else.
-        Seconds(0.5f);
-        Ui.Click("FocusArea");
+        GameMaster.Instance.GoBack(); // As good as a touch.
         Seconds(1);
         Assert.That((Guide.isPlayTutorial(), told.Count), Is.EqualTo((false, 0)));
     }

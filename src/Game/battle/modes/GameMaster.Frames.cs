@@ -14,7 +14,10 @@ public sealed partial class GameMaster
     public void GoBack()
     {
         if (IgnoreClicks.isOn || !isLoadingComplete || LoadedScene is SceneType.NONE or SceneType.CONQUEST) return;
-        if (IsTutorialPlaying()) GameEnd.Show();
+        if (IsTutorialPlaying())
+        {
+            if (!TutorialHurries()) GameEnd.Show();
+        }
         else if (PopupManager.Instance.ClosePopup()) return;
         else if (LoadedScene != SceneType.UIFLOW) AskToLeaveBattle();
         else if (!LobbyGoesBack()) GameEnd.Show();

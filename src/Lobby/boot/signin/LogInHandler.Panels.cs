@@ -78,7 +78,7 @@ public sealed partial class LogInHandler
     void ConnectGuest()
     {
         if (Settings.GuestID != "") Connect(LOGIN_TYPE.GUEST);
-        else CheckAccount.Request(TakeAccount);
+        else Try(() => CheckAccount.Request(TakeAccount));
     }
 
     void TakeAccount(CheckAccount reply)
@@ -120,7 +120,7 @@ public sealed partial class LogInHandler
     {
         error.Active = nickname.Length < 2 || nickname.Any(char.IsWhiteSpace);
         if (error.Active) return;
-        loginHandler!.register(nickname);
+        Try(() => loginHandler!.register(nickname));
         button.Usable = false;
         button.After(AskAgainAfter, () => button.Usable = true);
     }

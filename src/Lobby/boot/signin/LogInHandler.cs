@@ -43,7 +43,23 @@ public sealed partial class LogInHandler : Screen
         return true;
     }
 
-    protected override void OnShow()
+    protected override void OnShow() => Try(ExchangeKeys);
+
+    /// <summary>Takes a step on the way in. Where it fails, the player can begin anew: the title alone would stand there for ever.</summary>
+    void Try(Action step)
+    {
+        try
+        {
+            step();
+        }
+        catch (Exception fault)
+        {
+            Loop.Log.Fault(fault, this);
+            Road.ShowPopupError(Lang.MSG("NetworkError"));
+        }
+    }
+
+    void ExchangeKeys()
     {
         ContentManager.SET_LANGUAGE((Lang.Language)Settings.local);
         ContentManager.SET_SERVER_URL("GAME1");
@@ -113,7 +129,7 @@ public sealed partial class LogInHandler : Screen
     {
         if (IsLoginConnect) return;
         IsLoginConnect = true;
-        LoginConnect();
+        Try(LoginConnect);
         PlayLoginTouchSound();
     }
 
@@ -152,6 +168,11 @@ public sealed partial class LogInHandler : Screen
     {
         yield return Wait.Frame; // The reply's handler still reads the account's own files.
         if (loginDelay > 0) yield return Wait.Seconds(loginDelay);
+        Try(GoOn);
+    }
+
+    void GoOn()
+    {
         if (Road.IsNeedPatch && TutorialManager.getActiveTutorialID() is > 0 and var due && due < TutorialScript.LEAGUE_TUTORIAL_ID) Road.PlayFirst();
         else if (Road.IsNeedPatch) Road.StartPatchWithoutTutorial();
         else GameMaster.Instance.SceneToUIFlow("main");

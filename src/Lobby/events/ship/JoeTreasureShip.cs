@@ -15,6 +15,9 @@ public sealed class JoeTreasureShip : Screen
     DateTime netEnds, dealEnds, refreshTime;
     int tradeModID, tradePoint;
     bool isAlreadyTrade, isAsking, isRefresh;
+
+    /// <summary>What there is now has been shown since the player came aboard: he is told when it changes.</summary>
+    bool isSeen;
     Action? closeAction;
 
     public required CaptainsTalk JoeSpeech { get; set; }
@@ -119,7 +122,7 @@ public sealed class JoeTreasureShip : Screen
 
     protected override void OnShow()
     {
-        (isAsking, isRefresh) = (false, false);
+        (isAsking, isRefresh, isSeen) = (false, false, false);
         CenterBoard.Object.Active = false;
         Draw();
         Call();
@@ -159,6 +162,8 @@ public sealed class JoeTreasureShip : Screen
             netEnds = dealEnds = Clock.Utc.AddMinutes(1); // Later once more: the captain is patient.
             return;
         }
+        if (isSeen) Start(TellChanges(isNewNet: Clock.Utc >= netEnds, isNewDeal: reply.trade_id != tradeModID));
+        isSeen = true;
         (tradeModID, tradePoint, isAlreadyTrade) = (reply.trade_id, reply.trade_point, reply.is_trade);
         (netEnds, dealEnds) = (Clock.Utc.AddSeconds(reply.draw_time), Clock.Utc.AddSeconds(reply.trade_time));
         Draw();
@@ -208,6 +213,17 @@ public sealed class JoeTreasureShip : Screen
         if (RemainCount > 0) return;
         isRefresh = true;
         Call();
+    }
+
+    /// <summary>A sheet that still tells of the old goes at once; the word about it waits for a prize that is being shown.</summary>
+    IEnumerator<Wait> TellChanges(bool isNewNet, bool isNewDeal)
+    {
+        if (!isNewNet && !isNewDeal) yield break;
+        CenterBoard.Close();
+        isRefresh |= isNewNet;
+        yield return Wait.Until(static () => !PopupReward.IsOn());
+        if (isNewNet && isRefresh) TellRefresh();
+        if (isNewDeal) PopupMessage.MSG(null, "", Lang.MSG("JOE_TREASURE_SHIP_TRADE_REFRESH"), true, null);
     }
 
     void TellRefresh()

@@ -8,6 +8,9 @@ public sealed class BookView : Screen
 {
     HeroFace? beforeSelectFace;
 
+    /// <summary>The page lies in front of the list from which it was chosen.</summary>
+    bool isFromList;
+
     /// <param name="kind">The division that is shown when no page is asked for, and what of it.</param>
     /// <param name="category">0 for heroes, 1 for fives.</param>
     /// <param name="heroId">0 for none.</param>
@@ -35,7 +38,7 @@ public sealed class BookView : Screen
 
     public void InitAction(string? data)
     {
-        if (string.IsNullOrEmpty(data) || JsonSerializer.Deserialize<InitData>(data) is not { } opened) return;
+        var opened = string.IsNullOrEmpty(data) ? new() : JsonSerializer.Deserialize<InitData>(data)!;
         int[] five = [opened.lineup1, opened.lineup2, opened.lineup3, opened.lineup4, opened.lineup5];
         if (opened.category == 0 && IsHero(opened.heroId))
         {
@@ -79,7 +82,7 @@ public sealed class BookView : Screen
 
     protected override void OnCreate()
     {
-        if (Object.Get<UIView>() is { } view) view.InitAction = InitAction;
+        if (Object.Get<UIView>() is { } view) (view.InitAction, view.ReturnAction, view.StepBack) = (InitAction, static () => { }, LeavePage);
         AnanlyticsView.Chosen = MyView.Chosen = heroes => Open(() =>
         {
             if (heroes.Length == 1) HeroInfoView.SetData(heroes[0], isFace: false, 0);
@@ -95,25 +98,28 @@ public sealed class BookView : Screen
     /// <summary>Whoever has come since is in colour now.</summary>
     protected override void OnShow()
     {
-        OnClickDivisionButton(Kind.Heroes);
         Fill(HistoryContent, Unit.RACE.HISTORY);
         Fill(MythlogyContent, Unit.RACE.MYTHOLOGY);
         Fill(LiteratureContent, Unit.RACE.LITERATURE);
     }
 
-    protected override void OnHide() => TopPanel.SetBackActionForOnce(null);
-
     static bool IsHero(int id) => StageUnitScript.GET(id) is { kind: Unit.KIND.HERO };
 
-    /// <summary>A page in front of the list from which it was chosen.</summary>
     void Open(Action show)
     {
         Turn(isPage: true);
+        isFromList = true;
         show();
-        TopPanel.SetBackActionForOnce(() => Turn(isPage: false));
     }
 
-    void Turn(bool isPage) => (ListView.Active, HeroInfoView.Object.Active) = (!isPage, isPage);
+    bool LeavePage()
+    {
+        if (!isFromList) return false;
+        Turn(isPage: false);
+        return true;
+    }
+
+    void Turn(bool isPage) => (ListView.Active, HeroInfoView.Object.Active, isFromList) = (!isPage, isPage, false);
 
     void Fill(Layout album, Unit.RACE race) =>
         album.Show(Array.FindAll(HeroData.HEROES_LIST, hero => hero.UNIT_SCRIPT.race == race), (stamp, hero) => stamp.Get<BookStamp>()!.SetData(hero, OnClickFace));

@@ -153,10 +153,7 @@ public sealed class HeroLineupController : Screen
     public void OnClickLineupButton()
     {
         SoundManager.instance.PlayUISound(SoundManager.UISound.lineup);
-        var views = UIViewManager.Instance;
-        string data = LineupView.BuildInitData(lineupKind);
-        if (lineupKind == LineupManager.KIND.WORLD) views.SaveDataPushView(GameMaster.Instance.HandOffs["world"](IsTombstone ? "tombsone" : "stageInfo", -1), View.lineup, data);
-        else views.PushView(View.lineup, data);
+        UIViewManager.Instance.PushView(View.lineup, LineupView.BuildInitData(lineupKind));
     }
 
     public void OnClickDropInfo()

@@ -44,7 +44,7 @@ public sealed class LineupHeroInfo : Component
         (GoHeroViewUI.Active, SimpleUI.Active, FullUI.Active) = (isVisible, !isVisible && !isFullView, !isVisible && isFullView);
 
     public void onClickGoHeroView() =>
-        UIViewManager.Instance.SaveDataPushView(LineupView.BuildInitData(lineupKind), View.hero, HeroBookView.BuildInitData(heroData.ID, lineupKind, main_to_hero: false));
+        UIViewManager.Instance.PushView(View.hero, HeroBookView.BuildInitData(heroData.ID, lineupKind, main_to_hero: false));
 
     protected override void OnDestroy()
     {

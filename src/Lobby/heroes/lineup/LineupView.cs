@@ -56,7 +56,8 @@ public sealed class LineupView : Screen
 
     protected override void OnCreate()
     {
-        Object.GetOrAdd<UIView>().InitAction = InitAction;
+        var view = Object.GetOrAdd<UIView>();
+        (view.InitAction, view.ReturnAction, view.StepBack) = (InitAction, Renew, ClosePanel);
         FormationPanel.OnHeroSelectEvent = OnSelectHero;
         FormationPanel.OnMoveFormationEvent = OnMoveFormation;
         FormationPanel.OnChangeFormationEvent = OnChangeFormation;
@@ -68,7 +69,6 @@ public sealed class LineupView : Screen
     {
         HeroListForPanel.OnChangeSelectedHeroEvent += OnChangeSelectedHero;
         HeroListForPanel.OnDoubleClickHeroEvent += OnDoubleClickHero;
-        CloseAll();
     }
 
     protected override void OnHide()
@@ -87,6 +87,20 @@ public sealed class LineupView : Screen
         else OnSelectHero(FirstFree() ?? 0);
         BattleStartButton.Usable = CanStart();
         RecommendInfo.Usable = kind != LineupManager.KIND.FRIENDLY;
+    }
+
+    /// <summary>Somebody may have been raised or dressed meanwhile.</summary>
+    void Renew()
+    {
+        HeroViewer.SetData(ListedHero);
+        UpdateData();
+    }
+
+    bool ClosePanel()
+    {
+        if (!FormationPanel.Object.Active && !RecommendPanel.Object.Active && !ChainAttackController.Object.Active) return false;
+        CloseAll();
+        return true;
     }
 
     bool CanStart()

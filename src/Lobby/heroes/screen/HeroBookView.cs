@@ -11,6 +11,9 @@ public sealed class HeroBookView : Screen
 
     Seen seen;
 
+    /// <summary>Whoever was sent here to raise somebody goes back from there to where he came from.</summary>
+    bool isSentToRaise;
+
     /// <param name="HeroID">0 for none in particular.</param>
     /// <param name="LineupKind">Of whose heroes one is to be raised.</param>
     /// <param name="MainToHero">Whoever was looked at last.</param>
@@ -52,15 +55,17 @@ public sealed class HeroBookView : Screen
     {
         var opened = string.IsNullOrEmpty(data) ? null : JsonSerializer.Deserialize<InitData>(data);
         var last = LastUpdateHeroData == null ? null : HeroData.GET(LastUpdateHeroData.ID); // Somebody else may have signed in.
-        (LastUpdateHeroData, seen) = (null, default); // What other screens have done shows, too.
+        (LastUpdateHeroData, seen) = (null, default);
+        CloseSubPanel();
+        if (HeroList.ShownLineup != null) HeroList.OnChangeButtons();
         if (opened is not { MainToHero: false }) HeroList.SelectHeroFromData(last is { IsOwn: true } ? last : null);
         else HeroList.SelectHeroFromData(opened.HeroID == 0 ? null : HeroData.GET(opened.HeroID));
         if (opened is { MainToHero: false, HeroID: not 0, LineupKind: < LineupManager.KIND.MAX })
         {
             OnClickMenuUpgrade();
+            isSentToRaise = true;
             HeroList.OnClickLineup(opened.LineupKind);
         }
-        else Open(SubPanel);
     }
 
     /// <summary>As a lesson begins: nothing is open but the first page.</summary>
@@ -81,7 +86,7 @@ public sealed class HeroBookView : Screen
     {
         Overclock.End();
         LastUpdateHeroData?.EndPreview();
-        SubPanel = HeroTheatre.Scene.Rest;
+        (SubPanel, isSentToRaise) = (HeroTheatre.Scene.Rest, false);
     }
 
     public void OnClickItemSlot() => Visit(View.item, $"{LastUpdateHeroData!.ID}");
@@ -95,7 +100,7 @@ public sealed class HeroBookView : Screen
 
     protected override void OnCreate()
     {
-        if (Object.Get<UIView>() is { } view) view.InitAction = InitAction;
+        if (Object.Get<UIView>() is { } view) (view.InitAction, view.ReturnAction, view.StepBack) = (InitAction, Renew, ClosePanel);
         HeroTalk.Active = UIViewManager.IsOpen;
         SlotsPanel.Open(UIViewManager.IsOpen, UIViewManager.IsOpen ? OnClickModSlot : null);
     }
@@ -130,8 +135,22 @@ public sealed class HeroBookView : Screen
         ShowHero(hero, now.PlannedRank, now.PlannedTech);
     }
 
-    /// <summary>Whoever comes back finds the same hero.</summary>
-    static void Visit(View view, string? data) => UIViewManager.Instance.SaveDataPushView(null, view, data);
+    static void Visit(View view, string? data) => UIViewManager.Instance.PushView(view, data);
+
+    /// <summary>What other screens have done shows, too.</summary>
+    void Renew()
+    {
+        seen = default;
+        HeroViewer.SetData(LastUpdateHeroData);
+        Open(SubPanel);
+    }
+
+    bool ClosePanel()
+    {
+        if (SubPanel == HeroTheatre.Scene.Rest || isSentToRaise) return false;
+        CloseSubPanel();
+        return true;
+    }
 
     [Attaches]
     static void Attach() => GameMaster.Made += master => master.HandOffs[nameof(View.hero)] = (_, hero) => BuildInitData(hero, LineupManager.KIND.MAX, main_to_hero: hero <= 0);

@@ -84,7 +84,8 @@ public sealed class WeeklyRewardView : Screen
 
     protected override void OnCreate()
     {
-        Object.GetOrAdd<UIView>().InitAction = Open;
+        var view = Object.GetOrAdd<UIView>();
+        (view.InitAction, view.ReturnAction) = (Open, Renew);
         (Kinds.ClickAction, Ranking.ClickAction) = (OnClickRewardKind, user => OnClickRankData(user.nickname, user.score));
     }
 
@@ -93,21 +94,27 @@ public sealed class WeeklyRewardView : Screen
         greeted ??= new();
         tables.Clear();
         fives.Clear();
-        Speech.Active = false;
         Player.InitCurrentWeeklyReward(null, null); // Battles have been fought since.
         WeeklyRewardAwardList.Request(_ => { if (Running) SetRewardButton(); });
     }
 
-    /// <param name="text">None for whoever comes back.</param>
+    /// <summary>The same contest, as it stands now.</summary>
+    void Renew()
+    {
+        OnClickRewardKind(selectedID);
+        SetRewardButton();
+    }
+
+    /// <param name="text">None for whoever looks at the slate again.</param>
     void Open(string? text)
     {
-        var data = string.IsNullOrEmpty(text) ? new(0, 0, 0) : JsonSerializer.Deserialize<InitData>(text)!;
+        Speech.Active = false;
         if (text == null && selectedID != 0)
         {
-            OnClickRewardKind(selectedID);
-            SetRewardButton();
+            Renew();
             return;
         }
+        var data = string.IsNullOrEmpty(text) ? new(0, 0, 0) : JsonSerializer.Deserialize<InitData>(text)!;
         (selectedRewardSort, selectedID) = ((REWARD_SORT)data.sort, 0);
         Kinds.InitList(data.kind == 0 ? CONTENT_KIND.Normal : (CONTENT_KIND)data.kind, data.id);
         SetRewardButton();

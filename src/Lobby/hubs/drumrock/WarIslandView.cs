@@ -58,7 +58,7 @@ public sealed class WarIslandView : Screen
 
     protected override void OnCreate()
     {
-        Object.GetOrAdd<UIView>().InitAction = Open;
+        (Pages.InitAction, Pages.ReturnAction) = (Open, static () => { });
         HeroLineupController.RankingAsked ??= DrumrockTable.Open;
     }
 

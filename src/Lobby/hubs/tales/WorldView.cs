@@ -94,7 +94,7 @@ public sealed class WorldView : Screen
 
     protected override void OnCreate()
     {
-        Object.GetOrAdd<UIView>().InitAction = Open;
+        (Pages.InitAction, Pages.ReturnAction) = (Open, static () => { });
         HeroLineupController.SetData(LineupManager.KIND.WORLD);
         (WorldStageInfo.OnChangePrev, WorldStageInfo.OnChangeNext, WorldStageInfo.OnClose) = (OnClickPrev, OnClickNext, CloseStageInfo);
         WorldStageInfo.OnChangeInfo = id => Flag(id).UpdateData(StageDataScript.GET(id)!);

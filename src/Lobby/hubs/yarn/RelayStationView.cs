@@ -44,13 +44,16 @@ public sealed class RelayStationView : Screen
     /// <summary>Whoever asks for the travel pass lands here and reads about it.</summary>
     public static void ShowPass()
     {
-        var (lobby, data) = (UIViewManager.Instance, BuildInitData(true, false));
-        if (lobby.NowView() == View.relayStation) lobby.GetUIView(View.relayStation)!.InitAction!(data);
-        else lobby.PushView(View.relayStation, data);
+        var lobby = UIViewManager.Instance;
+        if (lobby.NowView() == View.relayStation) lobby.GetUIView(View.relayStation).Object.Get<RelayStationView>()!.OnClickPass();
+        else lobby.PushView(View.relayStation, BuildInitData(true, false));
     }
 
     public void InitAction(string? data)
     {
+        RewardHistory.Object.Active = TodayHeroDetail.Object.Active = PassCard.Active = false;
+        choice.Choose(BallKind.None);
+        ShowChoice();
         if (string.IsNullOrEmpty(data) || JsonSerializer.Deserialize<InitData>(data) is not { } init) return;
         if (init.isSuperpassBuy || init.isFirstBuy) OnClickPass();
     }
@@ -101,7 +104,8 @@ public sealed class RelayStationView : Screen
 
     protected override void OnCreate()
     {
-        Object.GetOrAdd<UIView>().InitAction = InitAction;
+        var view = Object.Get<UIView>()!;
+        (view.InitAction, view.ReturnAction) = (InitAction, static () => { });
         PlusButton.GetOrAdd<PressSettingCountButton>().Held = OnClickIncBallOpenCount;
         MinusButton.GetOrAdd<PressSettingCountButton>().Held = OnClickDecBallOpenCount;
         TodayHero.OnClickTodayHeroAction = OnclickTodayHero;
@@ -110,16 +114,11 @@ public sealed class RelayStationView : Screen
 
     protected override void OnShow()
     {
-        choice.Choose(BallKind.None);
+        RewardHistory.reset();
         resetView();
     }
 
-    protected override void OnHide()
-    {
-        TopPanel.SetHidden(false);
-        RewardHistory.reset();
-        RewardHistory.Object.Active = TodayHeroDetail.Object.Active = PassCard.Active = false;
-    }
+    protected override void OnHide() => TopPanel.SetHidden(false);
 
     protected override void OnFrame()
     {

@@ -28,7 +28,8 @@ public sealed class ResearchView : Screen
 
     protected override void OnCreate()
     {
-        Object.Get<UIView>()!.InitAction = InitAction;
+        var view = Object.Get<UIView>()!;
+        (view.InitAction, view.ReturnAction) = (InitAction, static () => { });
         for (int i = 0; i < BottomButtons.Children.Count; i++)
         {
             var wanted = (KIND)i;

@@ -37,7 +37,8 @@ public sealed class ClickSchoolView : Screen
 
     protected override void OnCreate()
     {
-        Object.Get<UIView>()!.InitAction = InitAction;
+        var view = Object.Get<UIView>()!;
+        (view.InitAction, view.ReturnAction) = (InitAction, Draw);
         for (int i = 0; i < Tabs.Children.Count; i++)
         {
             var sort = (SORT)(i + 1);

@@ -92,7 +92,8 @@ public abstract class ThingsView(RecordManager.Kind kind) : Screen
 
     protected override void OnCreate()
     {
-        Object.Get<UIView>()!.InitAction = InitAction;
+        var view = Object.Get<UIView>()!;
+        (view.InitAction, view.ReturnAction) = (InitAction, () => Shown.Recount());
         Shelf.Turned = Giving.Turned = Forget;
         ToChips.Refused = () => PopupMessage.MSG(null, "", Lang.MSG($"SPLIT_{Division.Name().ToUpperInvariant()}_NONE0"), modal: true, null);
     }

@@ -36,12 +36,11 @@ public sealed class ClanView : Screen
         else Turn(room);
     }
 
-    /// <summary>The members of any company. Of another's the way leads back to its door.</summary>
+    /// <summary>The members of any company.</summary>
     public void InitClanInfoUI(string clan)
     {
         MemberView.InitClanInfo(clan);
         Turn(CLAN_VIEW_TYPE.MEMBER);
-        if (clan != Company.clan_name) TopPanel.SetBackActionForOnce(() => SetViewAndInitUI(CLAN_VIEW_TYPE.CLAN_LIST));
     }
 
     /// <summary>Tells what a study does, below its flag. Any touch ends that.</summary>
@@ -55,7 +54,8 @@ public sealed class ClanView : Screen
 
     protected override void OnCreate()
     {
-        Object.GetOrAdd<UIView>().InitAction = InitAction;
+        var view = Object.GetOrAdd<UIView>();
+        (view.InitAction, view.ReturnAction, view.StepBack) = (InitAction, static () => { }, LeaveGuests);
         foreach (var room in Rooms)
             foreach (var (type, door) in doors.Index())
                 room.Object.Get<Button>($"Tabs/Row/{door}")!.Tapped = () => OnClickDivision((CLAN_VIEW_TYPE)type);
@@ -63,13 +63,17 @@ public sealed class ClanView : Screen
 
     protected override void OnShow() => Company.ChangeStateEvent += ChangeState;
 
-    protected override void OnHide()
+    protected override void OnHide() => Company.ChangeStateEvent -= ChangeState;
+
+    /// <summary>From the members of another company the way leads back to its door.</summary>
+    bool LeaveGuests()
     {
-        TopPanel.SetBackActionForOnce(null);
-        Company.ChangeStateEvent -= ChangeState;
+        if (curViewType != CLAN_VIEW_TYPE.MEMBER || !MemberView.IsAbroad) return false;
+        SetViewAndInitUI(CLAN_VIEW_TYPE.CLAN_LIST);
+        return true;
     }
 
-    /// <summary>Whoever comes back finds the room in which he was.</summary>
+    /// <summary>Whoever opens it anew finds the room in which he was.</summary>
     void InitAction(string? data)
     {
         var wish = data is { Length: > 0 } ? JsonSerializer.Deserialize<InitData>(data)! : null;
@@ -87,7 +91,6 @@ public sealed class ClanView : Screen
 
     void Turn(CLAN_VIEW_TYPE type)
     {
-        TopPanel.SetBackActionForOnce(null);
         BuffDesc.Active = false;
         curViewType = type;
         foreach (var (i, room) in Rooms.Index()) room.Object.Active = i == (int)type;

@@ -32,7 +32,8 @@ public sealed class MessageView : Screen
 
     protected override void OnCreate()
     {
-        Object.Get<UIView>()!.InitAction = Open;
+        var shown = Object.Get<UIView>()!;
+        (shown.InitAction, shown.ReturnAction) = (Open, static () => { });
         for (var view = View.Notice; view <= View.Record; view++)
         {
             var chosen = view;
@@ -46,11 +47,7 @@ public sealed class MessageView : Screen
         ShowMarks();
     }
 
-    protected override void OnHide()
-    {
-        UIDataManager.MessageCountChangeEvent -= ShowMarks;
-        selectedView = View.None;
-    }
+    protected override void OnHide() => UIDataManager.MessageCountChangeEvent -= ShowMarks;
 
     static bool IsNoticeNew => RecordManager.Instance.GetNoticeDataList().Exists(notice => !notice.read);
 
@@ -59,6 +56,7 @@ public sealed class MessageView : Screen
     /// <param name="data">A page, and for the wall a notice after a comma. Without any it opens where something waits.</param>
     void Open(string? data)
     {
+        selectedView = View.None;
         string[] words = (data ?? "").Split(',');
         switch (words[0])
         {

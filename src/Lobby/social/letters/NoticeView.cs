@@ -21,9 +21,8 @@ public sealed class NoticeView : Component
         SetNoticeList();
         NoticeList.Request(_ =>
         {
-            SetNoticeList();
-            read();
-            if (int.TryParse(notice, CultureInfo.InvariantCulture, out int number) && RecordManager.Instance.GetNoticeDataList().Exists(one => one.number == number)) Read(number);
+            Refresh();
+            if (int.TryParse(notice, CultureInfo.InvariantCulture, out int number) && RecordManager.Instance.GetNoticeDataList().Exists(one => one.number == number)) Read(number, Refresh);
         });
     }
 
@@ -31,10 +30,17 @@ public sealed class NoticeView : Component
     {
         var notices = RecordManager.Instance.GetNoticeDataList();
         NoNotice.Active = notices.Count == 0;
-        Content.Show(notices, (row, notice) => row.Get<Notice>()!.SetData(notice, () => Read(notice.number)));
+        Content.Show(notices, (row, notice) => row.Get<Notice>()!.SetData(notice, () => Read(notice.number, Refresh)));
     }
 
-    void Read(int number) => NoticeContent.Request(number, reply =>
+    void Refresh()
+    {
+        SetNoticeList();
+        read();
+    }
+
+    /// <summary>Opens it over whatever is shown, a battle as well.</summary>
+    internal static void Read(int number, Action known) => NoticeContent.Request(number, reply =>
     {
         if (reply.IsSucceed())
         {
@@ -47,7 +53,6 @@ public sealed class NoticeView : Component
             RecordManager.Instance.RemoveNoticeData(number);
         }
         else return;
-        SetNoticeList();
-        read();
+        known();
     });
 }

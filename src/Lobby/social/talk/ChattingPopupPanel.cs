@@ -124,8 +124,10 @@ public sealed class ChattingPopupPanel : Screen
 
     public void OnClickNotice()
     {
+        if (noticeNumber == 0) return;
         OnClickClose();
-        ChattingPopupManager.OpenNotice(noticeNumber);
+        if (GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW) ChattingPopupManager.OpenNotice(noticeNumber);
+        else NoticeView.Read(noticeNumber, static () => { });
     }
 
     public void OnClickAlram() => Talk.OnClickAlram();

@@ -1,3 +1,4 @@
+using System.Text.Json;
 using static Fablemarch.Game.BuffReading;
 using static Fablemarch.Game.Unit.BUFF_KIND;
 
@@ -72,6 +73,14 @@ public sealed class BuffKindTests : BuffBed
 
     [Test]
     public void The_table_knows_every_kind() => Assert.That(BuffKinds.All.Select(row => row.Kind), Is.EquivalentTo(Enum.GetValues<Unit.BUFF_KIND>()));
+
+    [Test]
+    public void Each_kind_has_words_under_its_name()
+    {
+        using var buffs = JsonDocument.Parse(File.ReadAllText(Path.Combine(FolderFiles.Find("content"), "world", "buffs.json")));
+        Assert.That(buffs.RootElement.GetProperty("kinds").EnumerateArray().Select(kind => (kind.GetProperty("member").GetString(), kind.GetProperty("id").GetInt32())),
+            Is.EquivalentTo(Enum.GetValues<Unit.BUFF_KIND>().Select(kind => ($"{kind}", (int)kind))));
+    }
 
     [TestCaseSource(nameof(Kinds))]
     public void Each_kind_begins_does_what_it_says_and_ends_without_a_trace(Unit.BUFF_KIND kind)

@@ -24,6 +24,7 @@ public sealed class DefenceBuffCardSelect : Screen
     public void Init(bool isNewLoading)
     {
         (Object.Active, isShow) = (true, true);
+        if (Battle.IsOpen) Battle.Display.CloseHeroInfo();
         Points.Text = Lang.FILLED("WAR_CARD_POINT", Manager.buffPoint);
         BuffList[DefenceManager.BUFF_NONE_INDEX].setNoneBuff();
         BuffList[DefenceManager.BUFF_NONE_INDEX].setHeroFace("", 0, 0);

@@ -1,0 +1,51 @@
+namespace Fablemarch.Server;
+
+/// <summary>What a battle was, read from its log once. Whoever counts battles is told of each by <see cref="Battles.Tell"/>, and asks nobody else.</summary>
+/// <param name="Place">See <see cref="OpenBattle.Place"/>, and <see cref="OpenBattle.Step"/> for the next.</param>
+sealed record Fought(OpenBattle.Kind Kind, int Place, int Step, End End)
+{
+    /// <summary>Another player's five; nobody's in most.</summary>
+    public string Rival { get; init; } = "";
+
+    public int[] Heroes { get; init; } = [];
+
+    /// <summary>The units of all enemies who fell.</summary>
+    public int[] Beaten { get; init; } = [];
+
+    public int Kills { get; init; }
+    public int Deaths { get; init; }
+
+    /// <summary>Broken open on the way.</summary>
+    public int Parcels { get; init; }
+
+    public int Seconds { get; init; }
+
+    /// <summary>A further round of a run is no battle of its own.</summary>
+    public bool IsFirst { get; init; } = true;
+
+    /// <summary>How often the tale had been told before.</summary>
+    public int Level { get; init; }
+
+    /// <summary>Taken off a colossal.</summary>
+    public int Parts { get; init; }
+
+    /// <summary>What it is worth where battles are compared.</summary>
+    public int Points { get; init; }
+
+    public bool IsWon => End == End.Won;
+
+    /// <summary>Held on the bridge.</summary>
+    public int Rounds => IsWon && Kind == OpenBattle.Kind.Defence ? 1 : 0;
+
+    public static Fought Of(OpenBattle battle, BattleLog log, bool isWon) => Of(battle, isWon ? End.Won : End.Lost) with
+    {
+        Beaten = [.. log.Beaten], Kills = log.Kills, Deaths = log.Deaths, Parcels = log.Parcels, Seconds = log.Seconds, IsFirst = battle.Log == null,
+    };
+
+    /// <summary>One that nobody has told the end of.</summary>
+    public static Fought Left(OpenBattle battle) => Of(battle, End.Left);
+
+    static Fought Of(OpenBattle battle, End end) => new(battle.Mode, battle.Place, battle.Step, end) { Rival = battle.Rival, Heroes = [.. BattleLog.HeroesOf(battle.Team)] };
+}
+
+enum End { Won, Lost, Left }

@@ -1,0 +1,41 @@
+namespace Fablemarch.Server.Tests;
+
+/// <summary>Whoever sees that he loses may close the window: it is lost all the same, and once.</summary>
+public sealed class LeftBattleTests : KeptBed
+{
+    [TestCase("he looks at the table", 1)]
+    [TestCase("he begins the next", 1)]
+    [TestCase("he comes back", 1)]
+    [TestCase("an hour has passed", 1)]
+    [TestCase("he still fights", 0)]
+    public void A_match_without_an_end_is_lost_as_soon_as(string then, int lost)
+    {
+        int table = GreenTable.TableOf(GreenTable.SeasonAt(Time.GetUtcNow().UtcDateTime));
+        Change(account => (account.Green.Season, account.Points[table]) = (-table, 50));
+        var begun = Player.AskSecretly("Game/LeagueStart", new { auto = 1, machine_id = "here" });
+        string log = BattleText.Won(Known().Lineup(GreenTable.Lineup), begun["enemy_hero_info"]!);
+        if (then.EndsWith("table", StringComparison.Ordinal)) Player.Ask("Game/LeagueMain", ("t", 1));
+        if (then.EndsWith("next", StringComparison.Ordinal)) Player.AskSecretly("Game/LeagueStart", new { auto = 1, machine_id = "here" });
+        if (then.EndsWith("back", StringComparison.Ordinal)) Player.Return();
+        if (then.EndsWith("passed", StringComparison.Ordinal)) Time.Reach(Time.GetUtcNow().UtcDateTime.AddMinutes(61));
+        Player.Ask("Game/SessionCheck", ("t", 1));
+        var known = Known();
+        Assert.That((known.Records.t_l, known.Records.d_l, 50 - known.Points[table]), Is.EqualTo((lost, lost, 8 * lost)));
+        Assert.That((known.Green.Matches.Select(match => match.d_n), known.Records.t_l_w), Is.EqualTo((lost > 0 ? new[] { (string)begun["enemy_nickname"]! } : [], 0)));
+        if (!then.EndsWith("next", StringComparison.Ordinal)) Assert.That((string?)Player.EndBattle("Game/LeagueEnd", log)["E"], Is.EqualTo(lost > 0 ? "1" : null), "what is settled stays so");
+    }
+
+    [Test]
+    public void At_the_stones_it_takes_a_try_and_in_a_tale_nothing()
+    {
+        Change(account => account.Exp = 5000);
+        var march = Player.Ask("Game/TombstoneUserList", ("stageLevel", 0), ("level", 0))["list"]![0]!;
+        Player.AskSecretly("Game/TombstoneStart", new { target_nickname = (string)march["nickname"]!, stageLevel = 0, stageId = (int)march["stage_id"]!, level = 0, line_up_info = march["hero_info"]!.DeepClone() });
+        for (int i = 0; i < 2; i++) Player.Ask("Game/TombstoneUserList", ("stageLevel", 0), ("level", 0));
+        Assert.That(Known().Tombstone.d_t_p, Is.EqualTo(1));
+        var before = Known().Records;
+        Player.AskSecretly("Game/StageStart", new { stage_id = 1 });
+        Player.Return();
+        Assert.That(Known().Records, Is.EqualTo(before));
+    }
+}
