@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text.Json.Nodes;
+using Fablemarch.Rules;
 using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server;
@@ -11,7 +12,7 @@ namespace Fablemarch.Server;
 static class Versions
 {
     /// <summary>Each step makes one version into the next. None is ever changed or taken away.</summary>
-    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle, KeepTalk, FreeTheMiddle, KeepCompanies, KeepNotes, KeepParties, KeepFives, RaiseHeroes];
+    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle, KeepTalk, FreeTheMiddle, KeepCompanies, KeepNotes, KeepParties, KeepFives, KeepMarks, RaiseHeroes];
 
     public static void Upgrade(SqliteConnection file)
     {
@@ -20,8 +21,18 @@ static class Versions
         if (version == steps.Length) return;
         using var all = file.BeginTransaction();
         foreach (var step in steps.AsSpan((int)version)) step(file);
-        file.Run(string.Create(CultureInfo.InvariantCulture, $"PRAGMA user_version = {steps.Length}"));
+        file.Run(string.Create(CultureInfo.InvariantCulture, $"PRAGMA user_version = {steps.Length}; PRAGMA application_id = {steps.Length}")); // Twice: a disk that changes one is found out.
         all.Commit();
+    }
+
+    /// <summary>All that the tables can hold.</summary>
+    public static HashSet<string> Columns(SqliteConnection file)
+    {
+        using var command = file.Command("SELECT part.name || '.' || column.name FROM sqlite_master AS part, pragma_table_info(part.name) AS column");
+        using var rows = command.ExecuteReader();
+        var all = new HashSet<string>();
+        while (rows.Read()) all.Add(rows.GetString(0));
+        return all;
     }
 
     /// <summary>The first games did not count versions yet.</summary>
@@ -78,31 +89,44 @@ static class Versions
     /// <summary>Notes were only about single heroes.</summary>
     static void KeepFives(SqliteConnection file)
     {
-        if ((long)file.Ask("SELECT COUNT(*) FROM pragma_table_info('note') WHERE name = 'formation'")! > 0) return;
+        if (Columns(file).Contains("note.formation")) return;
         file.Run("ALTER TABLE note ADD COLUMN formation INTEGER NOT NULL DEFAULT 0; ALTER TABLE note ADD COLUMN chain TEXT NOT NULL DEFAULT ''");
     }
 
-    /// <summary>Steps were dearer: each hero is now where the same gold and buttons would have brought him.</summary>
-    static void RaiseHeroes(SqliteConnection file) => Change(file, account =>
+    /// <summary>Each row gets its own with the next change, see <see cref="Marks"/>.</summary>
+    static void KeepMarks(SqliteConnection file)
     {
-        foreach (var hero in account["Heroes"]!.AsArray())
-        {
-            hero!["r"] = Through([(1, 1), (6, 12), (9, 20), (14, 31), (17, 39), (20, 44), (22, 46), (27, 50), (32, 57), (41, 64), (50, 69), (60, 74), (99, 99)], (int)hero["r"]!);
-            hero["t"] = Through([(1, 1), (5, 7), (8, 14), (13, 26), (15, 31), (18, 38), (20, 42), (24, 50), (30, 57), (38, 64), (50, 69), (60, 74), (99, 99)], (int)hero["t"]!);
-        }
-    });
-
-    static int Through((int Old, int New)[] marks, int level)
-    {
-        int next = Math.Max(1, Array.FindIndex(marks, mark => mark.Old >= level));
-        var (from, to) = (marks[next - 1], marks[next]);
-        return from.New + (int)Math.Round((double)(level - from.Old) * (to.New - from.New) / (to.Old - from.Old));
+        foreach (string table in (string[])["account", "company", "party"])
+            if (!Columns(file).Contains($"{table}.mark")) file.Run($"ALTER TABLE {table} ADD COLUMN mark TEXT NOT NULL DEFAULT ''");
     }
 
+    /// <summary>Steps were dearer: each hero is now where the same gold and buttons would have brought him.</summary>
+    static void RaiseHeroes(SqliteConnection file)
+    {
+        file.Run("UPDATE account SET mark = '' WHERE mark = mark(id, nickname, guest, machine, state)"); // Those of spoilt ones still tell that they are.
+        Change(file, account =>
+        {
+            foreach (var hero in account["Heroes"] as JsonArray ?? [])
+            {
+                Raise(hero, "r", [(1, 1), (6, 12), (9, 20), (14, 31), (17, 39), (20, 44), (22, 46), (27, 50), (32, 57), (41, 64), (50, 69), (60, 74), (99, 99)]);
+                Raise(hero, "t", [(1, 1), (5, 7), (8, 14), (13, 26), (15, 31), (18, 38), (20, 42), (24, 50), (30, 57), (38, 64), (50, 69), (60, 74), (99, 99)]);
+            }
+        });
+    }
+
+    static void Raise(JsonNode? hero, string what, (int Old, int New)[] marks)
+    {
+        if ((int?)hero?[what] is not { } level || level is < 1 or > UpgradeCosts.Highest) return;
+        int next = Math.Max(1, Array.FindIndex(marks, mark => mark.Old >= level));
+        var (from, to) = (marks[next - 1], marks[next]);
+        hero![what] = from.New + (int)Math.Round((double)(level - from.Old) * (to.New - from.New) / (to.Old - from.Old));
+    }
+
+    /// <summary>What nobody can read any more is left for whoever mends it.</summary>
     static void Change(SqliteConnection file, Action<JsonObject> change)
     {
         var all = new Dictionary<long, JsonObject>();
-        using (var command = file.Command("SELECT id, state FROM account"))
+        using (var command = file.Command("SELECT id, state FROM account WHERE json_valid(state)"))
         using (var rows = command.ExecuteReader())
             while (rows.Read()) all.Add(rows.GetInt64(0), JsonNode.Parse(rows.GetString(1))!.AsObject());
         foreach (var (id, account) in all)
