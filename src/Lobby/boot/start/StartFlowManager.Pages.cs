@@ -26,7 +26,7 @@ public sealed partial class StartFlowManager
     {
         var panel = Places.Enter("pages").Find("PopupPatch")!;
         panel.Get<Label>("Ask/Label")!.Key = SettingManager.Instance.IsSettingData ? "PATCH_CONTINUE" : "PATCH_CONTINUE_BACKGROUND_FIRST";
-        panel.Get<Label>("Sheet/PopupPatchDesc")!.Key = string.Create(CultureInfo.InvariantCulture, $"PATCH_UPDATE_WIFI_DESC|{fileSize:0.00}MB");
+        panel.Get<Label>("Sheet/PopupPatchDesc")!.Key = string.Create(Lang.Notation, $"PATCH_UPDATE_WIFI_DESC|{fileSize:0.00}MB");
         panel.Get<Button>("Sheet/Answers/PopupPatchNO")!.Tapped = SceneUtil.Quit;
         panel.Get<Button>("Sheet/Answers/PopupPatchYES")!.Tapped = () => Take(PatchMulti(whenThere));
     }
