@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>A footprint for each day that somebody comes: seven lead to a door, and behind it lies the present of the week.</summary>
+/// <summary>Attendance: each day brings a present, and seven that of the week. Players see footprints that lead to a door.</summary>
 sealed class Calendar
 {
     /// <summary>Of the last footprint.</summary>
