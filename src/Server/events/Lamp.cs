@@ -1,6 +1,6 @@
 namespace Fablemarch.Server;
 
-/// <summary>How long somebody has been here today. The game is heard of every 20 seconds: a longer pause is an absence.</summary>
+/// <summary>For the event that pays for time: how long somebody has been here today. The game is heard of every 20 seconds: a longer pause is an absence.</summary>
 sealed class Lamp
 {
     const double LongestPause = 21;
