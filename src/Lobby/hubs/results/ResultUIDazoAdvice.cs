@@ -66,12 +66,12 @@ public sealed class ResultUIDazoAdvice : Screen
     void ShowWay()
     {
         bool isBook = adviceKind == ADVICE_KIND.GO_BOOK_VIEW, isDress = adviceKind == ADVICE_KIND.MOD_ITEM_EQUIP && Gains;
-        string words = Lang.MSG(adviceKind switch
+        string words = adviceKind switch
         {
-            ADVICE_KIND.RANK_TECH_UPGRADE => "DAZO_ADVICE_TO_WIN_BATTLE_0",
-            ADVICE_KIND.MOD_ITEM_EQUIP => isDress ? "DAZO_ADVICE_TO_WIN_BATTLE_1" : "DAZO_ADVICE_TO_WIN_BATTLE_2",
-            _ => "BATTLE_RESULT_DEFEAT_DESC6",
-        });
+            ADVICE_KIND.RANK_TECH_UPGRADE => Growing(told!.kind),
+            ADVICE_KIND.MOD_ITEM_EQUIP => Lang.MSG(isDress ? "DAZO_ADVICE_TO_WIN_BATTLE_1" : "DAZO_ADVICE_TO_WIN_BATTLE_2"),
+            _ => Lang.MSG("BATTLE_RESULT_DEFEAT_DESC6"),
+        };
         Result.DefeatPanel.FindBelow("Words")!.Get<Label>()!.Text = DefeatHelpDesc.Text = words; // On the page below, too: whoever leaves the fire takes it along.
         GoHeroButton.Active = adviceKind == ADVICE_KIND.RANK_TECH_UPGRADE;
         (AutoEquipButton.Active, GoBookButton.Active) = (isDress, isBook);
