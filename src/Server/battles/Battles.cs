@@ -12,6 +12,9 @@ static class Battles
     /// <summary>The clocks of both sides need not run alike. In seconds.</summary>
     const int Leeway = 10;
 
+    /// <summary>No battle has half as many.</summary>
+    const int MostEnemies = 200;
+
     /// <summary>Whoever counts battles hears of each, in this order.</summary>
     static readonly Action<Call, Fought>[] counters = [Tallies.Count, GreenSeason.Count, Weekly.Count, Contests.Count, Fair.Count, Errand.Count];
 
@@ -32,6 +35,7 @@ static class Battles
             Rival = rival,
             Seed = call.Dice.GetHexString(16, lowercase: true),
             Begun = call.Now,
+            Stamp = call.Time.GetTimestamp(),
             Team = BattleLog.TeamOf(five),
             Foes = BattleLog.TeamOf(foes ?? []),
         };
@@ -47,7 +51,7 @@ static class Battles
 
         call.Session.CheckPacket(call.Parameters<Packet>().value);
         var log = call.Log ?? throw new Refusal(ErrorCode.Unclear);
-        if (log.Seconds > (call.Now - battle.Begun).TotalSeconds + Leeway) throw new Refusal(ErrorCode.Unclear); // Nobody has fought so long.
+        if (log.Seconds > Passed(call, battle).TotalSeconds + Leeway) throw new Refusal(ErrorCode.Unclear); // Nobody has fought so long.
         if (battle is { Log: not null, GoesOn: false } || log.Team != battle.Team || log.Foes != battle.Foes) throw new Refusal(ErrorCode.Unclear);
         var before = Feats.Of(call.Account);
         battle.Reply = call.WithTotals(settle(battle, log));
@@ -59,8 +63,11 @@ static class Battles
     }
 
     /// <summary>A battle is over: everybody who counts any hears what it was.</summary>
+    /// <exception cref="Refusal">Nobody can have fought it.</exception>
     public static void Tell(Call call, Fought fought)
     {
+        if (fought.Kills > fought.Beaten.Length || fought.Beaten.Length > MostEnemies) throw new Refusal(ErrorCode.Unclear);
+        if (fought.IsWon && (fought.Seconds < fought.Shortest || Passed(call, call.Account.Battle!).TotalSeconds < fought.ShortestSince)) throw new Refusal(ErrorCode.Unclear);
         foreach (var count in counters) count(call, fought);
     }
 
@@ -70,6 +77,13 @@ static class Battles
         if (call.Account.Battle is not { Log: null, Mode: OpenBattle.Kind.League or OpenBattle.Kind.Tombstone } battle) return;
         battle.Log = OpenBattle.WasLeft;
         Tell(call, Fought.Left(battle));
+    }
+
+    /// <summary>Since it began, also when the clock was set back meanwhile. After a restart of the machine only the clock knows.</summary>
+    static TimeSpan Passed(Call call, OpenBattle battle)
+    {
+        TimeSpan shown = call.Now - battle.Begun, passed = call.Time.GetElapsedTime(battle.Stamp);
+        return passed > shown ? passed : shown;
     }
 
     /// <summary>Whoever says that he has beaten another lineup has beaten each of them.</summary>

@@ -15,12 +15,18 @@ sealed class OpenBattle
     /// <summary>Its page, the round, or the colossal's rank.</summary>
     public int Step { get; set; }
 
+    /// <summary>The gold with which he has set out for the bridge, until he has it back.</summary>
+    public int Stake { get; set; }
+
     /// <summary>Whose lineup they meet; nobody's in most.</summary>
     public string Rival { get; set; } = "";
 
     public string Seed { get; set; } = "";
 
     public DateTime Begun { get; set; }
+
+    /// <summary>The same on the clock that nobody sets.</summary>
+    public long Stamp { get; set; }
 
     /// <summary>Who set out, and what each carried, as the log will tell it.</summary>
     public string Team { get; set; } = "";

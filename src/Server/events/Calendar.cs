@@ -24,7 +24,7 @@ sealed class Calendar
     static object Stamp(Call call)
     {
         var calendar = call.Account.Calendar;
-        bool isNew = calendar.Date < call.Account.Today.Date;
+        bool isNew = calendar.Date != call.Account.Today.Date;
         if (isNew) calendar.Walk(call);
         // While a newcomer is led through his first day, nobody has shown him the footprint yet: he is not told that he knows it.
         return isNew || call.Account.DueStep == 0

@@ -61,6 +61,7 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
             if (Line == null) sessions.CheckPlays(Session);
             account = accounts.Get(Line?.Account ?? Session.Account);
             account.BeginDay(DateOnly.FromDateTime(Now), world);
+            Waits.Check(account, Now, world);
             if (account.Fair.Runs(EVENT_KIND.MONITORING_ROBOT)) account.Fair.Lamp.See(Now);
             if (Now > account.Battle?.Begun + OpenBattle.Longest) Battles.Leave(this);
             return account;

@@ -60,7 +60,7 @@ public sealed partial class StartFlowManager
         NextScene();
     }
 
-    static bool IsVersionCached(string name) => Packs.Find(name) != null && PackFolder.HashOf(name) == Resources.GetAssetBundleHash(name).ToString("x32", CultureInfo.InvariantCulture);
+    static bool IsVersionCached(string name) => (PackFolder.AreRefused || Packs.Find(name) != null) && PackFolder.HashOf(name) == Resources.GetAssetBundleHash(name).ToString("x32", CultureInfo.InvariantCulture);
 
     /// <summary>Up to seven at once. Whatever has come stays, so that the next time only the rest is fetched.</summary>
     IEnumerator<Wait> PatchMulti(Action whenThere)
@@ -79,7 +79,7 @@ public sealed partial class StartFlowManager
         }
         yield return Wait.Until(() => busy == 0);
         OpenPacks();
-        failed.AddRange(Verify().Except(failed));
+        if (!PackFolder.AreRefused) failed.AddRange(Verify().Except(failed));
         isNewWorld |= patchFileList.Exists(name => Packs.Find(name)?.AssetNames.Any(IsWorld) == true);
         if (failed.Count == 0)
         {
@@ -159,7 +159,15 @@ public sealed partial class StartFlowManager
     {
         Resources.SetPatch(false);
         var words = Words.Of(Loop);
-        words.Speak(words.Texts.Language);
+        try
+        {
+            words.Speak(words.Texts.Language);
+        }
+        catch (FormatException fault) when (Packs.AreOpen)
+        {
+            Packs.Refuse(fault.Message);
+            words.Speak(words.Texts.Language);
+        }
     }
 
     AssetBundleManifest? ReadList(string text)
