@@ -79,6 +79,10 @@ static class Battles
         Tell(call, Fought.Left(battle));
     }
 
+    /// <summary>So long nobody fights. A clock that was set forward meanwhile ends no match.</summary>
+    public static bool IsForgotten(Call call, OpenBattle battle) =>
+        call.Now > battle.Begun + OpenBattle.Longest && call.Time.GetElapsedTime(battle.Stamp) is var passed && (passed > OpenBattle.Longest || passed < TimeSpan.Zero);
+
     /// <summary>Since it began, also when the clock was set back meanwhile. After a restart of the machine only the clock knows.</summary>
     static TimeSpan Passed(Call call, OpenBattle battle)
     {
