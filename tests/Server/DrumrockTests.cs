@@ -47,12 +47,13 @@ public sealed class DrumrockTests : KeptBed
         Assert.That(((int)begun["start_round"]!, (int)begun["d_d_p"]!), Is.EqualTo((1, 1)));
         var first = Hold(1);
         var again = Hold(1);
-        Assert.That((again.ToJsonString(), (int)first["last_round"]!, (int)first["r_gold"]!, (int)first["d_f_e"]!, Known().Gold - before), Is.EqualTo((first.ToJsonString(), 1, 500, 6, 500)), "the same log is the same round");
+        Assert.That((again.ToJsonString(), (int)first["last_round"]!, (int)first["r_gold"]!, (int)first["d_f_e"]!, Known().Gold - before), Is.EqualTo((first.ToJsonString(), 1, 450, 6, 450)), "the same log is the same round, and nobody was ever farther: he has his stake back");
         Assert.That((string?)Hold(11)["E"], Is.EqualTo("1"), "it is the second round's turn");
         for (int round = 2; round <= 6; round++) Assert.That((int)Hold(round)["last_round"]!, Is.EqualTo(round));
         var lost = Hold(7, "0,True");
         Assert.That(((int)lost["r_gold"]!, (int)lost["t_d_r"]!, (string?)Hold(8)["E"]), Is.EqualTo((0, 6, "1")));
         Assert.That(((int)Run()["start_round"]!, Known().Exp), Is.EqualTo((6, 6)));
+        Assert.That((int)Hold(6)["r_gold"]!, Is.EqualTo(250 + 1200), "as far as ever");
         Assert.That(Player.Ask("Game/DefenceMain", ("t", 1))["c_s_r"]!.AsArray(), Has.Count.EqualTo(30));
     }
 
@@ -81,7 +82,7 @@ public sealed class DrumrockTests : KeptBed
 
     JsonNode Hold(int round, string ending = "1,False")
     {
-        string log = Team(4) + string.Concat(World.Drumrock.FoesOf(round).Select((id, i) => $"0,{round},{i + 5},39&{id},1,0,1:")) + $"0,100,run,13&{ending}:";
+        string log = Team(4) + string.Concat(World.Drumrock.FoesOf(round).Select((id, i) => $"0,{round},{i + 5},39&{id},1,0,1:")) + $"0,3000,run,13&{ending}:";
         return Player.EndBattle("Game/DefenceEnd", log, fields: ("point", "(1*1500+2*10+(100+50)/10)*1"));
     }
 
@@ -89,7 +90,7 @@ public sealed class DrumrockTests : KeptBed
     string Log(bool isWon, params (int Piece, int Damage)[] wounds)
     {
         int[] body = [.. World.Drumrock.Colossals[Horse].Body.Select(piece => piece.Unit)];
-        return Team(4) + string.Concat(body.Select((id, i) => $"0,0,{i + 5},39&{id},1,0,1:")) + string.Concat(wounds.Select(one => $"0,100,{one.Piece + 5},7&0,{one.Damage},0,0,0,0,0:")) + $"0,900,heromanager,13&{(isWon ? 1 : 0)}:";
+        return Team(4) + string.Concat(body.Select((id, i) => $"0,0,{i + 5},39&{id},1,0,1:")) + string.Concat(wounds.Select(one => $"0,100,{one.Piece + 5},7&0,{one.Damage},0,0,0,0,0:")) + $"0,3000,heromanager,13&{(isWon ? 1 : 0)}:";
     }
 
     string Team(int kind) => $"-2,0,Manager,25&{string.Join(',', Known().Lineup(kind).Select(hero => $"{hero.id},{hero.skin},{hero.spray},{hero.r},{hero.t},{hero.s},{hero.i},{hero.m0},{hero.m1},{hero.m2},{hero.m3},{hero.m4}"))}:-2,0,Manager,26:-2,0,Manager,40&ABC:";

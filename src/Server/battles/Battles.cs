@@ -12,6 +12,9 @@ static class Battles
     /// <summary>The clocks of both sides need not run alike. In seconds.</summary>
     const int Leeway = 10;
 
+    /// <summary>No battle has half as many.</summary>
+    const int MostEnemies = 200;
+
     /// <summary>Whoever counts battles hears of each, in this order.</summary>
     static readonly Action<Call, Fought>[] counters = [Tallies.Count, GreenSeason.Count, Weekly.Count, Contests.Count, Fair.Count, Errand.Count];
 
@@ -60,8 +63,11 @@ static class Battles
     }
 
     /// <summary>A battle is over: everybody who counts any hears what it was.</summary>
+    /// <exception cref="Refusal">Nobody can have fought it.</exception>
     public static void Tell(Call call, Fought fought)
     {
+        if (fought.Kills > fought.Beaten.Length || fought.Beaten.Length > MostEnemies) throw new Refusal(ErrorCode.Unclear);
+        if (fought.IsWon && (fought.Seconds < fought.Shortest || Passed(call, call.Account.Battle!).TotalSeconds < fought.ShortestSince)) throw new Refusal(ErrorCode.Unclear);
         foreach (var count in counters) count(call, fought);
     }
 

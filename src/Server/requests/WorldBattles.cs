@@ -24,7 +24,8 @@ static class WorldBattles
     public static object StageEnd(Call call) => Battles.End(call, OpenBattle.Kind.World, (battle, log) =>
     {
         var stage = call.World.Stages[battle.Place];
-        return call.World.Foes(stage, battle.Step).IsSubsetOf(log.Units) ? Settle(call, battle, stage, log) : throw new Refusal(ErrorCode.Unclear);
+        bool isFought = call.World.Foes(stage, battle.Step).IsSubsetOf(log.Units) && (!log.IsWon || call.World.Things.IsSupersetOf(log.Standing));
+        return isFought ? Settle(call, battle, stage, log) : throw new Refusal(ErrorCode.Unclear);
     });
 
     static object Settle(Call call, OpenBattle battle, StageRow stage, BattleLog log)
@@ -33,7 +34,7 @@ static class WorldBattles
         var progress = Progress(account, stage.Id);
         bool s_f = log.IsWon && Advance(progress, stage, battle.Step);
         Battles.Tell(call, Fought.Of(battle, log, log.IsWon) with { Level = level, Points = log.Points(level) });
-        if (s_f && level == 0 && !world.Stages.ContainsKey(stage.Id + 1)) account.WriteAsWarden("last", world, call.Now);
+        if (s_f && level == 0 && (world.Stages.ContainsKey(stage.Id + 1) ? $"tale{stage.Id}" : "last") is var letter && world.Events.letters.ContainsKey(letter)) account.WriteAsWarden(letter, world, call.Now);
         var reward = WorldReward.Of(world, stage, level, log.IsWon, s_f, call.Dice);
         var studies = Companies.Effects(call);
         reward = reward with { Gold = studies.Gold(MarchKind.Tales, reward.Gold), Ball = studies.Yarn(MarchKind.Tales, reward.Ball) };
