@@ -50,9 +50,10 @@ static class Battles
         if (log.Seconds > (call.Now - battle.Begun).TotalSeconds + Leeway) throw new Refusal(ErrorCode.Unclear); // Nobody has fought so long.
         if (battle is { Log: not null, GoesOn: false } || log.Team != battle.Team || log.Foes != battle.Foes) throw new Refusal(ErrorCode.Unclear);
         var before = Feats.Of(call.Account);
-        battle.Reply = call.WithTotals(settle(battle, log));
-        foreach (var (name, value) in JsonSerializer.SerializeToNode(call.Account.Records)!.AsObject()) battle.Reply[name] = value!.DeepClone();
+        battle.Reply = call.WithTidings(call.WithTotals(settle(battle, log))).AsObject(); // All of it: should it get lost, it is told again.
         battle.Reply["user_exp"] = call.Account.Exp;
+        battle.Reply.Remove("record_info");
+        foreach (var (name, value) in JsonSerializer.SerializeToNode(call.Account.Records)!.AsObject()) battle.Reply[name] = value!.DeepClone(); // Here they lie open.
         battle.Log = mark;
         Feats.Tell(call, before, battle.Reply);
         return battle.Reply;

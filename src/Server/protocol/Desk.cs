@@ -108,7 +108,7 @@ sealed class Desk : IDisposable
                 string number = request.Headers[Order].ToString();
                 if (known?.Again(number, path, form) is { } before) return before;
                 var call = CallOf(form, known, request.Host.Value ?? "", log: battle);
-                string reply = JsonSerializer.Serialize(endpoint.Answer(call));
+                string reply = call.WithTidings(endpoint.Answer(call)).ToJsonString();
                 opened = call.Opened;
                 accounts.WhenKept(() =>
                 {

@@ -44,7 +44,7 @@ public sealed partial class DefenceManager
             var result = new ResultUIData();
             result.initDefence(isFinish);
             result.isWin = isWin;
-            if (end.Tell(result, before)) UserRecord.Instance.UpdateExp(false, false, false, false, true, false);
+            end.Tell(result, before);
             BatterySavingManager.Instance.AddResultData(result);
             Results.Add(result);
             Command.resetGamePlay();

@@ -83,7 +83,7 @@ public class WarIslandPlayController : StagePlayController
             var result = new ResultUIData();
             result.initSummon(life);
             result.isWin = isWin;
-            if (end.Tell(result, before)) UserRecord.Instance.UpdateExp(false, false, false, true, false, false);
+            end.Tell(result, before);
             Show(result);
             if (isWin) SettingManager.Instance.SetInitSummonRankList(end.s_id, end.s_rank);
         });
