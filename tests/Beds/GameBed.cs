@@ -5,26 +5,30 @@ public abstract class GameBed
 {
     protected const float FrameTime = 1 / 30f;
 
+    /// <summary>A plain Wednesday: no season, week or month begins or ends.</summary>
+    static readonly DateTime today = new(2026, 5, 6, 10, 0, 0, DateTimeKind.Utc);
+
     protected Loop Loop { get; private set; } = null!;
     protected Interface Ui { get; private set; } = null!;
     protected Gallery Gallery { get; private set; } = null!;
     protected List<LogLine> Faults { get; } = [];
 
     [SetUp]
-    public void Start() => Start(Path.Combine(Path.GetTempPath(), $"fablemarch-{Guid.NewGuid():N}")); // Never the player's own.
+    public void Start() => Start(Path.Combine(Path.GetTempPath(), $"fablemarch-{Guid.NewGuid():N}"), today); // Never the player's own.
 
     /// <summary>The game was closed, and is opened again on the same device.</summary>
     protected void StartAgain()
     {
         string device = Loop.Device.Id;
-        Start(FileInOutput.Folder);
+        Start(FileInOutput.Folder, Loop.Clock.Utc);
         Loop.Device.Id = device;
     }
 
-    void Start(string folder)
+    void Start(string folder, DateTime now)
     {
         Faults.Clear();
         Loop = Boot.Start(new Settings(), folder: folder);
+        Loop.Clock.Utc = now;
         Ui = Interface.Of(Loop);
         Gallery = Gallery.Start(Loop, new Settings());
         Loop.Log.Written += line => { if (line.Kind >= LogKind.Error) Faults.Add(line); };

@@ -42,7 +42,7 @@ public abstract class TwoDeviceBed : OnlineBed
         command.CommandText = "SELECT state FROM account";
         var account = JsonNode.Parse((string)command.ExecuteScalar()!)!;
         change(account);
-        command.CommandText = "UPDATE account SET state = $state";
+        command.CommandText = "UPDATE account SET state = $state, mark = ''";
         command.Parameters.AddWithValue("$state", account.ToJsonString());
         command.ExecuteNonQuery();
     }

@@ -27,7 +27,7 @@ public abstract class KeptBed : OnlineBed
         using var file = new SqliteConnection($"Data Source={Accounts};Pooling=False");
         file.Open();
         using var command = file.CreateCommand();
-        command.CommandText = $"UPDATE {table} SET state = json_set(state, {changes})";
+        command.CommandText = $"UPDATE {table} SET state = json_set(state, {changes}), mark = ''";
         command.ExecuteNonQuery();
     }
 

@@ -29,7 +29,7 @@ public sealed class AccountTests
         player.ExchangeKeys();
         Assert.That(((string?)player.Login("guessed")["E"], player.Error("Game/TimeUpdate")), Is.EqualTo(("6", "6")));
         player.Begin("Scheherazad");
-        Assert.That(new[] { "scheherazad", "a", "two words", "thirteenchars" }.Select(name => player.Error("Auth/GuestRegister", ("nickname", name))), Is.EqualTo(new[] { "3", "2", "2", "2" }));
+        Assert.That(new[] { "scheherazad", "a", "two words", "thirteenchars", "\u3164\u3164", "al\u200Badin" }.Select(name => player.Error("Auth/GuestRegister", ("nickname", name))), Is.EqualTo(new[] { "3", "2", "2", "2", "2", "2" }));
     }
 
     [Test]

@@ -34,7 +34,7 @@ public sealed class CompanyTests : KeptBed
                     string before = Shelf();
                     if (Do(who, $"Clan{deed}", ("nickname", row)) != "0") Assert.That(Shelf(), Is.EqualTo(before), "refused, it changes nothing");
                     else allowed.Add($"{grade} {deed} {row}");
-                    Sql($"UPDATE company SET state = '{before}' WHERE json_extract(state, '$.Name') = '{Name}'");
+                    Sql($"UPDATE company SET state = '{before}', mark = '' WHERE json_extract(state, '$.Name') = '{Name}'");
                 }
         Assert.That(allowed, Is.EquivalentTo(new[]
         {
@@ -65,6 +65,7 @@ public sealed class CompanyTests : KeptBed
     [TestCase("A", "38")]
     [TestCase("Odd Socks", "38")]
     [TestCase("Odd;Socks", "38")]
+    [TestCase("Odd\u202ESocks", "38")]
     [TestCase("ThirteenSigns", "38")]
     [TestCase("teaandmaps", "37")]
     public void A_name_fits_on_the_flag_and_is_nobody_elses(string name, string error)

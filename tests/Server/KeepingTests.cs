@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server.Tests;
@@ -55,7 +56,7 @@ public sealed class KeepingTests : KeptBed
         Assert.That(await Why(Path), Is.EqualTo(AccountsClosedException.Cause.InUse), "a second game");
         Assert.That(await Why(System.IO.Path.Combine(Path, "accounts.db")), Is.EqualTo(AccountsClosedException.Cause.Unwritable), "no folder can be there");
         await Server.DisposeAsync();
-        Sql("PRAGMA user_version = 4711");
+        Sql("PRAGMA user_version = 4711; PRAGMA application_id = 4711");
         Assert.That(await Why(Path), Is.EqualTo(AccountsClosedException.Cause.Newer));
         Assert.That(await Why(Path), Is.EqualTo(AccountsClosedException.Cause.Newer), "it has let go of them");
 
@@ -66,9 +67,50 @@ public sealed class KeepingTests : KeptBed
     public async Task Accounts_of_older_days_are_brought_up_to_date()
     {
         await Server.DisposeAsync();
-        Sql("""UPDATE account SET state = json_set(state, '$.Mods', json('{"7":99}'), '$.Mail', json('[{"Kind":"mod","Value":7},{"Kind":"spray","Value":2}]')); PRAGMA user_version = 0""");
+        Sql("""UPDATE account SET state = json_set(state, '$.Mods', json('{"7":99}'), '$.Mail', json('[{"Kind":"mod","Value":7},{"Kind":"spray","Value":2}]')), mark = ''; PRAGMA user_version = 0; PRAGMA application_id = 0""");
         await Serve();
         var account = Known();
         Assert.That((account.Mods[7], account.Sprays[2], account.Mail.Count), Is.EqualTo((100, 1, 0)), "letters did not exist");
+    }
+
+    /// <summary>A failing disk changes one bit after the other. <c>BITS=5000</c> tries more of them.</summary>
+    [Test]
+    public async Task Whichever_bit_of_the_accounts_is_wrong_everybody_has_what_he_had()
+    {
+        Player.Ask("Game/ClanCreate", ("name", "Sesame"), ("visible", true));
+        await Server.DisposeAsync();
+        string known = Kept();
+        byte[] whole = await File.ReadAllBytesAsync(Path);
+        var chance = new Random(1);
+        for (int i = int.TryParse(Environment.GetEnvironmentVariable("BITS"), out int bits) ? bits : 100; i > 0; i--)
+        {
+            int bit = chance.Next(whole.Length * 8);
+            await File.WriteAllBytesAsync(Path, [.. whole[..(bit / 8)], (byte)(whole[bit / 8] ^ 1 << bit % 8), .. whole[(bit / 8 + 1)..]]);
+            Assert.That(Kept(), Is.EqualTo(known), $"bit {bit}");
+        }
+
+        string Kept()
+        {
+            using var store = new AccountStore(Path);
+            return store.Together(() => JsonSerializer.Serialize(new { Player = store.ByMachine("here"), Companies = store.Companies.All, Parties = store.Parties.All }));
+        }
+    }
+
+    [Test]
+    public async Task What_no_copy_knows_begins_anew_and_nothing_else_does()
+    {
+        Player.Ask("Game/ClanCreate", ("name", "Sesame"), ("visible", true));
+        await Server.DisposeAsync();
+        File.Delete(Path + ".copy");
+        Sql("UPDATE company SET state = replace(state, ':', ';') WHERE id = 1");
+        await Serve();
+        var reply = Player.Return();
+        Assert.That(((string?)reply["clan_name"], (int)reply["gold"]!, Server.BackAt), Is.EqualTo(("Sesame", 3000 - Rules.CompanyLimits.Price, (DateTime?)null)), "his own is another");
+        await Server.DisposeAsync();
+
+        File.Delete(Path + ".copy");
+        Sql("UPDATE account SET state = replace(state, '\"Gold\":', '\"Gold\":-')");
+        await Serve();
+        Assert.That((Server.BackAt, (string?)Player.Begin("Aladdin")["clan_name"]), Is.EqualTo(((DateTime?)DateTime.UnixEpoch, "")));
     }
 }

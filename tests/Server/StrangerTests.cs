@@ -27,13 +27,30 @@ public sealed class StrangerTests : KeptBed
         Assert.That(new FileInfo(Path).Length, Is.LessThan(1_000_000), "nobody fills the disk");
     }
 
-    async Task<(int Status, JsonNode? Answer)> Ask(string path, string value)
+    [Test]
+    public async Task Long_orders_are_known_again_without_being_kept()
+    {
+        long before = GC.GetTotalMemory(true);
+        for (int number = 1; number <= 8; number++)
+        {
+            var order = new FormCollection(new() { ["kind"] = "notice", ["agree"] = number % 2 == 0 ? "on" : "off", ["more"] = new string('x', 3_000_000) });
+            var (_, answer) = await Ask("/Game/PushChange", order, number);
+            Change(account => account.Options.push.notice = "told");
+            Assert.That(((string?)answer!["notice"], (await Ask("/Game/PushChange", order, number)).Answer!.ToJsonString(), Known().Options.push.notice), Is.EqualTo(((string?)order["agree"], answer.ToJsonString(), "told")), "it counts once");
+        }
+        Assert.That(GC.GetTotalMemory(true) - before, Is.LessThan(20_000_000), "but for the one that was just sent");
+    }
+
+    Task<(int Status, JsonNode? Answer)> Ask(string path, string value) => Ask(path, new SameForm(value));
+
+    async Task<(int Status, JsonNode? Answer)> Ask(string path, IFormCollection form, int? order = null)
     {
         var context = new DefaultHttpContext();
+        if (order != null) context.Request.Headers["Order"] = $"{order}";
         context.Request.Path = path;
         context.Request.Headers.Cookie = Player.Cookie;
         context.Request.ContentType = "application/x-www-form-urlencoded";
-        context.Features.Set<IFormFeature>(new FormFeature(new SameForm(value)));
+        context.Features.Set<IFormFeature>(new FormFeature(form));
         using var body = new MemoryStream();
         context.Response.Body = body;
         await Server.Desk.Answer(context);

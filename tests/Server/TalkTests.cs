@@ -42,9 +42,9 @@ public sealed class TalkTests : KeptBed
     {
         var (from, until) = (Time.GetUtcNow().UtcDateTime, Time.GetUtcNow().UtcDateTime.AddHours(3));
         using var ear = await Ear.Open(Player.Return(Known().Guest));
-        await ear.Say("NormalChat", new { msg = "I am here." });
+        await ear.Say("NormalChat", new { msg = "I \u202Eam here." });
         var before = (await ear.Hear("NormalConnect"))["t_h"]!.AsArray();
-        await ear.Hear("NormalChat");
+        Assert.That((string?)(await ear.Hear("NormalChat"))["msg"], Is.EqualTo("I am here."), "nobody turns the lines of others round");
         Time.Reach(until);
         var zone = TimeProvider.System.LocalTimeZone;
         string[] all = [.. World.Murmur.Between(from.AddHours(-2), until, "eng", zone).Where(one => !one.IsNews).Select(one => one.Body)];

@@ -1,6 +1,6 @@
 namespace Fablemarch.Game;
 
-static class EnumNames
+public static class EnumNames
 {
     /// <summary>As <c>ToString</c>, without garbage: that boxes, and the runtime's own list of names does not outlive a collection.</summary>
     public static string Name<T>(this T value) where T : struct, Enum => Of<T>.Names.TryGetValue(value, out string? name) ? name : value.ToString();

@@ -59,13 +59,10 @@ public sealed partial class ClanData
 
     static MarchKind March(LineupManager.KIND kind) => kind switch
     {
-        LineupManager.KIND.WORLD => GameMaster.Instance.IsTombstone ? MarchKind.Stones : MarchKind.Tales,
+        LineupManager.KIND.WORLD => Upstairs.IsOnStones() ? MarchKind.Stones : MarchKind.Tales,
         LineupManager.KIND.LEAGUE => MarchKind.Green,
         LineupManager.KIND.DEFENCE => MarchKind.Bridge,
         LineupManager.KIND.SUMMON => MarchKind.Colossals,
         _ => MarchKind.None,
     };
-
-    [Attaches]
-    static void AttachEffects() => GameMaster.Made += master => (master.BattleCostDiscount, master.ExtraRetries) = (kind => Instance.GetBattleCostDiscountValue(kind), kind => Instance.GetSerialCountUpValue(kind));
 }

@@ -7,7 +7,7 @@ using System.Text.Json.Serialization.Metadata;
 namespace Fablemarch.Game;
 
 /// <summary>How the device's files are written.</summary>
-static class KeptJson
+public static class KeptJson
 {
     static JsonSerializerOptions? options;
 

@@ -1,5 +1,4 @@
 using System.Security.Cryptography;
-using System.Text;
 using System.Text.Json;
 
 namespace Fablemarch.Game;
@@ -8,38 +7,42 @@ namespace Fablemarch.Game;
 /// A text that the device keeps through whatever happens to its file. A copy that knows its own checksum is written first: when
 /// the file is torn or spoilt, the copy steps in, and the file is put aside for whoever wants to look into it.
 /// </summary>
-static class KeptText
+public static class KeptText
 {
     const string Copy = ".copy", Spoilt = ".spoilt";
 
-    public static void Write(string name, string text)
-    {
-        // Only the file itself waits for the disk: a copy that is torn meanwhile knows it.
-        Directory.CreateDirectory(FileInOutput.Folder);
-        File.WriteAllText(FileInOutput.pathForDocumentsFile(name + Copy), $"{Checksum(text)}\n{text}");
-        Save(name, text);
-    }
+    /// <summary>Where it cannot be written, because the disk is full or somebody holds the file, the game goes on and tries again.</summary>
+    public static void Write(string name, string text) => UnwrittenTexts.Of(Loop.Current).Keep(name, text);
 
     /// <param name="take">Takes the text, or throws what reading and deciphering throw when it makes no sense.</param>
     /// <returns>Whether there was a text to take.</returns>
     public static bool Read(string name, Action<string> take)
     {
-        string? copy = GoodCopy(name);
-        if (FileInOutput.readStringFromFile(name) is not { } text)
-        {
-            if (copy == null || !Takes(name, copy, take)) return false;
-            Save(name, copy); // Somebody has taken the file away: the copy knows the same.
-            return true;
-        }
-        if (copy == null && text == "") return false;
-        bool isWhole = copy == null || copy == text;
-        if (isWhole && Takes(name, text, take)) return true;
+        if (UnwrittenTexts.Of(Loop.Current).Find(name) is { } unwritten) return Takes(name, unwritten, take);
+        string? text = Held(name), copy = GoodCopy(name), best = copy ?? text;
+        if (best == null || (copy == null && text == "")) return false;
+        bool isTaken = Takes(name, best, take);
+        if (isTaken && text == best) return true;
+        if (text != null) FileInOutput.Try(() => File.Copy(FileInOutput.pathForDocumentsFile(name), FileInOutput.pathForDocumentsFile(name + Spoilt), overwrite: true));
+        if (isTaken) FileInOutput.Try(() => Save(name, best, waits: true)); // Also when somebody has taken the file away.
+        return isTaken;
+    }
 
-        string path = FileInOutput.pathForDocumentsFile(name);
-        File.Copy(path, path + Spoilt, overwrite: true);
-        if (isWhole || !Takes(name, copy!, take)) return false;
-        Save(name, copy!);
-        return true;
+    /// <returns>Whether it is kept now.</returns>
+    internal static bool Keep(string name, string text) => FileInOutput.Try(() =>
+    {
+        Save(name + Copy, $"{Checksum.Of(text)}\n{text}", waits: false); // Only the file itself waits for the disk: a copy that is torn meanwhile knows it.
+        Save(name, text, waits: true);
+    });
+
+    static void Save(string name, string text, bool waits) => FileInOutput.writeStringToFileFromPath(text, FileInOutput.pathForDocumentsFile(name), waits);
+
+    /// <summary>Null also for what cannot be read now.</summary>
+    static string? Held(string name)
+    {
+        string? text = null;
+        FileInOutput.Try(() => text = FileInOutput.readStringFromFile(name));
+        return text;
     }
 
     static bool Takes(string name, string text, Action<string> take)
@@ -57,9 +60,5 @@ static class KeptText
     }
 
     static string? GoodCopy(string name) =>
-        FileInOutput.readStringFromFile(name + Copy)?.Split('\n', 2) is [var checksum, var text] && checksum == Checksum(text) ? text : null;
-
-    static string Checksum(string text) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(text)));
-
-    static void Save(string name, string text) => FileInOutput.writeStringToFileFromPath(text, FileInOutput.pathForDocumentsFile(name));
+        Held(name + Copy)?.Split('\n', 2) is [var checksum, var text] && checksum == Checksum.Of(text) ? text : null;
 }

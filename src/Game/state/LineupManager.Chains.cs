@@ -31,7 +31,7 @@ public sealed partial class LineupManager
         }, callback: null);
     }
 
-    internal static int[] FirstChain(HeroData?[]? heroes) => Chains.First(Strikers(heroes));
+    public static int[] FirstChain(HeroData?[]? heroes) => Chains.First(Strikers(heroes));
 
     static IEnumerable<(int Id, int Rank, int Place)> Strikers(HeroData?[]? heroes) => (heroes ?? []).OfType<HeroData>().Select(hero => (hero.ID, hero.Rank, (int)hero.UNIT_SCRIPT.chain_kind));
 

@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Fablemarch.Game;
 
 /// <summary>Numbers that the server writes as texts. What is missing or no number is 0.</summary>
-static class ServerText
+public static class ServerText
 {
     /// <summary>A time in Unix seconds.</summary>
     public static long Seconds(string? text) => long.TryParse(text, CultureInfo.InvariantCulture, out long seconds) ? seconds : 0;

@@ -7,7 +7,7 @@ namespace Fablemarch.Lobby;
 public static class Boot
 {
     /// <summary>The game's own assemblies, the lower first: what is found by itself is looked for in each.</summary>
-    public static IReadOnlyList<Assembly> Floors { get; } = [typeof(StaticState).Assembly, typeof(Boot).Assembly];
+    public static IReadOnlyList<Assembly> Floors { get; } = [typeof(StaticState).Assembly, typeof(GameMaster).Assembly, typeof(Boot).Assembly];
 
     /// <param name="files">The game's content; that beside the program when none is given.</param>
     /// <param name="folder">Where the game keeps its own files; the player's when none is given.</param>

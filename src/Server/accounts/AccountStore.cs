@@ -16,7 +16,7 @@ sealed class AccountStore : IDisposable
     readonly List<Action> whenKept = [];
 
     /// <summary>Something may be kept that the second copy lacks.</summary>
-    bool isAhead = true;
+    bool isAhead;
 
     /// <param name="path">None keeps them only as long as the server runs.</param>
     public AccountStore(string? path)
@@ -25,7 +25,10 @@ sealed class AccountStore : IDisposable
         file = SafeFile.Connect(path ?? ":memory:");
         file.Run("PRAGMA journal_mode = WAL");
         Versions.Upgrade(file);
+        safe?.Mend(file);
+        isAhead = safe?.HasCopy == false;
         Notes = new(file, () => isAhead = true);
+        Marches = new(file, () => isAhead = true);
         Companies = new(file, "company");
         Parties = new(file, "party");
     }
@@ -41,6 +44,9 @@ sealed class AccountStore : IDisposable
 
     /// <summary>What players have written about heroes.</summary>
     public NoteStore Notes { get; }
+
+    /// <summary>With whom players have marched, and where.</summary>
+    public MarchStore Marches { get; }
 
     /// <summary>The day from which a copy had to step in for a spoilt file.</summary>
     public DateTime? BackAt => safe?.BackAt;
@@ -89,7 +95,7 @@ sealed class AccountStore : IDisposable
     public Account? ByPlatform(string platform, string id) => Find($"json_extract(state, '$.Platforms.{platform}')", id);
 
     /// <summary>The machine may begin anew: whoever played on it comes back by another way.</summary>
-    public void Leave(long id) => file.Run("UPDATE account SET machine = '' WHERE id = $id", ("id", id));
+    public void Leave(long id) => file.Run("UPDATE account SET machine = '', mark = mark(id, nickname, guest, '', state) WHERE id = $id", ("id", id));
 
     /// <summary>He is gone, and his name is free.</summary>
     public void Delete(long id)
@@ -121,16 +127,16 @@ sealed class AccountStore : IDisposable
     /// <param name="company">0 for what everybody hears.</param>
     public void Keep(Saying saying, long company = 0)
     {
-        file.Run("DELETE FROM saying WHERE time < $old", ("old", (saying.Time - Saying.Lasts).Ticks));
+        file.Run("DELETE FROM saying WHERE abs(time - $now) > $lasts", ("now", saying.Time.Ticks), ("lasts", Saying.Lasts.Ticks)); // Also what was said while the clock was ahead.
         file.Run("INSERT INTO saying VALUES ($time, $company, $nickname, $kind, $body)",
             ("time", saying.Time.Ticks), ("company", company), ("nickname", saying.Nickname), ("kind", (int)saying.Kind), ("body", saying.Body));
         isAhead = true;
     }
 
-    /// <summary>What was said after a moment, in its order.</summary>
+    /// <summary>What was said after a moment, in its order. A day later is no time at all.</summary>
     public List<Saying> Said(DateTime after, long company = 0)
     {
-        using var command = file.Command("SELECT time, nickname, kind, body FROM saying WHERE time > $after AND company = $company ORDER BY time", ("after", after.Ticks), ("company", company));
+        using var command = file.Command("SELECT time, nickname, kind, body FROM saying WHERE time > $after AND time < $after + $day AND company = $company ORDER BY time", ("after", after.Ticks), ("day", TimeSpan.TicksPerDay), ("company", company));
         using var rows = command.ExecuteReader();
         var all = new List<Saying>();
         while (rows.Read()) all.Add(new(new(rows.GetInt64(0), DateTimeKind.Utc), rows.GetString(1), (Saying.Of)rows.GetInt32(2), rows.GetString(3)));
@@ -157,7 +163,7 @@ sealed class AccountStore : IDisposable
 
     void Save(Account account, string state)
     {
-        file.Run("UPDATE account SET nickname = $nickname, guest = $guest, state = $state WHERE id = $id", ("id", account.Id), ("nickname", account.Nickname), ("guest", account.Guest), ("state", state));
+        file.Run("UPDATE account SET nickname = $nickname, guest = $guest, state = $state, mark = mark(id, $nickname, $guest, machine, $state) WHERE id = $id", ("id", account.Id), ("nickname", account.Nickname), ("guest", account.Guest), ("state", state));
         isAhead = true;
     }
 

@@ -40,7 +40,7 @@ sealed class Shelf<T>(SqliteConnection file, string table) where T : class, ISha
         {
             string state = JsonSerializer.Serialize(one);
             if (state == before) continue;
-            file.Run($"UPDATE {table} SET state = $state WHERE id = $id", ("id", one.Id), ("state", state));
+            file.Run($"UPDATE {table} SET state = $state, mark = mark(id, $state) WHERE id = $id", ("id", one.Id), ("state", state));
             isChanged = true;
         }
         return isChanged;

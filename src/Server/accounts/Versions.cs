@@ -11,7 +11,7 @@ namespace Fablemarch.Server;
 static class Versions
 {
     /// <summary>Each step makes one version into the next. None is ever changed or taken away.</summary>
-    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle, KeepTalk, FreeTheMiddle, KeepCompanies, KeepNotes, KeepParties, KeepFives];
+    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle, KeepTalk, FreeTheMiddle, KeepCompanies, KeepNotes, KeepParties, KeepFives, KeepMarks, KeepMarches];
 
     public static void Upgrade(SqliteConnection file)
     {
@@ -20,8 +20,18 @@ static class Versions
         if (version == steps.Length) return;
         using var all = file.BeginTransaction();
         foreach (var step in steps.AsSpan((int)version)) step(file);
-        file.Run(string.Create(CultureInfo.InvariantCulture, $"PRAGMA user_version = {steps.Length}"));
+        file.Run(string.Create(CultureInfo.InvariantCulture, $"PRAGMA user_version = {steps.Length}; PRAGMA application_id = {steps.Length}")); // Twice: a disk that changes one is found out.
         all.Commit();
+    }
+
+    /// <summary>All that the tables can hold.</summary>
+    public static HashSet<string> Columns(SqliteConnection file)
+    {
+        using var command = file.Command("SELECT part.name || '.' || column.name FROM sqlite_master AS part, pragma_table_info(part.name) AS column");
+        using var rows = command.ExecuteReader();
+        var all = new HashSet<string>();
+        while (rows.Read()) all.Add(rows.GetString(0));
+        return all;
     }
 
     /// <summary>The first games did not count versions yet.</summary>
@@ -78,14 +88,29 @@ static class Versions
     /// <summary>Notes were only about single heroes.</summary>
     static void KeepFives(SqliteConnection file)
     {
-        if ((long)file.Ask("SELECT COUNT(*) FROM pragma_table_info('note') WHERE name = 'formation'")! > 0) return;
+        if (Columns(file).Contains("note.formation")) return;
         file.Run("ALTER TABLE note ADD COLUMN formation INTEGER NOT NULL DEFAULT 0; ALTER TABLE note ADD COLUMN chain TEXT NOT NULL DEFAULT ''");
     }
+
+    /// <summary>Each row gets its own with the next change, see <see cref="Marks"/>.</summary>
+    static void KeepMarks(SqliteConnection file)
+    {
+        foreach (string table in (string[])["account", "company", "party"])
+            if (!Columns(file).Contains($"{table}.mark")) file.Run($"ALTER TABLE {table} ADD COLUMN mark TEXT NOT NULL DEFAULT ''");
+    }
+
+    /// <summary>What nobody can read any more is left for whoever mends it.</summary>
+    static void KeepMarches(SqliteConnection file) => file.Run("""
+        CREATE TABLE IF NOT EXISTS march (
+            day INTEGER NOT NULL, mode INTEGER NOT NULL, place INTEGER NOT NULL, step INTEGER NOT NULL, heroes TEXT NOT NULL,
+            chain TEXT NOT NULL, battles INTEGER NOT NULL, wins INTEGER NOT NULL,
+            PRIMARY KEY (day, mode, place, step, heroes));
+        """);
 
     static void Change(SqliteConnection file, Action<JsonObject> change)
     {
         var all = new Dictionary<long, JsonObject>();
-        using (var command = file.Command("SELECT id, state FROM account"))
+        using (var command = file.Command("SELECT id, state FROM account WHERE json_valid(state)"))
         using (var rows = command.ExecuteReader())
             while (rows.Read()) all.Add(rows.GetInt64(0), JsonNode.Parse(rows.GetString(1))!.AsObject());
         foreach (var (id, account) in all)

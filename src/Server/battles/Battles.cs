@@ -13,7 +13,7 @@ static class Battles
     const int Leeway = 10;
 
     /// <summary>Whoever counts battles hears of each, in this order.</summary>
-    static readonly Action<Call, Fought>[] counters = [Tallies.Count, GreenSeason.Count, Weekly.Count, Contests.Count, Fair.Count, Errand.Count];
+    static readonly Action<Call, Fought>[] counters = [Tallies.Count, GreenSeason.Count, Weekly.Count, Contests.Count, Fair.Count, Errand.Count, Ledger.Count];
 
     /// <param name="lineup">With whom it is fought, by kind.</param>
     /// <param name="rival">Another player, and his heroes.</param>

@@ -11,7 +11,7 @@ static class Companies
     public static IReadOnlyList<Company> All(Call call)
     {
         var shelf = call.Accounts.Companies;
-        if (!shelf.All.Any()) Begin(call, shelf);
+        Begin(call, shelf);
         foreach (var company in shelf.All.ToArray()) Settle(call, company);
         return [.. shelf.All];
     }
@@ -29,10 +29,12 @@ static class Companies
 
     public static Account? Person(Call call, long id) => id > 0 ? call.Accounts.Find(id) : call.World.People.Row(id) is { } person ? call.World.People.Of(person) : null;
 
+    /// <summary>The invented ones are always there: one whose file was spoilt begins anew.</summary>
     static void Begin(Call call, Shelf<Company> shelf)
     {
         foreach (var row in call.World.People.Companies)
         {
+            if (shelf.All.Any(one => one.Name == row.name)) continue;
             shelf.Add(new()
             {
                 Name = row.name, Language = row.lang, Greeting = row.greeting, Notice = row.notice, IsOpen = row.visible, Founded = People.Opening,
@@ -100,7 +102,7 @@ static class Companies
     public static void CheckName(Call call, string name)
     {
         int letters = new StringInfo(name).LengthInTextElements;
-        if (letters is < 2 or > CompanyLimits.Name || name.Length > 48 || name.Any(sign => char.IsWhiteSpace(sign) || char.IsControl(sign) || ";,<>{}".Contains(sign))) throw new Refusal(ErrorCode.BadCompanyName);
+        if (letters is < 2 or > CompanyLimits.Name || name.Length > 48 || !Signs.AreSeen(name) || name.Any(sign => char.IsWhiteSpace(sign) || char.IsControl(sign) || ";,<>{}".Contains(sign))) throw new Refusal(ErrorCode.BadCompanyName);
         if (All(call).Any(one => one.Name.Equals(name, StringComparison.OrdinalIgnoreCase))) throw new Refusal(ErrorCode.CompanyNameTaken);
     }
 

@@ -79,7 +79,7 @@ static class CompanyDoors
     {
         var company = Companies.Mine(call);
         if (company.Find(call.Account.Id)!.Grade < Grade.Mate) throw new Refusal(ErrorCode.NotYourOffice);
-        company.Greeting = call.Text("msg", CompanyLimits.Greeting);
+        company.Greeting = Signs.Seen(call.Text("msg", CompanyLimits.Greeting));
         CompanyLine.Renew(call, company);
         return new { msg = company.Greeting };
     }

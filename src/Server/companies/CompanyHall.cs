@@ -98,7 +98,7 @@ static class CompanyHall
     public static object ClanChangeNotice(Call call)
     {
         var company = CompanyMembers.Captained(call);
-        company.Notice = call.Text("notice", CompanyLimits.Notice);
+        company.Notice = Signs.Seen(call.Text("notice", CompanyLimits.Notice));
         CompanyLine.Renew(call, company);
         return new { notice = company.Notice };
     }

@@ -34,7 +34,7 @@ static class NotePages
     /// <returns>The number of the new note.</returns>
     public static object Write(Call call, Note note, ref DateTime last)
     {
-        string text = string.Concat(call.Text("msg").Select(letter => char.IsControl(letter) ? ' ' : letter)).Trim();
+        string text = string.Concat(Signs.Seen(call.Text("msg")).Select(letter => char.IsControl(letter) ? ' ' : letter)).Trim();
         if (text.Length is < NoteLimits.Shortest or > NoteLimits.Longest) throw new Refusal(ErrorCode.Unclear);
         if (note.Heroes.Any(hero => hero.r < NoteLimits.Grown || hero.t < NoteLimits.Grown)) throw new Refusal(ErrorCode.Locked);
         if (call.Now < last + pause) throw new Refusal(ErrorCode.WrittenToday, new { wrtime = Day.Seconds(last) });

@@ -71,7 +71,20 @@ sealed class NoteStore(SqliteConnection file, Action changed)
         using var rows = command.ExecuteReader();
         var all = new List<Note>();
         while (rows.Read())
-            all.Add(new(rows.GetInt32(0), rows.GetInt64(1), new(rows.GetInt64(2), DateTimeKind.Utc), rows.GetString(3), JsonSerializer.Deserialize<HeroInfo[]>(rows.GetString(4))!, rows.GetInt32(5), rows.GetString(6)));
+            if (Read(rows) is { } note) all.Add(note);
         return all;
+    }
+
+    /// <returns>None that a failing disk has spoilt: the others are worth reading.</returns>
+    static Note? Read(SqliteDataReader row)
+    {
+        try
+        {
+            return new(row.GetInt32(0), row.GetInt64(1), new(row.GetInt64(2), DateTimeKind.Utc), row.GetString(3), JsonSerializer.Deserialize<HeroInfo[]>(row.GetString(4))!, row.GetInt32(5), row.GetString(6));
+        }
+        catch (Exception spoilt) when (spoilt is JsonException or ArgumentOutOfRangeException)
+        {
+            return null;
+        }
     }
 }

@@ -26,6 +26,7 @@ sealed class Desk : IDisposable
     readonly bool development, firstDay;
     readonly Random dice;
     readonly ITimer copying;
+    readonly SemaphoreSlim readers = new(2);
 
     public Desk(AccountStore accounts, TimeProvider time, Action<string> log, Action<string> reports, bool development, bool firstDay, Random dice)
     {
@@ -42,8 +43,7 @@ sealed class Desk : IDisposable
     {
         try
         {
-            var form = await Read(context.Request);
-            var (text, opened) = Answer(context.Request, form);
+            var (text, opened) = await Answer(context.Request);
             if (opened != null) context.Response.Headers.SetCookie = $"{Cookie}{opened.Id}; Path=/";
             context.Response.ContentType = "application/json";
             context.Response.Headers.Date = time.GetUtcNow().ToString("R"); // The game counts its days by it.
@@ -53,6 +53,22 @@ sealed class Desk : IDisposable
         {
             log($"{context.Request.Path}: {fault}");
             context.Response.StatusCode = StatusCodes.Status500InternalServerError;
+        }
+    }
+
+    /// <summary>The log of a battle takes much room while it is read: only a few are at a time.</summary>
+    async Task<(string Text, Session? Opened)> Answer(HttpRequest request)
+    {
+        var form = await Read(request);
+        if (!form.ContainsKey("result")) return Answer(request, form);
+        await readers.WaitAsync(request.HttpContext.RequestAborted);
+        try
+        {
+            return Answer(request, form);
+        }
+        finally
+        {
+            readers.Release();
         }
     }
 
@@ -75,6 +91,7 @@ sealed class Desk : IDisposable
         copying.Dispose();
         Copy();
         accounts.Dispose();
+        readers.Dispose();
     }
 
     void Copy()
@@ -83,7 +100,7 @@ sealed class Desk : IDisposable
         {
             accounts.Copy();
         }
-        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or SqliteException or InvalidOperationException) // The last: it rang while everything was closed.
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or InvalidDataException or SqliteException or InvalidOperationException) // The last: it rang while everything was closed.
         {
             log($"The accounts have no new second copy: {fault.Message}");
         }
@@ -99,20 +116,21 @@ sealed class Desk : IDisposable
         }
         Session? opened = null;
         string text;
-        var battle = form.TryGetValue("result", out var result) ? BattleLog.Unpack(result.ToString()) : null; // Outside the turn: it may be long.
+        // Outside the turn: it may be long.
+        string order = Session.MarkOf(request.Headers[Order].ToString(), path, form);
+        var battle = form.TryGetValue("result", out var result) ? BattleLog.Unpack(result.ToString()) : null;
         try
         {
             text = accounts.Together(() =>
             {
                 sessions.Find(IdIn(request.Headers.Cookie.ToString()), out var known);
-                string number = request.Headers[Order].ToString();
-                if (known?.Again(number, path, form) is { } before) return before;
+                if (known?.Again(order) is { } before) return before;
                 var call = CallOf(form, known, request.Host.Value ?? "", log: battle);
                 string reply = call.WithTidings(endpoint.Answer(call)).ToJsonString();
                 opened = call.Opened;
                 accounts.WhenKept(() =>
                 {
-                    if (accounts.HasChanged) known?.Remember(number, path, form, reply);
+                    if (accounts.HasChanged) known?.Remember(order, reply);
                 });
                 return reply;
             });

@@ -1,5 +1,4 @@
 using System.Security.Cryptography;
-using System.Text;
 using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
@@ -13,7 +12,7 @@ sealed class Lines(AccountStore accounts)
     public string Invite(Account account)
     {
         string key = RandomNumberGenerator.GetHexString(32, lowercase: true);
-        account.LineKey = Hash(key);
+        account.LineKey = Checksum.Of(key);
         End(account.Id);
         return $"{account.Id}-{key}";
     }
@@ -27,7 +26,7 @@ sealed class Lines(AccountStore accounts)
 
     /// <returns>Whose way in it is, or 0.</returns>
     public long Admit(string way) =>
-        way.Split('-') is [var id, var key] && long.TryParse(id, out long account) && accounts.Find(account)?.LineKey == Hash(key) ? account : 0;
+        way.Split('-') is [var id, var key] && long.TryParse(id, out long account) && accounts.Find(account)?.LineKey == Checksum.Of(key) ? account : 0;
 
     /// <summary>All players who listen there, each once.</summary>
     public IEnumerable<long> Listeners(Circle circle) => In(circle).Select(line => line.Account).Distinct();
@@ -62,6 +61,4 @@ sealed class Lines(AccountStore accounts)
     public bool Remove(Line line) => open.Remove(line) && line.Circle != null && !open.Exists(other => Same(other, line));
 
     static bool Same(Line one, Line other) => one.Circle == other.Circle && one.Account == other.Account;
-
-    static string Hash(string key) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(key)));
 }

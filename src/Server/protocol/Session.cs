@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Runtime.InteropServices;
 using System.Security.Cryptography;
 using Microsoft.AspNetCore.Http;
 
@@ -20,19 +21,33 @@ sealed class Session
     public long Account { get; set; }
 
     /// <summary>The last orders that have changed anything, and their answers. Should one have got lost, the same order brings it again, and counts once.</summary>
-    readonly Queue<(string Number, string Path, IFormCollection Fields, string Reply)> answered = [];
+    readonly Queue<(string Order, string Reply)> answered = [];
 
     public string PacketBaseText => PacketBase.ToString(CultureInfo.InvariantCulture);
 
-    public void Remember(string number, string path, IFormCollection fields, string reply)
+    /// <param name="order">See <see cref="MarkOf"/>.</param>
+    public void Remember(string order, string reply)
     {
-        answered.Enqueue((number, path, fields, reply));
+        answered.Enqueue((order, reply));
         if (answered.Count > Remembered) answered.Dequeue();
     }
 
     /// <summary>What that very order was answered, if it is not long ago; else null.</summary>
-    public string? Again(string number, string path, IFormCollection fields) =>
-        number == "" ? null : answered.FirstOrDefault(one => one.Number == number && one.Path == path && one.Fields.SequenceEqual(fields)).Reply;
+    public string? Again(string order) => answered.FirstOrDefault(one => one.Order == order).Reply;
+
+    /// <summary>By which an order is known again, however long it is.</summary>
+    /// <param name="number">The game's; without one it is like no other.</param>
+    public static string MarkOf(string number, string path, IFormCollection fields)
+    {
+        if (number == "") return RandomNumberGenerator.GetHexString(32);
+        using var mark = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
+        foreach (string part in fields.SelectMany(field => field.Value.Prepend(field.Key)).Prepend(path).Prepend(number).OfType<string>())
+        {
+            mark.AppendData(MemoryMarshal.AsBytes(part.AsSpan()));
+            mark.AppendData("\0\0"u8);
+        }
+        return Convert.ToHexString(mark.GetHashAndReset());
+    }
 
     /// <summary>
     /// The end of a battle carries a number that only this session can know: its own, as often as the game has counted answers. An answer

@@ -11,10 +11,17 @@ static class Presence
     {
         var said = call.Parameters<Ticket>();
         call.Sessions.SignIn(call.Session, said.otp, said.machine_id);
-        Battles.Leave(call); // Whoever comes in fights no more.
-        ColossalBattles.Come(call.Account, call.World, call.Now);
-        call.Account.LastLogin = call.Now;
+        var reply = ComeIn(call);
         call.Account.Language = call.Int("lang") switch { 0 => "kor", 2 => "spa", 3 => "chi", 7 => "jpn", _ => "eng" };
+        return reply;
+    }
+
+    /// <summary>By whatever door. Where he has been since he was heard last, nobody knows.</summary>
+    internal static object ComeIn(Call call)
+    {
+        call.Accounts.Get(call.Session.Account).LastLogin = call.Now;
+        Battles.Leave(call);
+        ColossalBattles.Come(call.Account, call.World, call.Now);
         return LoginReply.Of(call.Account);
     }
 

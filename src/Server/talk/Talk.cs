@@ -60,7 +60,7 @@ static class Talk
     /// <summary>What somebody has typed.</summary>
     internal static string Words(Call call)
     {
-        string words = new([.. call.Text("msg").Where(sign => !char.IsControl(sign))]);
+        string words = new([.. Signs.Seen(call.Text("msg")).Where(sign => !char.IsControl(sign))]);
         return words.Trim() == "" || words.Length > LongestLine ? throw new Refusal(ErrorCode.Unclear) : words;
     }
 

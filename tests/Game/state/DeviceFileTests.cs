@@ -54,6 +54,25 @@ public sealed class DeviceFileTests : GameBed
         Assert.That(File.ReadAllText(locks + ".spoilt"), Is.EqualTo("[null,"));
     }
 
+    /// <summary>The disk is full, or somebody holds the file: here something stands in its way.</summary>
+    [Test]
+    public void What_cannot_be_written_is_tried_again_and_never_forgotten([Values("", ".copy")] string part)
+    {
+        SignIn();
+        Keep(1);
+        string held = FileInOutput.pathForDocumentsFile($"SettingData.json{part}.new");
+        Directory.CreateDirectory(held);
+        Keep(2);
+        string known = string.Join("\n", State());
+        SignIn();
+        Assert.That(string.Join("\n", State()), Is.EqualTo(known), "the game begins anew, and knows it still");
+        Directory.Delete(held);
+        Seconds(11);
+        StartAgain();
+        SignIn();
+        Assert.That(string.Join("\n", State()), Is.EqualTo(known), "it was closed");
+    }
+
     internal static void SignIn()
     {
         Records.Object.DestroyNow();

@@ -167,7 +167,7 @@ public sealed class SessionTests : OnlineBed
     public async Task An_answer_that_says_nothing_changes_nothing()
     {
         await using var silent = new PuppetServer { Reply = """{"E":"0"}""" };
-        var requests = from type in typeof(HttpHandler).Assembly.GetTypes()
+        var requests = from type in Boot.Floors.SelectMany(floor => floor.GetTypes())
                        where type.IsSubclassOf(typeof(HttpHandler)) && !type.IsAbstract && type.Name is not ("ReqKey" or "CheckAccount" or "GuestRegister" or "GuestLogin" or "TestLogin" or "Login")
                        select type.GetMethod("Request")!;
         string before = State();
@@ -213,7 +213,7 @@ public sealed class SessionTests : OnlineBed
         using var file = new SqliteConnection($"Data Source={accounts};Pooling=False");
         file.Open();
         using var command = file.CreateCommand();
-        command.CommandText = $"UPDATE account SET state = json_set(state, '{changes})";
+        command.CommandText = $"UPDATE account SET state = json_set(state, '{changes}), mark = ''";
         command.ExecuteNonQuery();
     }
 

@@ -216,7 +216,7 @@ public sealed class DrumrockTests : OnlineBed
         var heroes = state["Heroes"]!.AsArray();
         foreach (var hero in heroes) hero!["r"] = rank;
         foreach (var lineup in state["Lineups"]!.AsArray()) lineup!["line_up"]![0] = string.Join(',', Enumerable.Range(0, 5).Select(i => i < fighters ? (int)heroes[i]!["id"]! : 0));
-        command.CommandText = "UPDATE account SET state = $state";
+        command.CommandText = "UPDATE account SET state = $state, mark = ''";
         command.Parameters.AddWithValue("$state", state.ToJsonString());
         command.ExecuteNonQuery();
     }

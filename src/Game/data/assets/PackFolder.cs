@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Fablemarch.Game;
 
 /// <summary>Where packs lie on the device: in a folder of their own, each with its hash beside it.</summary>
-static class PackFolder
+public static class PackFolder
 {
     static string Folder => FileInOutput.pathForDocumentsFile("packs");
 

@@ -47,7 +47,7 @@ public sealed class Packs : Component, IFiles
             }
     }
 
-    internal AssetBundle? Find(string name) => byName.GetValueOrDefault(name);
+    public AssetBundle? Find(string name) => byName.GetValueOrDefault(name);
 
     public Stream? Open(string path)
     {

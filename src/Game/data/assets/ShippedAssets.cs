@@ -42,7 +42,7 @@ public abstract class ShippedAssets : IAssetManager
     public abstract AssetLoad? LoadAsync(string path, Type type);
 
     /// <summary>Templates go by bare names, and units lie in a folder of their own; so do pictures.</summary>
-    internal static object? Find(string path, Type type)
+    public static object? Find(string path, Type type)
     {
         var (assets, names) = (Loop.Current.Assets, Loop.Current.Names);
         if (type == typeof(SceneObject)) return assets.Load(type, names.Of($"templates/{path}")) ?? assets.Load(type, names.Of($"units/{path}")) ?? assets.Load(type, path);

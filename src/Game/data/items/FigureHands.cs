@@ -1,7 +1,7 @@
 namespace Fablemarch.Game;
 
 /// <summary>A figure is one skin without nodes: its hands get one as soon as something is put into them.</summary>
-static class FigureHands
+public static class FigureHands
 {
     public static SceneObject? Find(SceneObject hero, string name)
     {

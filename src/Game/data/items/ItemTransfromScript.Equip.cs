@@ -43,7 +43,7 @@ public sealed partial class ItemTransfromScript
         grip.SetParent(hand);
         var place = grip.Transform;
         (place.LocalPosition, place.LocalScale, place.LocalEuler) = (GET_POSITION(heroId), GET_SCALE(heroId), GET_ROTATION(heroId));
-        grip.SetLayerBelow(grip.Loop.Layers.Add(nameof(EffectLayerManager.LAYER.light_set)));
+        grip.SetLayerBelow(grip.Loop.Layers.Add("light_set"));
         ItemEffectTransfromScript.SET_EFFECT_PUBLIC(hero, item.GetItemEffectIndex());
         FigureHands.Take(hero, hand, grip);
         weapon.Destroy();

@@ -16,7 +16,7 @@ public sealed partial class StageUnitScript
     public void GetRaceColor(out Color color) => color = Interface.Of(Loop.Current).Palette[RaceHtml];
 
     /// <summary>Of what may be written upon.</summary>
-    internal Color RaceLight => Interface.Of(Loop.Current).Palette[race switch { Unit.RACE.HISTORY => "historyL", Unit.RACE.MYTHOLOGY => "mythologyL", Unit.RACE.LITERATURE => "literatureL", _ => "cream" }];
+    public Color RaceLight => Interface.Of(Loop.Current).Palette[race switch { Unit.RACE.HISTORY => "historyL", Unit.RACE.MYTHOLOGY => "mythologyL", Unit.RACE.LITERATURE => "literatureL", _ => "cream" }];
 
     public Sprite? GetHeroImage(int skin) => Resources.Load<Sprite>($"hero/{Dressed(skin)}");
 

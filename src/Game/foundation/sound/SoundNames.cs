@@ -3,7 +3,7 @@ using System.Text.Json;
 namespace Fablemarch.Game;
 
 /// <summary>Which file is heard for a name of the game. Many units share a voice, and some moments a sound.</summary>
-sealed class SoundNames
+public sealed class SoundNames
 {
     const string List = "sounds/sounds.json";
 

@@ -5,7 +5,7 @@ namespace Fablemarch.Game.Net.Http;
 
 /// <summary>Carries requests to the server outside the frame. All that are on their way hang on it, and are forgotten with it when the game starts afresh.</summary>
 [SuppressMessage("Design", "CA1001", Justification = "A component lets go in OnDestroy.")]
-sealed class Courier : Singleton<Courier>
+public sealed class Courier : Singleton<Courier>
 {
     /// <summary>So long an order waits for the answer to the one before.</summary>
     static readonly TimeSpan longestTurn = TimeSpan.FromSeconds(10);

@@ -5,7 +5,7 @@ namespace Fablemarch.Game;
 
 /// <summary>How the history and the letter box tell where a reward came from.</summary>
 /// <param name="data">Details with commas between them; what they mean depends on the place.</param>
-readonly struct PlaceText(Place place, string data)
+public readonly struct PlaceText(Place place, string data)
 {
     const int BallsAtOnce = 1000;
 
@@ -52,7 +52,7 @@ readonly struct PlaceText(Place place, string data)
     string Pass => Lang.MSG(First == "normal" ? "FREE" : "SUPER_PASS");
 
     /// <summary>How far a stage is walked, in percent; challenge levels count on from 101.</summary>
-    internal static int Progress(StageDataScript? stage, int reached) => stage is not { SubStageCount: > 0 and var last } ? 0
+    public static int Progress(StageDataScript? stage, int reached) => stage is not { SubStageCount: > 0 and var last } ? 0
         : reached > last + 1 ? reached - last + 99
         : (int)((reached - 1) / (float)last * 100);
 

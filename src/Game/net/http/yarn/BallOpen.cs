@@ -35,7 +35,7 @@ public sealed partial class BallOpen : HttpHandler
     public int count { get; set; }
 
     /// <summary>All that was in the balls, also what waits in the mailbox.</summary>
-    internal AddResourceData addOpenResultData { get; private set; } = new();
+    public AddResourceData addOpenResultData { get; private set; } = new();
 
     /// <summary>What came into the bag.</summary>
     internal AddResourceData addresourceData { get; private set; } = new();

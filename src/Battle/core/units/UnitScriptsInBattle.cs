@@ -1,0 +1,11 @@
+namespace Fablemarch.Game;
+
+/// <summary>What of a unit's row depends on the battle.</summary>
+static class UnitScriptsInBattle
+{
+    /// <summary>How it enters by nature, whatever its stage says.</summary>
+    public static MobAppearDirection.DIRECTION_KIND GetSpecialMoveDirection(this StageUnitScript unit) =>
+        unit.template is "amazonh" or "amazonb" ? MobAppearDirection.DIRECTION_KIND.VINE : MobAppearDirection.DIRECTION_KIND.NONE;
+
+    public static float GetSize(this StageUnitScript unit) => unit.GetSize(BattleMode.Now.IsHunt ? GameMaster.Instance.Colossal?.Rank : null);
+}

@@ -1,0 +1,103 @@
+namespace Fablemarch.Game;
+
+/// <summary>What is seen and heard of a battle, on a sheet that hangs from the upper right corner; also the way to pause and to leave.</summary>
+public sealed class SettingPanel : BattleSwitch
+{
+    const int High = 2, Fair = 1, Low = 0;
+
+    readonly Toggle?[] toggles = new Toggle?[SettingManager.SettingData.SETTING_COUNT];
+    readonly Slider[] sliders = new Slider[2];
+
+    BattleMenu Menu => Object.GetAbove<BattleMenu>()!;
+
+    static SettingManager.SettingData Settings => SettingManager.Instance.settingData;
+
+    public void Open() => Object.Active = true;
+
+    /// <summary>Refused while it still swings, and while the battle stands still: nobody leaves the one who waits behind it.</summary>
+    public new void Close()
+    {
+        var sheet = Object.Get<TweenPlayer>()!;
+        if (!Object.ActiveInScene || !sheet.Ended || sheet.State == "off" || Clock.Scale == 0 || Menu.IsLockPauseButton) return;
+        sheet.Play("off");
+        Start(Leave(sheet));
+    }
+
+    /// <summary>Shows what is kept, and tells the battle: a new field knows nothing of it.</summary>
+    public void LoadSetting()
+    {
+        for (int i = 0; i < toggles.Length; i++)
+            if (toggles[i] is { Destroyed: false } toggle) toggle.On = i == (int)SETTING_TYPE.CHAIN_EFFECT ? Settings.chainSkill == 1 : Settings.battleSettings[i];
+        if (sliders[0] != null) (sliders[0].Value, sliders[1].Value) = (Settings.soundBGMVolume, Settings.soundEffectVolume);
+        BattleSwitches.ApplyAll();
+    }
+
+    public void SetEffect(int index)
+    {
+        if (toggles[index] is not { Destroyed: false } toggle) return;
+        Settings.battleSettings[index] = toggle.On;
+        if (index == (int)SETTING_TYPE.CHAIN_EFFECT) Settings.chainSkill = toggle.On ? 1 : 0;
+        BattleSwitches.Apply((SETTING_TYPE)index);
+    }
+
+    /// <param name="index">0 the music, 1 the effects.</param>
+    public void SetVolume(int index)
+    {
+        float volume = sliders[index].Value;
+        if (index == 0) SoundManager.instance.SetBGMVolume(Settings.soundBGMVolume = volume);
+        else SoundManager.instance.SetEffectVolume(Settings.soundEffectVolume = volume);
+    }
+
+    public void Stop()
+    {
+        if (Menu.IsLockPauseButton) return;
+        ShowPause(willPause: Clock.Scale > 0);
+        Menu.ClickPauseButton();
+    }
+
+    public void AskToLeave() => Menu.ClickQuestionExitButton();
+
+    protected override void OnCreate()
+    {
+        var sheet = Object.Find("SettingPanel")!;
+        for (int i = 0; i < toggles.Length; i++)
+        {
+            int index = i;
+            toggles[i] = sheet.Get<Toggle>($"toggles/Toggle{i}/Switch");
+            toggles[i].OrNull()?.Changed = _ => SetEffect(index);
+        }
+        (sliders[0], sliders[1]) = (sheet.Get<Slider>("sliders/Music/Slider")!, sheet.Get<Slider>("sliders/Sounds/Slider")!);
+        (sliders[0].Changed, sliders[1].Changed) = (_ => SetVolume(0), _ => SetVolume(1));
+    }
+
+    protected override void OnShow()
+    {
+        LoadSetting();
+        ShowPause(willPause: Clock.Scale == 0);
+        Object.Get<Button>("SettingPanel/EndButton")!.Enabled = !GameMaster.Instance.IsTutorialPlaying() && !GameMaster.Instance.IsTutorialPaused();
+    }
+
+    protected override void OnHide()
+    {
+        Settings.graphic = Level();
+        SettingManager.Instance.SaveSetting();
+    }
+
+    /// <summary>How much of a machine the switches ask for. They themselves stay as the player has set them.</summary>
+    static int Level()
+    {
+        int points = 0;
+        for (int i = 0; i < Settings.qualityPoint.Length; i++)
+            if (Settings.battleSettings[i]) points += Settings.qualityPoint[i];
+        return points > 24 ? High : points > 14 ? Fair : Low;
+    }
+
+    IEnumerator<Wait> Leave(TweenPlayer sheet)
+    {
+        while (!sheet.Ended) yield return Wait.Frame;
+        Object.Active = false;
+    }
+
+    /// <summary>The button says what it will do next.</summary>
+    void ShowPause(bool willPause) => Object.Get<Label>("SettingPanel/StopButton/Line/Label")!.Text = Lang.MSG(willPause ? "ResumeBattle" : "Stop");
+}

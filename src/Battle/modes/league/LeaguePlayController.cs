@@ -1,0 +1,65 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Game;
+
+/// <summary>A match on a green.</summary>
+public class LeaguePlayController : DuelPlayController
+{
+    const float Width = 12, Depth = 14.4f, Edge = 0.5f, Girth = 0.5f;
+    const int Attempts = 30;
+
+    /// <summary>The opening flight begins where the camera is.</summary>
+    protected virtual bool IsBlendedIn => false;
+
+    public override void init()
+    {
+        base.init();
+        mapCenter = Vector3.Zero;
+    }
+
+    public override void StartBattleScene()
+    {
+        Start(Battle.Camera.playBlendingBattleCameraAnimation(IsBlendedIn));
+        hmanager.playHeroScene();
+    }
+
+    public override bool IsInSectionRange(Vector3 point) => MathF.Abs(point.X - mapCenter.X) <= Width && MathF.Abs(point.Z - mapCenter.Z) <= Depth;
+
+    public override Vector3 GetRandomPosition(SceneObject unit, bool isIn, bool isCenter)
+    {
+        for (int attempt = 0; isIn && !isCenter && attempt < Attempts; attempt++)
+        {
+            var place = mapCenter + new Vector3(Rolls.Between(Edge - Width, Width - Edge), 0, Rolls.Between(Edge - Depth, Depth - Edge));
+            if (IsEmptyPosition(place, Girth)) return place;
+        }
+        return mapCenter;
+    }
+
+    protected override void Report(bool isWin)
+    {
+        var record = UserRecord.Instance;
+        var (exp, points, boxes) = (UserData.Instance.Exp, record.LeagueWP, record.LeagueBox);
+        LeagueEnd.Request(end =>
+        {
+            if (!end.IsSucceed()) return;
+            var result = new ResultUIData();
+            result.initLeague(); // With the name of an opponent who is forgotten next.
+            LineupManager.Instance.ClearEnemy(LineupManager.ENEMY.LEAGUE);
+            result.isWin = isWin;
+            result.Hear(end, exp);
+            result.AddItem(end.r_item_id);
+            result.AddLeague(end.l_r_wp, end.l_wp, end.l_rank);
+            result.AddBoxPoint(end.l_box - boxes);
+            result.AddLeagueWinPoint(points, end.l_wp);
+            result.AddLeagueTopRankingList(end.rank_list?.nickname ?? [], end.rank_list?.wp ?? []);
+            GameMaster.Instance.MatchCounted(() => Show(result));
+        });
+    }
+
+    /// <summary>In the first match of all somebody says a word before.</summary>
+    protected override void Begin()
+    {
+        if (Battle.Field.stageEvent is { Destroyed: false } story && story.IsExistLeagueEvent(StageEventScript.SECTION_KIND.START_LEAGUE)) story.PlayLeagueEvent(StageEventScript.SECTION_KIND.START_LEAGUE);
+        else base.Begin();
+    }
+}

@@ -1,0 +1,104 @@
+using Fablemarch.Game.Net.Http;
+
+namespace Fablemarch.Game;
+
+/// <summary>The course of a hunt on a round place: first the colossal walks in, then the heroes come, and only its fall wins.</summary>
+public class WarIslandPlayController : StagePlayController
+{
+    const float Edge = 0.5f, Girth = 0.5f;
+    const int Attempts = 30;
+
+    /// <summary>The heroes do not wait until it stands still.</summary>
+    const float HeroesBefore = 2;
+
+    /// <summary>So far from the middle one can go.</summary>
+    protected virtual float Radius => 20;
+
+    float Reach => mapRadius - Edge;
+
+    public override void init()
+    {
+        base.init();
+        (mapCenter, mapRadius) = (Vector3.Zero, Radius);
+    }
+
+    public override void StartBattleScene()
+    {
+        Start(Battle.Camera.playBlendingBattleCameraAnimation(isBlending: true));
+        Start(Enter());
+    }
+
+    public override void StartPlay(float delay)
+    {
+        isStart = true;
+        Battle.Display.TurnOnMobInfo();
+        startWave();
+    }
+
+    public override void startWave() => StageAIHandler.startAllAINextEvent();
+
+    public override void CheckGameEnd(bool immediatelyDefeat, bool isBlue)
+    {
+        if (isOver || !immediatelyDefeat && (isBlue ? !hmanager.CheckBlueDefeat() : !isMobDefeat())) return;
+        bool isWon = !immediatelyDefeat && !isBlue;
+        Command.send(Object, Command.Type.commandPlayHeroScene, [isWon ? 1 : 0]);
+    }
+
+    /// <summary>Nobody asks for any other death.</summary>
+    public override bool isMobDefeat() => true;
+
+    public override void commandPlayHeroScene(Parameters parameters)
+    {
+        SetGameEnd();
+        if (parameters.Int(0) != 0) WinBlueTeam();
+        else DefeatBlueTeam();
+    }
+
+    public override bool IsInSectionRange(Vector3 point) => Vector3.DistanceSquared(point, mapCenter) <= Reach * Reach;
+
+    public override Vector3 GetRandomPosition(SceneObject unit, bool isIn, bool isCenter)
+    {
+        for (int attempt = 0; isIn && !isCenter && attempt < Attempts; attempt++)
+        {
+            var place = new Vector3(Rolls.Between(-Reach, Reach), 0, Rolls.Between(-Reach, Reach));
+            if (IsEmptyPosition(place, Girth)) return place;
+        }
+        return mapCenter;
+    }
+
+    public override void MoveMobsStartAI(List<SceneObject> units) { }
+
+    public override void SetEventState(bool isStart) { }
+
+    public override void PlayEvent(int wave, StageEventScript.SECTION_KIND kind) { }
+
+    public override float getRankPoint() => 1 + 0.1f * Math.Max(0, GameMaster.Instance.Colossal!.Rank);
+
+    public override void SetResult(bool isWin)
+    {
+        int before = UserData.Instance.Exp, life = UserRecord.Instance.GetSummonCoreHP();
+        SummonEnd.Request(end =>
+        {
+            if (!end.IsSucceed()) return;
+            var result = new ResultUIData();
+            result.initSummon(life);
+            result.isWin = isWin;
+            result.Hear(end, before);
+            Show(result);
+            if (isWin) SettingManager.Instance.SetInitSummonRankList(end.s_id, end.s_rank);
+        });
+    }
+
+    IEnumerator<Wait> Enter()
+    {
+        float coming = 0;
+        if (Battle.Units.GetSuperMonster() is { } giant)
+        {
+            giant.Get<SuperMonsterController>()!.SetHP();
+            giant.Get<StageAIHandler>()!.startMobMove();
+            coming = giant.Get<StageAnimationHandler>()!.aniCome?.Length ?? 0;
+        }
+        yield return Wait.Seconds(MathF.Max(0, coming - HeroesBefore));
+        hmanager.playHeroScene();
+    }
+}

@@ -1,0 +1,32 @@
+namespace Fablemarch.Game;
+
+/// <summary>The stages of the world: authored maps, and weather for those who come back to a challenge.</summary>
+public class WorldSettingManager : StageSettingManager
+{
+    const float CellSize = 1.3f;
+
+    static GameMaster Master => GameMaster.Instance;
+
+    public override void Init(MapSettingManager manager)
+    {
+        base.Init(manager);
+        var stage = Master.IsChallenge ? Master.GetSelectedStageData() : null;
+        int step = Master.SelectedStageNow - 1;
+        Battle.Field.enviromentmanager.SetEnvValue((int)(stage?.Env ?? StageDataScript.ENV.NONE), stage != null && step >= 0 && step < stage.EnvValue.Count ? stage.EnvValue[step] : 1);
+    }
+
+    public override string GetMapFileName() => $"{Master.SelectedStageID}-{(Master.IsChallenge ? "challenge_" : "")}{Master.SelectedStageNow}";
+
+    public override void AddPlayController(SceneObject parent) => parent.Add<StagePlayController>().SetStartSection();
+
+    public override Quaternion GetHeroRotation() => Quaternion.CreateFromAxisAngle(Vector3.UnitY, MathF.PI / 2);
+
+    protected override void Prepare()
+    {
+        foreach (var actors in StageEventScript.FindHeros(Master.SelectedStageID, Master.SelectedStageNow)) Battle.Field.stageEvent.OrNull()?.PreloadingHero(actors);
+    }
+
+    protected override int RankOf(int unit, int wave) => Master.IsChallenge ? StageUnitScript.GetChallengeRank(Master.SelectedStageNow) : StageUnitScript.GET(unit)?.hero_level ?? 0;
+
+    protected override Vector3 PlaceOf(float ahead, float aside) => new(-CellSize * aside, 0, CellSize * ahead);
+}

@@ -1,0 +1,209 @@
+namespace Fablemarch.Game;
+
+/// <summary>The talk box: up to two speakers and a line that types itself.</summary>
+public sealed partial class TalkEvent : TalkStyle
+{
+    /// <summary>Speakers who have no picture, and a name that is not told.</summary>
+    public const string Nobody = "0", Player = "1", Unseen = "2";
+
+    const float FadeTime = 0.5f, BackTime = 0.6f, PanelTime = 0.2f;
+
+    /// <summary>How long a line of a story stands before a tap counts, and then at the most.</summary>
+    const float LeastReading = 0.55f, Reading = 1.45f;
+
+    TalkSpeaker left = null!, right = null!;
+    TalkFade back = null!, panel = null!;
+    TalkPaper? paper;
+    Routine? prompt, closing, touches;
+    bool isClick;
+
+    /// <summary>A tutorial line is typed out: taps count again.</summary>
+    public event Action? LineEnded;
+
+    public Label? ChatTxt { get; set; }
+
+    public Label? leftNameTxt { get; set; }
+
+    public Label? rightNameTxt { get; set; }
+
+    public Group? Char_left { get; set; }
+
+    public Group? Char_right { get; set; }
+
+    public Image? image_left { get; set; }
+
+    public Image? image_right { get; set; }
+
+    public Group? Back { get; set; }
+
+    public Group? BottomBackground_buttonImage { get; set; }
+
+    public SceneObject? TalkGroup { get; set; }
+
+    public SceneObject? AlphaRectGroup { get; set; }
+
+    public SceneObject? AlphaRectPanel { get; set; }
+
+    public SceneObject? FocusRectAreaEffect { get; set; }
+
+    public SceneObject? ArrowDirectionObject { get; set; }
+
+    public KIND kind { get; set; }
+
+    /// <summary>Whether the words stand in the middle of their place.</summary>
+    public bool IsCentred { get; set; }
+
+    /// <summary>Said while a fight goes on: the world stays bright, the speakers make themselves small at its foot, and the paper is no larger than their words.</summary>
+    [NotCopied]
+    public bool IsAside
+    {
+        get;
+        set
+        {
+            field = value;
+            paper ??= new(BottomBackground_buttonImage!.Rect, ChatTxt!);
+            if (!value) paper.Open();
+            Back!.Object.Get<Image>()!.Enabled = !value;
+            var layout = TalkGroup!.Get<TweenPlayer>()!;
+            layout.Play(value ? "aside" : "full");
+            layout.Finish();
+        }
+    }
+
+    /// <summary>Lets the background appear before the line starts.</summary>
+    public bool playBack { get; set; } = true;
+
+    public TextTyper? textTyper { get; private set; }
+
+    public void SetKind(KIND kind)
+    {
+        if (textTyper == null)
+        {
+            textTyper = Object.GetAbove<TextTyper>()!;
+            textTyper.textComp = ChatTxt;
+            (left, right) = (new(Char_left!, image_left!, leftNameTxt!), new(Char_right!, image_right!, rightNameTxt!));
+            (back, panel) = (new(Back!), new(BottomBackground_buttonImage!));
+        }
+        this.kind = textTyper.talkEventKind = kind;
+        setTouch();
+    }
+
+    /// <summary>A speaker is "0" for nobody, "1" for the player, "2" for one without a picture, else the picture's name. An alpha of 1 dims him.</summary>
+    public void StartTalk(string character_left, string character_right, int character_left_alpha, int character_right_alpha, string character_left_name, string character_right_name, DESCRIPTION_TYPE desc_type, string description)
+    {
+        Object.Active = true;
+        ArrowDeactive();
+        left.Expect(character_left_name);
+        right.Expect(character_right_name);
+        ChatTxt!.Text = "";
+        closing?.Stop();
+        prompt?.Stop(); // Whoever speaks last has the word.
+        var (text, isSystem) = desc_type switch
+        {
+            DESCRIPTION_TYPE.GENERAL => ($"\"{description}\"", false),
+            DESCRIPTION_TYPE.USER => ($"({description})", false),
+            DESCRIPTION_TYPE.SYSTEM => ($"[{description}]", true),
+            _ => (description, false),
+        };
+        var align = IsCentred ? Anchor.Center : isSystem ? Anchor.Top : ContentManager.IsRTL ? Anchor.TopRight : Anchor.TopLeft;
+        prompt = Start(SetTextPrompt(textTyper!.play(this, character_left, character_right, character_left_alpha, character_right_alpha, character_left_name, character_right_name, text, align, isSystem)));
+    }
+
+    /// <summary>Places the speakers, their names and the sheet before a line is typed.</summary>
+    public IEnumerator<Wait> SetText(string character_left, string character_right, int character_left_alpha, int character_right_alpha, string character_left_name, string character_right_name)
+    {
+        ChatTxt!.Object.Active = false;
+        Place(left, character_left, character_left_alpha);
+        Place(right, character_right, character_right_alpha);
+        bool isLeft = left.IsShown && character_left_alpha == 0, isRight = right.IsShown && character_right_alpha == 0;
+        if (!isLeft && !isRight) (isLeft, isRight) = (character_left is Player or Unseen, character_right is Player or Unseen);
+        yield return Wait.Seconds(FadeTime - PanelTime);
+
+        panel.Come(PanelTime); // His paper comes with his words, not before him, and as large as it stays.
+        left.SetName(isLeft || !isRight && kind == KIND.SYNOPSIS ? Told(character_left_name) : "");
+        right.SetName(isRight && !isLeft ? Told(character_right_name) : "");
+        if (IsAside) paper!.Fit(isRight && !isLeft, MathF.Max(left.NameWidth, right.NameWidth));
+        yield return Wait.Seconds(PanelTime);
+        ChatTxt.Object.Active = true;
+
+        static void Place(TalkSpeaker side, string who, int alpha)
+        {
+            if (who is Nobody or Player or Unseen) side.Leave();
+            else side.Show(who, isListening: alpha == 1);
+        }
+
+        static string Told(string name) => name == Nobody ? "" : name;
+    }
+
+    public void clear()
+    {
+        CloseAlphaPanel();
+        left.Clear();
+        right.Clear();
+        ArrowDeactive();
+    }
+
+    /// <summary>Closes the box.</summary>
+    public IEnumerator<Wait> Deactive()
+    {
+        prompt?.Stop();
+        if (closing is not { Ended: false }) closing = Start(Close());
+        yield return closing.Value;
+
+        IEnumerator<Wait> Close()
+        {
+            ArrowDeactive();
+            left.Leave();
+            right.Leave();
+            if (panel.Go(FadeTime) is { } leaving) yield return leaving; // With all that stands on it: nobody sees an empty sheet.
+            ChatTxt!.Text = "";
+            left.SetName("");
+            right.SetName("");
+            if (back.Go(FadeTime) is { } fading) yield return fading;
+            Object.Active = false;
+        }
+    }
+
+    protected override void OnCreate()
+    {
+        if (textTyper == null) SetKind(kind); // As its template says.
+        CloseAlphaPanel();
+    }
+
+    protected override void OnShow() => setTouch();
+
+    protected override void OnHide()
+    {
+        left.Settle();
+        right.Settle();
+        back.Settle();
+        panel.Settle();
+    }
+
+    IEnumerator<Wait> SetTextPrompt(IEnumerator<Wait> line)
+    {
+        isClick = false;
+        bool isNew = !back.IsShown;
+        back.Come(BackTime);
+        if (isNew && playBack) yield return Wait.Seconds(BackTime);
+        yield return Wait.For(line);
+        if (kind == KIND.TUTORIAL)
+        {
+            LineEnded?.Invoke();
+            ShowArrow();
+        }
+        if (kind != KIND.EVENT_SCENE) yield break;
+
+        yield return Wait.Seconds(LeastReading);
+        isClick = false;
+        for (float read = 0; read < Reading && !isClick; read += Clock.Delta) yield return Wait.Frame;
+        GoOn();
+    }
+
+    void GoOn()
+    {
+        if (Object.GetAbove<EventSceneHandler>() is not { } story) return;
+        if (story.getNextDescriptionKind() != StageEventScript.DESCRIPTION_KIND.FADE_OUT || story.isExistNextEvent()) story.PlayNextEvent();
+        else story.Done();
+    }
+}
