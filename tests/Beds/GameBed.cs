@@ -6,7 +6,7 @@ public abstract class GameBed
     protected const float FrameTime = 1 / 30f;
 
     /// <summary>A plain Wednesday: no season, week or month begins or ends.</summary>
-    static readonly DateTime today = new(2026, 5, 6, 10, 0, 0, DateTimeKind.Utc);
+    internal static readonly DateTime Today = new(2026, 5, 6, 10, 0, 0, DateTimeKind.Utc);
 
     protected Loop Loop { get; private set; } = null!;
     protected Interface Ui { get; private set; } = null!;
@@ -14,7 +14,7 @@ public abstract class GameBed
     protected List<LogLine> Faults { get; } = [];
 
     [SetUp]
-    public void Start() => Start(Path.Combine(Path.GetTempPath(), $"fablemarch-{Guid.NewGuid():N}"), today); // Never the player's own.
+    public void Start() => Start(Path.Combine(Path.GetTempPath(), $"fablemarch-{Guid.NewGuid():N}"), Today); // Never the player's own.
 
     /// <summary>The game was closed, and is opened again on the same device.</summary>
     protected void StartAgain()

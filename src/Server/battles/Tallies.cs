@@ -7,6 +7,9 @@ static class Tallies
 {
     const int FriendshipOfRun = 5, FriendshipOfRound = 1, FriendshipOfHunt = 10;
 
+    /// <summary>Together with others it grows fastest.</summary>
+    public const int FriendshipOfMarch = 20;
+
     public static void Count(Call call, Fought one)
     {
         var (account, records, won) = (call.Account, call.Account.Records, one.IsWon ? 1 : 0);
@@ -34,6 +37,9 @@ static class Tallies
                 break;
             case OpenBattle.Kind.Tombstone:
                 account.Tombstone.d_t_p++;
+                break;
+            case OpenBattle.Kind.March:
+                (records.t_q_k, records.t_q_d, records.q_p_f_e) = (records.t_q_k + one.Kills, records.t_q_d + one.Deaths, records.q_p_f_e + FriendshipOfRound);
                 break;
         }
         if (one.IsWon) Befriend(account, one, call.World.Economy.world.exp);

@@ -35,8 +35,8 @@ static class Ledger
     /// <summary>Whatever a player fights is written down where it was fought.</summary>
     public static void Count(Call call, Fought one)
     {
-        if (one.Kind > OpenBattle.Kind.Summon || one.Heroes.Length == 0) return;
-        var mode = (Mode)one.Kind;
+        if (one.Kind is OpenBattle.Kind.Friendly or OpenBattle.Kind.Tombstone || one.Heroes.Length == 0) return;
+        var mode = one.Kind == OpenBattle.Kind.March ? Mode.Conquest : (Mode)one.Kind;
         int place = mode switch { Mode.League => Grades.OfPoints(GreenSeason.Points(call.Account)), Mode.Defence => BandOf(one.Step), _ => one.Place };
         var (_, _, chain) = call.Account.Lineups[(int)mode + 1].InUse();
         call.Accounts.Marches.Add(DateOnly.FromDateTime(call.Now), new(mode, place, mode == Mode.World ? one.Level : mode == Mode.Summon ? one.Step : 0, Note.KeyOf(one.Heroes), chain), one.IsWon);

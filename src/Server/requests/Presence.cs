@@ -32,7 +32,6 @@ static class Presence
         var today = call.Account.Today;
         int Mission(int slot) => today.Missions.ElementAtOrDefault(slot);
         int Paid(int slot) => today.MissionsPaid.ElementAtOrDefault(slot);
-        WorldMission? Weekly(int npc) => today.WorldMissions.ElementAtOrDefault(npc);
         return new
         {
             sec_std = Day.Seconds(today.End),
@@ -43,7 +42,6 @@ static class Presence
             m_l_id_1 = Mission(0), m_l_id_2 = Mission(1), m_l_id_3 = Mission(2), m_l_id_4 = Mission(3),
             m_c_1 = Paid(0), m_c_2 = Paid(1), m_c_3 = Paid(2), m_c_4 = Paid(3),
             exp_info = call.Account.Wins,
-            w_w_m_1 = Weekly(0), w_w_m_2 = Weekly(1), w_w_m_3 = Weekly(2), w_w_m_4 = Weekly(3), w_w_m_5 = Weekly(4), w_w_m_6 = Weekly(5),
         };
     }
 

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Game;
 
@@ -111,6 +112,8 @@ public sealed class ConquestMode : BattleMode
     internal static ResultUIData Tell(bool isWin)
     {
         March.AddRecord(isWin);
+        var battle = Battle.Controller!;
+        if (Nets.IsOpenConquest) ConquestFight.REQ(isWin, battle.getKillCount(), LineupManager.MEMBEM_MAX - battle.getSurvivalCount());
         var result = new ResultUIData();
         result.initConquest();
         (result.isWin, result.exp, result.gold, result.ball, result.mod_id) = (isWin, 1, 2, 3, 100);
