@@ -68,7 +68,7 @@ static class Battles
     /// <summary>The player does something else, or has been away too long: a battle against others that is still open was left, which is a defeat. Elsewhere nobody minds.</summary>
     public static void Leave(Call call)
     {
-        if (call.Account.Battle is not { Log: null, Mode: OpenBattle.Kind.League or OpenBattle.Kind.Tombstone } battle) return;
+        if (call.Account is not { DueStep: 0, Battle: { Log: null, Mode: OpenBattle.Kind.League or OpenBattle.Kind.Tombstone } battle }) return; // On his first day somebody leads him back.
         battle.Log = OpenBattle.WasLeft;
         Tell(call, Fought.Left(battle));
     }

@@ -45,7 +45,7 @@ public abstract partial class MonthBed : DayBed
     protected async Task Arrive(string language, int seed)
     {
         Loop.Clock.Utc = new(2026, 5, 4, 17, 0, 0, DateTimeKind.Utc);
-        await ServeFrom(null, firstDay: true, dice: new(seed));
+        await ServeFrom(KeptBed.Accounts, firstDay: true, dice: new(seed));
         EnterByGate(language);
         Live(() => IsOver, "to the end of the first day");
         Rest();

@@ -146,6 +146,7 @@ public sealed class CompanyTests : KeptBed
         GameMaster.Instance.SceneToUIFlow("clan", null);
         Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && UIViewManager.Instance.NowView() == View.clan && !UIViewManager.Instance.IsChangingView(), "the companies", step: 0.1f);
         CloseGreetings();
+        Until(() => !PopupAlarm.IsAnyShown, "all news are told", step: 0.5f);
     }
 
     void Say(string button)
