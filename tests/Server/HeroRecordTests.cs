@@ -6,12 +6,13 @@ namespace Fablemarch.Server.Tests;
 public sealed class HeroRecordTests : KeptBed
 {
     [Test]
-    public void Every_hero_has_marched_somewhere_and_everybody_is_told_the_same()
+    public void Whoever_is_in_somebodys_five_has_marched_and_everybody_is_told_the_same()
     {
         var told = Player.Ask("Game/HeroRecord");
         long[] Of(string field) => [.. told[field]!.AsArray().Select(count => (long)count!)];
         Assert.That(Of("id"), Is.EquivalentTo(World.Heroes.Keys));
-        Assert.That(Of("w"), Has.All.GreaterThan(0), "somebody marches with everyone");
+        var marching = World.People.All.SelectMany(person => person.lineup).ToHashSet();
+        Assert.That(Of("id").Zip(Of("w")), Has.All.Matches<(long Hero, long Fought)>(one => one.Fought > 0 == marching.Contains((int)one.Hero)));
         Assert.That(Of("p"), Has.All.Zero, "the contest is still to come");
         double all = Of("w").Sum() + Of("l").Sum() + Of("d").Sum() + Of("s").Sum() + Of("q").Sum();
         Assert.That(new[] { Of("w").Sum() / all, Of("l").Sum() / all, Of("q").Sum() / all }, Is.EqualTo(new[] { 0.6, 0.2, 0.04 }).Within(0.01));

@@ -6,18 +6,23 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class UIViewManager : Screen
 {
-    static readonly IReadOnlyList<string> viewnames =
-    [
-        "MainViews", "BookView", "LeagueView", "MessageView", "WorldView", "HeroBookView", "ItemView", "RelayStationView", "ResearchView", "ModView",
-        "MissionView", "WarIslandView", "LineupView", "QuestionView", "TutorialHeroSelectView", "ConquestMainView", "RewardView", "ClanView", "ClickSchoolView",
-    ];
+    /// <summary>"BookView" for <see cref="View.book"/>, but for a few that are called otherwise.</summary>
+    static readonly string[] viewnames = Array.ConvertAll(Enum.GetNames<View>(), name => name switch
+    {
+        nameof(View.main) => "MainViews",
+        nameof(View.hero) => "HeroBookView",
+        nameof(View.conquest_main) => "ConquestMainView",
+        nameof(View.weekly_reward) => "RewardView",
+        nameof(View.click_school) => "ClickSchoolView",
+        _ => $"{char.ToUpperInvariant(name[0])}{name[1..]}View",
+    });
 
     /// <summary>Players who are that far use these at every visit.</summary>
     const int PreBuiltFrom = 20;
 
     static UIViewManager? instance;
 
-    readonly UIView?[] ViewList = new UIView?[viewnames.Count];
+    readonly UIView?[] ViewList = new UIView?[viewnames.Length];
     readonly ViewStack views;
 
     public UIViewManager() => views = new(this, view => GetUIView((View)view)) { Turned = ShowWay, Arrived = Arrive };

@@ -133,7 +133,7 @@ sealed class Account
     public void Pay(int gold = 0, int chip = 0, int ballSuper = 0, int ball = 0)
     {
         if (gold > Gold) throw new Refusal(ErrorCode.TooLittleGold);
-        if (chip > Chip) throw new Refusal(ErrorCode.TooFewButtons);
+        if (chip > Chip) throw new Refusal(ErrorCode.TooFewChips);
         if (ballSuper > BallSuper) throw new Refusal(ErrorCode.TooLittleGoldenYarn);
         if (ball > Ball) throw new Refusal(ErrorCode.TooLittleYarn);
         (Gold, Chip, BallSuper, Ball) = (Gold - gold, Chip - chip, BallSuper - ballSuper, Ball - ball);

@@ -10,7 +10,7 @@ enum ErrorCode
     NobodyFound = 5,
     SessionLost = 6,
     NoAccount = 7,
-    TooFewButtons = 11,
+    TooFewChips = 11,
     TooLittleGold = 12,
     Taken = 13,
     Missing = 14,

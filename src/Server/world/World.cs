@@ -153,11 +153,12 @@ sealed class World
         return [.. map.RootElement.GetProperty("P").EnumerateArray().Select(placed => placed.GetProperty("ID").GetInt32())];
     }
 
-    /// <summary>The game's content beside the program or, while it is being built, beside one of the folders above.</summary>
+    /// <summary>The game's content beside the program or, while it is being built, beside one of the folders above; on a Mac among the resources of the application.</summary>
     public static World Find()
     {
         for (string? at = AppContext.BaseDirectory; at != null; at = Path.GetDirectoryName(at))
-            if (Directory.Exists(Path.Combine(at, "content", "world"))) return new World(Path.Combine(at, "content"));
+            foreach (string content in new[] { Path.Combine(at, "content"), Path.Combine(at, "Resources", "content") })
+                if (Directory.Exists(Path.Combine(content, "world"))) return new World(content);
         throw new DirectoryNotFoundException("There is no folder 'content' beside the program or above it.");
     }
 

@@ -97,6 +97,7 @@ public sealed partial class StartFlowManager : Screen
 
     IEnumerator<Wait> ChooseLanguage()
     {
+        SoundManager.instance.StartBGMForPatch(); // It goes on behind the title.
         var popup = Places.Enter("language").GetBelow<SelectLangPopup>()!;
         yield return Wait.Until(() => popup.IsChosen);
     }

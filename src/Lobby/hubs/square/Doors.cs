@@ -3,8 +3,8 @@ using static Fablemarch.Game.TutorialScript;
 namespace Fablemarch.Lobby;
 
 /// <summary>
-/// Where the buttons of the square lead, by their names. Whoever owns one that opens neither a view nor a popup enters it himself:
-/// <code>[Attaches] static void Attach() => Doors.Lead("AprilFoolButton", new(() => IsRunning, Open));</code>
+/// Where the buttons of the square lead, by their names. Whoever owns one may enter it himself:
+/// <code>[Attaches] static void Attach() => Doors.Lead("Book", View.book);</code>
 /// </summary>
 public static class Doors
 {
@@ -15,7 +15,7 @@ public static class Doors
     public static void Lead(string button, Door door) => all[button] = door;
 
     /// <summary>To a view, and what it is handed.</summary>
-    static void Lead(string button, View view, Func<string?>? data = null, SORT lesson = SORT.NONE, SORT guide = SORT.NONE) =>
+    public static void Lead(string button, View view, Func<string?>? data = null, SORT lesson = SORT.NONE, SORT guide = SORT.NONE) =>
         Lead(button, new Door(Always, () => UIViewManager.Instance.PushView(view, data?.Invoke()), lesson, guide));
 
     static void Lead(string button, UIPopupManager.POP_UP_KIND popup) =>

@@ -8,6 +8,9 @@ namespace Fablemarch.Game.Tests;
 /// </summary>
 public sealed class GoldenBattleTests : GameBed
 {
+    /// <summary>A price or a prize that changes somewhere is no other fight.</summary>
+    static readonly string sums = $",{(int)Command.Type.commandCRC}&";
+
     [TestCase("1-1", "7,2,53,58,42")]
     [TestCase("6-1", "13,23")]
     [TestCase("3-c1", "60")]
@@ -34,7 +37,7 @@ public sealed class GoldenBattleTests : GameBed
         {
             var battle = WorldBattleTests.Open(Loop, stage, "7", $"lineup={lineup}");
             for (double end = Loop.Clock.Now + battle.Longest!.Value; battle.Result == null && Loop.Clock.Now < end; eachFrame()) Loop.Advance(FrameTime);
-            return battle.Result!.Log.Split(':');
+            return [.. battle.Result!.Log.Split(':').Where(command => !command.Contains(sums, StringComparison.Ordinal))];
         }
     }
 

@@ -1,0 +1,45 @@
+using System.Globalization;
+using SDL;
+
+namespace Fablemarch.Desktop;
+
+/// <summary>How large a window is, in the screen's own measure, and whether it fills the screen or the desk instead.</summary>
+readonly record struct WindowShape(int Width, int Height, SDL_WindowFlags Fills = 0)
+{
+    public const SDL_WindowFlags Filling = SDL_WindowFlags.SDL_WINDOW_FULLSCREEN | SDL_WindowFlags.SDL_WINDOW_MAXIMIZED;
+
+    const string Size = "window", Whole = "whole", Screen = "screen", Desk = "desk";
+
+    /// <summary>Of a desk, for a window on it that nobody has drawn to size yet.</summary>
+    const float Share = 0.85f;
+
+    /// <summary>As the player has left it; without a size when he never has.</summary>
+    public static WindowShape Of(Settings settings)
+    {
+        SDL_WindowFlags fills = settings.Text(Whole) switch { Screen => SDL_WindowFlags.SDL_WINDOW_FULLSCREEN, Desk => SDL_WindowFlags.SDL_WINDOW_MAXIMIZED, _ => 0 };
+        return TryRead(settings.Text(Size), out var shape) ? shape with { Fills = fills } : new(0, 0, fills);
+    }
+
+    /// <param name="text">Like 1280x720.</param>
+    public static bool TryRead(string text, out WindowShape shape)
+    {
+        shape = default;
+        if (text.Split('x') is not [var width, var height] || !int.TryParse(width, CultureInfo.InvariantCulture, out int x) || !int.TryParse(height, CultureInfo.InvariantCulture, out int y) || x <= 0 || y <= 0) return false;
+        shape = new(x, y);
+        return true;
+    }
+
+    public void Keep(Settings settings)
+    {
+        settings.Keep(Size, FormattableString.Invariant($"{Width}x{Height}"));
+        settings.Keep(Whole, (Fills & SDL_WindowFlags.SDL_WINDOW_FULLSCREEN) != 0 ? Screen : Fills != 0 ? Desk : "");
+    }
+
+    /// <summary>On a desk of that size: one that has no size yet, or would not lie on it, gets one that suits.</summary>
+    public WindowShape Within(int width, int height)
+    {
+        if (Width > 0 && Width <= width && Height <= height) return this;
+        float unit = MathF.Min(width / 16f, height / 9f) * Share;
+        return this with { Width = (int)(unit * 16), Height = (int)(unit * 9) };
+    }
+}

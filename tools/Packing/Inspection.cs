@@ -1,0 +1,83 @@
+using System.Formats.Tar;
+using System.IO.Compression;
+using System.Reflection.PortableExecutable;
+using System.Xml.Linq;
+
+namespace Fablemarch.Packing;
+
+/// <summary>Opens what was packed as a player's system will, and tells what he would miss.</summary>
+static class Inspection
+{
+    const ushort Icons = 14; // The kind of resource by which a program shows one.
+    const int Signature = 0x1D;
+
+    public static IEnumerable<string> Of(string archive, string system)
+    {
+        var files = Read(archive).ToDictionary(file => file.Path, file => (file.Content, file.IsProgram));
+        bool isWindows = system.StartsWith("win"), isMac = system.StartsWith("osx");
+        string home = Package.Name + "/", inner = isMac ? $"{home}{Package.Name}.app/Contents/" : home + "game/";
+        string code = isMac ? inner + "MacOS/" : inner, content = isMac ? inner + "Resources/content/" : inner + "content/";
+        string program = isWindows ? $"{home}{Package.Name}.exe" : isMac ? code + Package.Name : home + Package.Name;
+        string[] natives = isWindows ? ["SDL3.dll", "e_sqlite3.dll"] : isMac ? ["libSDL3.dylib", "libe_sqlite3.dylib"] : ["libSDL3.so", "libe_sqlite3.so"];
+
+        string[] needed = [program, home + Package.Note, code + Package.Name + ".dll", .. natives.Select(name => code + name), content + "installation.txt", content + "built/built.txt", content + "world/economy.json"];
+        foreach (string missing in needed.Where(path => !files.ContainsKey(path))) yield return $"{missing} is missing";
+        foreach (string other in files.Keys.Where(path => path != program && (path.EndsWith(".exe") || files[path].IsProgram))) yield return $"{other} is another program";
+        if (!files.TryGetValue(program, out var found)) yield break;
+
+        if (isWindows)
+        {
+            using var reader = new PEReader(new MemoryStream(found.Content));
+            if (reader.PEHeaders.PEHeader!.Subsystem != Subsystem.WindowsGui) yield return "a console would open beside the game";
+            if (!Resources(reader).Contains(Icons)) yield return "the program has no icon";
+            yield break;
+        }
+        if (!found.IsProgram) yield return $"{program} may not be started";
+        if (!isMac) yield break;
+        if (system == "osx-arm64" && !IsSigned(found.Content)) yield return $"{program} has no signature, without which these Macs start nothing";
+        var about = XDocument.Parse(files.TryGetValue(inner + "Info.plist", out var list) ? System.Text.Encoding.UTF8.GetString(list.Content) : "<plist/>").Descendants("key").ToDictionary(key => key.Value, key => ((XElement)key.NextNode!).Value);
+        if (about.GetValueOrDefault("CFBundleExecutable") != Package.Name) yield return "Info.plist does not name the program";
+        if (!files.ContainsKey($"{inner}Resources/{about.GetValueOrDefault("CFBundleIconFile")}")) yield return "Info.plist does not name an icon that is there";
+    }
+
+    static IEnumerable<(string Path, byte[] Content, bool IsProgram)> Read(string archive)
+    {
+        using var file = File.OpenRead(archive);
+        if (archive.EndsWith(".zip"))
+        {
+            using var zip = new ZipArchive(file);
+            foreach (var entry in zip.Entries)
+            {
+                using var stream = entry.Open();
+                yield return (entry.FullName, Whole(stream), false);
+            }
+            yield break;
+        }
+        using var tar = new TarReader(new GZipStream(file, CompressionMode.Decompress));
+        while (tar.GetNextEntry() is { } entry) yield return (entry.Name, entry.DataStream is { } stream ? Whole(stream) : [], (entry.Mode & UnixFileMode.UserExecute) != 0);
+    }
+
+    static byte[] Whole(Stream stream)
+    {
+        using var whole = new MemoryStream();
+        stream.CopyTo(whole);
+        return whole.ToArray();
+    }
+
+    static IEnumerable<int> Resources(PEReader program)
+    {
+        if (program.PEHeaders.PEHeader!.ResourceTableDirectory is not { Size: > 0 } table) yield break;
+        var list = program.GetSectionData(table.RelativeVirtualAddress).GetContent();
+        int named = BitConverter.ToUInt16(list.AsSpan(12, 2)), numbered = BitConverter.ToUInt16(list.AsSpan(14, 2));
+        for (int i = named; i < named + numbered; i++) yield return BitConverter.ToInt32(list.AsSpan(16 + i * 8, 4));
+    }
+
+    /// <summary>Goes through the commands by which a Mac loads a program.</summary>
+    static bool IsSigned(byte[] program)
+    {
+        int count = BitConverter.ToInt32(program, 16);
+        for (int i = 0, at = 32; i < count; i++, at += BitConverter.ToInt32(program, at + 4))
+            if (BitConverter.ToInt32(program, at) == Signature) return true;
+        return false;
+    }
+}
