@@ -3,9 +3,11 @@ namespace Fablemarch.Desktop;
 /// <summary>The game's files for one run, so that a picture neither sees nor changes what the player has.</summary>
 sealed class PassingFolder : IDisposable
 {
-    readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("fablemarch");
+    /// <summary>It is made with its first file: on a full disk the game goes on without any.</summary>
+    public string Path { get; } = System.IO.Path.Combine(System.IO.Path.GetTempPath(), $"fablemarch-{Guid.NewGuid():N}");
 
-    public string Path => folder.FullName;
-
-    public void Dispose() => folder.Delete(recursive: true);
+    public void Dispose()
+    {
+        if (Directory.Exists(Path)) Directory.Delete(Path, recursive: true);
+    }
 }

@@ -9,17 +9,23 @@ public sealed class LedTime(DateTime utc) : TimeProvider
 
     public override long TimestampFrequency => TimeSpan.TicksPerSecond;
 
-    public override long GetTimestamp() => GetUtcNow().Ticks;
+    /// <summary>How far the clock on the wall is off. Time itself, and every alarm, takes no notice.</summary>
+    public TimeSpan Off { get; set; }
+
+    public override long GetTimestamp()
+    {
+        lock (turn) return now.Ticks;
+    }
 
     public override DateTimeOffset GetUtcNow()
     {
-        lock (turn) return now;
+        lock (turn) return now + Off;
     }
 
-    /// <summary>Until then every alarm rings at its own time. Time never runs back.</summary>
+    /// <summary>Until the clock shows that, every alarm rings at its own time. Time never runs back.</summary>
     public void Reach(DateTime utc)
     {
-        var end = new DateTimeOffset(utc, TimeSpan.Zero);
+        var end = new DateTimeOffset(utc, TimeSpan.Zero) - Off;
         while (Next(end) is { } alarm) alarm.Ring();
     }
 

@@ -22,7 +22,8 @@ static class Inspection
 
         string[] needed = [program, home + Package.Note, code + Package.Name + ".dll", .. natives.Select(name => code + name), content + "installation.txt", content + "built/built.txt", content + "world/economy.json"];
         foreach (string missing in needed.Where(path => !files.ContainsKey(path))) yield return $"{missing} is missing";
-        foreach (string other in files.Keys.Where(path => path != program && (path.EndsWith(".exe") || files[path].IsProgram))) yield return $"{other} is another program";
+        foreach (string other in files.Keys.Where(path => path != program && (Path.GetExtension(path) == ".exe" || Path.GetFileName(path) == "createdump"))) yield return $"{other} is another program";
+        foreach (var same in files.Keys.GroupBy(path => path.ToLowerInvariant()).Where(same => same.Count() > 1)) yield return $"{string.Join(" and ", same)} would be one file on Windows and most Macs";
         if (!files.TryGetValue(program, out var found)) yield break;
 
         if (isWindows)

@@ -62,5 +62,5 @@ public sealed partial class BattleTitle
         roundText.Object.Parent!.Active = true;
     }
 
-    public void UpdateRoundText(int round) => roundText.Text = Digits.Text(round);
+    public void UpdateRoundText(int round) => roundText.Text = Lang.FILLED("BRIDGE_ROUND", round);
 }

@@ -25,7 +25,7 @@ public sealed class ResourcePanel : Component
 
     public void Show()
     {
-        for (int i = 0; i < counts.Length; i++) Counters[i].Show(counts[i], "'x'0");
+        for (int i = 0; i < counts.Length; i++) Counters[i].Show(counts[i], Notation.Times);
     }
 
     public IEnumerator<Wait> EatBlink(int sort)

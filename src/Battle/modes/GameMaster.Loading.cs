@@ -161,7 +161,7 @@ public sealed partial class GameMaster
         battleResource = Resources.Load<SceneObject>("BattleManager")!.Copy();
         double end = Clock.RealNow + LongestSetUp;
         battleResource.Get<BattleManager>()!.Load(BattleMode.Now.CreateLoader());
-        yield return Wait.Until(() => isLoadingComplete || isSetUpFailed || Clock.RealNow > end);
+        yield return Wait.Until(() => (isLoadingComplete && !Loop.IsBuilding) || isSetUpFailed || Clock.RealNow > end);
         if (!isLoadingComplete) yield break;
 
         yield return Wait.Seconds(0.1f);
@@ -179,7 +179,7 @@ public sealed partial class GameMaster
         LoadingGauge = 0.6f;
         double begun = Clock.Now;
         yield return Wait.Seconds(LeastSettling);
-        yield return Wait.Until(() => Interface.Of(Loop).Pages.Undrawn == 0 || Clock.Now - begun > LongestSettling);
+        yield return Wait.Until(() => (Interface.Of(Loop).Pages.Undrawn == 0 && !Loop.IsBuilding) || Clock.Now - begun > LongestSettling);
         LoadingGauge = 0.9f;
         isLobbyOpen = true;
     }

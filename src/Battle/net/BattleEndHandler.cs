@@ -55,7 +55,7 @@ public abstract class BattleEndHandler : HttpHandler
     /// <summary>The server may have counted the battle before the line broke; then it answers the same log as it did before.</summary>
     public override bool Lost()
     {
-        OfferAgain(Lang.MSG("NetworkError"));
+        OfferAgain(Excuse);
         return true;
     }
 

@@ -6,8 +6,9 @@ namespace Fablemarch.Desktop;
 /// <summary>Pieces of the interface on their way to the graphics card. Neighbours that show the same picture share a draw call.</summary>
 sealed class Batch(Gpu gpu)
 {
+    /// <param name="Pages">The texture of pages that they show, where none is live.</param>
     /// <param name="Lays">Whether some of them come from the overlay.</param>
-    public readonly record struct Call(object? Live, int First, int Count, bool Greys, bool Lays);
+    public readonly record struct Call(object? Live, int Pages, int First, int Count, bool Greys, bool Lays);
 
     readonly List<Corner> corners = new(4096);
     readonly List<Call> calls = new(16);
@@ -24,12 +25,33 @@ sealed class Batch(Gpu gpu)
     }
 
     /// <summary>Answers the copies, which may still be moved.</summary>
-    public Span<Corner> Add(ReadOnlySpan<Corner> more, object? live = null, bool greys = false, bool lays = false)
+    public Span<Corner> Add(ReadOnlySpan<Corner> more, object? live = null, bool greys = false)
     {
-        if (calls is [.., var last] && ReferenceEquals(last.Live, live)) calls[^1] = new(live, last.First, last.Count + more.Length / 4, last.Greys || greys, last.Lays || lays);
-        else calls.Add(new(live, corners.Count / 4, more.Length / 4, greys, lays));
+        int first = corners.Count;
         corners.AddRange(more);
-        return CollectionsMarshal.AsSpan(corners)[^more.Length..];
+        var copies = CollectionsMarshal.AsSpan(corners)[first..];
+        if (live != null) Show(live, 0, first / 4, more.Length / 4, greys);
+        else
+            for (int i = 0; i < copies.Length; i += 4)
+            {
+                (int texture, int layer) = Math.DivRem((int)copies[i].Layer, PageTextures.Layers);
+                foreach (ref var corner in copies.Slice(i, 4)) corner.Layer = (byte)layer;
+                Show(null, texture, (first + i) / 4, 1, greys);
+            }
+        return copies;
+    }
+
+    /// <summary>One that comes from the overlay: it joins whatever pages are shown before it.</summary>
+    public void Lay(ReadOnlySpan<Corner> piece)
+    {
+        corners.AddRange(piece);
+        Show(null, calls is [.., { Live: null } last] ? last.Pages : 0, corners.Count / 4 - 1, 1, lays: true);
+    }
+
+    void Show(object? live, int pages, int first, int count, bool greys = false, bool lays = false)
+    {
+        if (calls is [.., var last] && ReferenceEquals(last.Live, live) && last.Pages == pages) calls[^1] = last with { Count = last.Count + count, Greys = last.Greys || greys, Lays = last.Lays || lays };
+        else calls.Add(new(live, pages, first, count, greys, lays));
     }
 
     public void Send()

@@ -42,7 +42,7 @@ public abstract class OwnedCell(RecordManager.Kind kind) : Screen
     private protected void ShowCount(string name, int count)
     {
         if (CountText == null) NameText!.Text = UIDefine.TEXT_WITH_COUNT(UIColor.OnDark(name), count);
-        else (CountText.Object.Active, CountText.Text) = (true, UIDefine.TEXT_WITH_COUNT("", count));
+        else (CountText.Object.Active, CountText.Text) = (true, count.ToString(Notation.Times, Lang.Notation));
         UpdateNewIcon();
     }
 

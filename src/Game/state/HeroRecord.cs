@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Fablemarch.Game;
 
 /// <summary>How often all players have played and won with a hero in one mode, and his place among all heroes.</summary>
@@ -14,8 +12,8 @@ readonly record struct HeroRecord(long Count, long Wins, int Rank)
     public string Text(string title)
     {
         if (!IsTelling) return $"{title}\n· {Lang.MSG("COLLECTING_DATA")}\n";
-        string rank = Rank.ToString(CultureInfo.InvariantCulture), wins = Wins.ToString("N0", CultureInfo.InvariantCulture);
+        string rank = Rank.ToString(Lang.Notation), wins = Wins.ToString("N0", Lang.Notation);
         if (Rank <= Podium) (rank, wins) = (UIColor.SetColorHtml(UIColor.Color.YELLOW, rank), UIColor.SetColorHtml(UIColor.Color.GREEN, wins));
-        return $"{title}\n· {Lang.FILLED("RECORD_STR", Count.ToString("N0", CultureInfo.InvariantCulture), rank, wins)}\n";
+        return $"{title}\n· {Lang.FILLED("RECORD_STR", Count, rank, wins)}\n";
     }
 }

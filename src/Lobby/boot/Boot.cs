@@ -13,12 +13,26 @@ public static class Boot
     /// <param name="folder">Where the game keeps its own files; the player's when none is given.</param>
     public static Loop Start(Settings settings, IFiles? files = null, string? folder = null)
     {
-        StaticState.Reset(Floors);
         if (folder != null) FileInOutput.Folder = folder;
+        try
+        {
+            return Start(settings, files, withPacks: true);
+        }
+        catch (Exception fault) when (PackFolder.Names.Count > 0)
+        {
+            var loop = Start(settings, files, withPacks: false);
+            loop.Post(() => Packs.Of(loop).Refuse(fault.Message)); // By then somebody hears of it.
+            return loop;
+        }
+    }
+
+    static Loop Start(Settings settings, IFiles? files, bool withPacks)
+    {
+        StaticState.Reset(Floors);
         var loop = new Loop((ulong)settings.Number("seed", 1));
         var packs = loop.Scenes.Kept.Add<Packs>();
         loop.Assets.Files = new LayeredFiles(packs, files ?? Content());
-        packs.OpenAll();
+        if (withPacks) packs.OpenAll();
         loop.Device.Id = IdOf(settings);
         foreach (var floor in Floors) loop.Templates.Teach(floor);
         TableAssets.Teach(loop.Assets);
@@ -39,6 +53,7 @@ public static class Boot
         string language = settings.Said("language");
         words.IsTold = language != "";
         words.Speak(Texts.Languages.Contains(language) ? language : "en"); // Whatever somebody wrote into his settings, the game starts.
+        if (packs.AreOpen) PackTrial.Begin(loop);
         return loop;
     }
 

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Fablemarch.Lobby;
 
 /// <summary>How what an event gives is shown: its picture, and how much of it.</summary>
@@ -14,7 +12,7 @@ public static class Gifts
     {
         var icon = cell.Get<Image>("Icon")!;
         (icon.Sprite, icon.Grey) = (Resources.Load<Sprite>(Picture(gift)), isGrey);
-        cell.Get<Label>("Amount")!.Text = gift.Count == 1 && gift.Kind is "mod" or "item" or "spray" ? "" : gift.Count.ToString("#,##0", CultureInfo.InvariantCulture);
+        cell.Get<Label>("Amount")!.Text = gift.Count == 1 && gift.Kind is "mod" or "item" or "spray" ? "" : gift.Count.ToString("#,##0", Lang.Notation);
     }
 
     static string Picture(Gift gift) => gift.Kind switch

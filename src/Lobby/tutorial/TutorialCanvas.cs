@@ -146,7 +146,7 @@ public sealed class TutorialCanvas : Screen
         {
             try
             {
-                text = string.Format(System.Globalization.CultureInfo.InvariantCulture, text, words);
+                text = string.Format(Lang.Notation, text, words);
             }
             catch (FormatException fault)
             {

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Fablemarch.Lobby;
 
 /// <summary>How the bond with the heroes grows, and how much of it each day still gives.</summary>
@@ -27,7 +25,7 @@ public sealed class SyncToolTipManager : Component
         SetText(mission, "TOOL_TIP_SYNC_MISSION_DESC", record.ExpMission, 4);
     }
 
-    static string Number(int value) => value.ToString("#,##0", CultureInfo.InvariantCulture);
+    static string Number(int value) => value.ToString("#,##0", Lang.Notation);
 
     static void SetText(Label line, string key, int count, int most) =>
         line.Text = Lang.FILLED(key, UIColor.SetColorHtml(count < most ? UIColor.Color.RED : UIColor.Color.GREEN, $"{Math.Min(count, most)}"), most);

@@ -1,6 +1,6 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Buttons are left of what is taken apart.</summary>
+/// <summary>How many chips are left of what is taken apart.</summary>
 public static class Unravelling
 {
     public enum Kind { Spray, Mod, Item }

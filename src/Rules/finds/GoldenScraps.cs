@@ -1,6 +1,6 @@
 namespace Fablemarch.Rules;
 
-/// <summary>Between golden balls of yarn lie scraps of a page. The last one brings a hero.</summary>
+/// <summary>The thirtieth golden ball is sure to bring a hero: each holds a scrap of a page, and the last scrap calls him.</summary>
 public static class GoldenScraps
 {
     public const int Last = 30;

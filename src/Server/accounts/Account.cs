@@ -173,10 +173,10 @@ sealed class Account
     /// <summary>Lengthens what is left of the travel pass.</summary>
     public void AddPass(int days, DateTime now) => PassEnd = (PassEnd > now ? PassEnd : now).AddDays(days);
 
-    /// <summary>What counts by the day starts anew with its first request.</summary>
+    /// <summary>What counts by the day starts anew with its first request. A day further ahead than tomorrow is none: the clock of this machine has been wrong.</summary>
     public void BeginDay(DateOnly date, World world)
     {
-        if (date <= Today.Date) return;
+        if (Today.Date == date || Today.Date == date.AddDays(1)) return;
         (Records.d_w, Records.d_w_w, Records.d_l, Records.d_l_w, Records.d_d, Records.d_s, Records.d_s_w, Records.d_d_p) = (0, 0, 0, 0, 0, 0, 0, 0);
         (Records.d_d_p_c, Records.d_s_p_c, Records.d_d_u, Records.s_d_u, Records.s_try) = (0, 0, false, false, 0);
         Green.Tries = 0;

@@ -5,8 +5,6 @@ namespace Fablemarch.Server;
 /// <summary>The accounts while one server has them. Two would each keep what they know and forget what the other has counted.</summary>
 sealed class OpenAccounts : IDisposable
 {
-    const int ReadOnly = 8, CannotWrite = 10, Full = 13, CannotOpen = 14;
-
     /// <summary>As the systems number a file that another program holds: Linux, macOS, and Windows twice.</summary>
     static readonly int[] held = [11, 35, 32, 33];
 
@@ -43,7 +41,6 @@ sealed class OpenAccounts : IDisposable
     {
         IOException when held.Contains(fault.HResult & 0xFFFF) => AccountsClosedException.Cause.InUse,
         InvalidDataException => AccountsClosedException.Cause.Newer,
-        IOException or UnauthorizedAccessException or SqliteException { SqliteErrorCode: ReadOnly or CannotWrite or Full or CannotOpen } => AccountsClosedException.Cause.Unwritable,
-        _ => null,
+        _ => Sql.IsUnwritable(fault) ? AccountsClosedException.Cause.Unwritable : null,
     };
 }

@@ -5,6 +5,11 @@ namespace Fablemarch.Server;
 /// <summary>One line of SQL is one line of code.</summary>
 static class Sql
 {
+    const int ReadOnly = 8, CannotWrite = 10, Full = 13, CannotOpen = 14;
+
+    /// <summary>The disk is full, or nothing may be written there.</summary>
+    public static bool IsUnwritable(Exception fault) => fault is IOException or UnauthorizedAccessException or SqliteException { SqliteErrorCode: ReadOnly or CannotWrite or Full or CannotOpen };
+
     public static void Run(this SqliteConnection file, string sql, params ReadOnlySpan<(string Name, object Value)> values)
     {
         using var command = file.Command(sql, values);

@@ -32,6 +32,7 @@ static class Battles
             Rival = rival,
             Seed = call.Dice.GetHexString(16, lowercase: true),
             Begun = call.Now,
+            Stamp = call.Time.GetTimestamp(),
             Team = BattleLog.TeamOf(five),
             Foes = BattleLog.TeamOf(foes ?? []),
         };
@@ -47,7 +48,7 @@ static class Battles
 
         call.Session.CheckPacket(call.Parameters<Packet>().value);
         var log = call.Log ?? throw new Refusal(ErrorCode.Unclear);
-        if (log.Seconds > (call.Now - battle.Begun).TotalSeconds + Leeway) throw new Refusal(ErrorCode.Unclear); // Nobody has fought so long.
+        if (log.Seconds > Passed(call, battle).TotalSeconds + Leeway) throw new Refusal(ErrorCode.Unclear); // Nobody has fought so long.
         if (battle is { Log: not null, GoesOn: false } || log.Team != battle.Team || log.Foes != battle.Foes) throw new Refusal(ErrorCode.Unclear);
         var before = Feats.Of(call.Account);
         battle.Reply = call.WithTidings(call.WithTotals(settle(battle, log))).AsObject(); // All of it: should it get lost, it is told again.
@@ -71,6 +72,13 @@ static class Battles
         if (call.Account is not { DueStep: 0, Battle: { Log: null, Mode: OpenBattle.Kind.League or OpenBattle.Kind.Tombstone } battle }) return; // On his first day somebody leads him back.
         battle.Log = OpenBattle.WasLeft;
         Tell(call, Fought.Left(battle));
+    }
+
+    /// <summary>Since it began, also when the clock was set back meanwhile. After a restart of the machine only the clock knows.</summary>
+    static TimeSpan Passed(Call call, OpenBattle battle)
+    {
+        TimeSpan shown = call.Now - battle.Begun, passed = call.Time.GetElapsedTime(battle.Stamp);
+        return passed > shown ? passed : shown;
     }
 
     /// <summary>Whoever says that he has beaten another lineup has beaten each of them.</summary>

@@ -22,6 +22,9 @@ sealed class OpenBattle
 
     public DateTime Begun { get; set; }
 
+    /// <summary>The same on the clock that nobody sets.</summary>
+    public long Stamp { get; set; }
+
     /// <summary>Who set out, and what each carried, as the log will tell it.</summary>
     public string Team { get; set; } = "";
 

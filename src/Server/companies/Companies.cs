@@ -45,6 +45,7 @@ static class Companies
 
     static void Settle(Call call, Company company)
     {
+        if (company.Seen > call.Now) company.TurnBack(call.Now);
         company.Members.RemoveAll(one => IsGone(call, one));
         company.Waiting.RemoveAll(one => IsGone(call, one));
         if (company.Members.Count == 0)

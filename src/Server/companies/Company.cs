@@ -43,6 +43,17 @@ sealed class Company : IShared
 
     public Member? Find(long account) => Members.Find(one => one.Id == account);
 
+    /// <summary>The clock had run ahead: what was done there is done, and everybody goes on from now.</summary>
+    public void TurnBack(DateTime now)
+    {
+        (Founded, Seen) = (Earlier(Founded), default);
+        foreach (var one in Members.Concat(Waiting)) one.Since = Earlier(one.Since);
+        (RollCall.Until, Errand.Until, Studies.Until, Garden.Until) = (Earlier(RollCall.Until), Earlier(Errand.Until), Earlier(Studies.Until), Earlier(Garden.Until));
+        Studies.Working = [.. Studies.Working.Select(one => one with { Begun = Earlier(one.Begun), Ends = Earlier(one.Begun) + (one.Ends - one.Begun) })];
+
+        DateTime Earlier(DateTime time) => time > now ? now : time;
+    }
+
     public void Admit(Call call, Member newcomer, string nickname)
     {
         Waiting.RemoveAll(one => one.Id == newcomer.Id);

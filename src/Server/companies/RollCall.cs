@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>A page of fifty answers, one a day from each member. A full one pays everybody and makes room for the next at midnight.</summary>
+/// <summary>Attendance of a company: a page of fifty answers, one a day from each member. A full one pays everybody and makes room for the next at midnight.</summary>
 sealed class RollCall
 {
     public const int Contribution = 10;

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>A footprint for each day that somebody comes: seven lead to a door, and behind it lies the present of the week.</summary>
+/// <summary>Attendance: each day brings a present, and seven that of the week. Players see footprints that lead to a door.</summary>
 sealed class Calendar
 {
     /// <summary>Of the last footprint.</summary>
@@ -24,7 +24,7 @@ sealed class Calendar
     static object Stamp(Call call)
     {
         var calendar = call.Account.Calendar;
-        bool isNew = calendar.Date < call.Account.Today.Date;
+        bool isNew = calendar.Date != call.Account.Today.Date;
         if (isNew) calendar.Walk(call);
         // While a newcomer is led through his first day, nobody has shown him the footprint yet: he is not told that he knows it.
         return isNew || call.Account.DueStep == 0

@@ -1,6 +1,6 @@
 namespace Fablemarch.Server;
 
-/// <summary>Beside six tales a guide keeps something for whoever has told them.</summary>
+/// <summary>Presents for the first victory over six of the stages; a guide keeps each beside its tale.</summary>
 [Answers("Game")]
 static class GuidesPresents
 {

@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>What the captain remembers of a customer: each hundred gold spent anywhere is a point with him.</summary>
+/// <summary>For the sale: each hundred gold spent anywhere is a point, and points buy from the captain.</summary>
 sealed class Stall
 {
     const int GoldForPoint = 100;

@@ -75,6 +75,7 @@ static class Campfire
     /// <returns>Whether anything is different now.</returns>
     static bool Reach(Call call, Party party)
     {
+        party.TurnBack(call.Now);
         bool isChanged = Miss(call, party) | (party.Begun == null && Gather(call, party));
         if (!party.Members.Exists(one => one.Id > 0))
         {

@@ -180,7 +180,7 @@ static class Parties
     static bool IsFound(Call call, int rank)
     {
         var (wanted, found, asked) = call.Line!.Search;
-        if (wanted != rank || call.Now - asked > search) found = call.Now.AddSeconds(new Random(call.Now.GetHashCode()).Next(Soonest, Latest));
+        if (wanted != rank || call.Now - asked > search || asked > call.Now) found = call.Now.AddSeconds(new Random(call.Now.GetHashCode()).Next(Soonest, Latest));
         call.Line.Search = (rank, found, call.Now);
         return found <= call.Now;
     }

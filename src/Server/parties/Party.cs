@@ -40,6 +40,16 @@ sealed class Party : IShared
 
     public Marcher? Find(long id) => Members.Find(one => one.Id == id);
 
+    /// <summary>Nobody waits at the fire until a clock that was set back is there again.</summary>
+    public void TurnBack(DateTime now)
+    {
+        if (NextGuest > now.AddMinutes(1)) NextGuest = now;
+        if (Ready > now) Ready = now;
+        if (Begun > now) Begun = now;
+        foreach (var one in Members)
+            if (one.Gone > now) one.Gone = now;
+    }
+
     /// <summary>Whoever has been there longest leads on.</summary>
     public void Leave(Marcher one)
     {

@@ -52,7 +52,7 @@ sealed class Desk : IDisposable
         catch (Exception fault) when (!context.RequestAborted.IsCancellationRequested)
         {
             log($"{context.Request.Path}: {fault}");
-            context.Response.StatusCode = StatusCodes.Status500InternalServerError;
+            context.Response.StatusCode = Sql.IsUnwritable(fault) ? StatusCodes.Status507InsufficientStorage : StatusCodes.Status500InternalServerError;
         }
     }
 

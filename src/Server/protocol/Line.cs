@@ -34,7 +34,7 @@ sealed class Line(TextSocket socket, long account)
     /// <summary>Nobody says more than five things in ten seconds. What he may say counts.</summary>
     public bool MaySpeak(DateTime now)
     {
-        while (said.TryPeek(out var first) && first <= now - breath) said.Dequeue();
+        while (said.TryPeek(out var first) && (first <= now - breath || first > now)) said.Dequeue(); // Clocks are set back.
         if (said.Count == MostSaid) return false;
         said.Enqueue(now);
         return true;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Server;
 
-/// <summary>Rubadub's three errands: five heroes with any bookmark, then with better ones.</summary>
+/// <summary>Pays whoever equips his heroes: five with any bookmark, then with better ones. Rubadub asks for it.</summary>
 [Answers("Game")]
 static class Advisor
 {

@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>The slate at the inn: who leads what, with whom, and what waits for oneself.</summary>
+/// <summary>The tables of all contests: who leads what, with whom, and what waits for oneself.</summary>
 [Answers("Game")]
 static class ContestTables
 {

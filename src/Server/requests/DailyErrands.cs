@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Marigold pays each errand of the day once.</summary>
+/// <summary>Pays the missions of the day, each once; players know them as Marigold's errands.</summary>
 [Answers("Game")]
 static class DailyErrands
 {

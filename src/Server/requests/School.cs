@@ -1,6 +1,6 @@
 namespace Fablemarch.Server;
 
-/// <summary>Professor Tallow pays each lesson once.</summary>
+/// <summary>Pays lessons that are done, each once; Professor Tallow gives them.</summary>
 [Answers("Game")]
 static class School
 {

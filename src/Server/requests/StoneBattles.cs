@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Old marches wait at the Quiet Stones. Whoever wins takes a bookmark home, and the better ones have to be read first.</summary>
+/// <summary>Battles against old lineups of others, at the Quiet Stones. Whoever wins gets a bookmark, and the better ones have to be read first.</summary>
 [Answers("Game")]
 static class StoneBattles
 {

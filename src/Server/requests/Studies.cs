@@ -2,7 +2,7 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Madam Colophon looks something up, for what it costs.</summary>
+/// <summary>Research: what it asks for is taken, what it finds is given. Madam Colophon looks it up.</summary>
 [Answers("Game")]
 static class Studies
 {

@@ -4,7 +4,7 @@ using static Fablemarch.Rules.Unravelling;
 
 namespace Fablemarch.Server;
 
-/// <summary>Things are taken apart for buttons.</summary>
+/// <summary>Things are taken apart for chips, which players call buttons.</summary>
 [Answers("Game")]
 static class Unravel
 {

@@ -1,6 +1,6 @@
 namespace Fablemarch.Server;
 
-/// <summary>What content/world/economy.json says things cost and pay, by the names it has there. Whoever needs another entry adds it.</summary>
+/// <summary>What content/world/economy.json says things cost and pay, by the names it has there. Whoever needs another entry adds it here, and its name to Unread in tools/Content.</summary>
 sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.TodayHero today_hero, Economy.Prices prices, Economy.Exploration exploration, int[][] advisor, Economy.BridgePay defence, Economy.ColossalPay summon, Economy.PlainYarn ball, Economy.GoldenYarn ball_super, Economy.CompanyPay company, Economy.SnackBox time_box, Economy.LeaguePay league, Economy.StonePay tombstone, Economy.MarchPay conquest)
 {
     public sealed record Purse(int gold, int chip, int ball, int ball_super);

@@ -107,7 +107,7 @@ public sealed class CellTests : StateBed
         var cell = Cell<SprayPanel>("spray");
         cell.SetData(SprayScript.GET(1), hidePanel: false);
         cell.ChangeLock();
-        Assert.That((cell.Lock!.Active, cell.Object.Get<Label>("Count")!.Text), Is.EqualTo((true, Lang.FILLED("OBJECT_COUNT", 7))));
+        Assert.That((cell.Lock!.Active, cell.Object.Get<Label>("Count")!.Text), Is.EqualTo((true, "x\u00A07")));
         cell.SetData(new SprayScript(Cells.Blank) { ID = 9, Rank = UIDefine.RANK.LEGENDARY }, hidePanel: false);
         cell.ChangeLock();
         Assert.That((cell.Lock.Active, cell.Unlock!.Active, RecordManager.Instance.IsLockItem(RecordManager.Kind.Spray, 9)), Is.EqualTo((false, false, false)));

@@ -103,7 +103,7 @@ public sealed class GoalTests : StateBed
         ClanResearchScript.INIT();
         var (passive, second) = (ClanResearchScript.GET(1)!, ClanResearchScript.GET(2)!);
         Assert.That(passive.GetNeedMods(0, 5, 0), Does.StartWith("\n").And.EndsWith($"({UIColor.SetColorHtml(UIColor.Color.GREEN, "5")})"));
-        Assert.That(second.GetNeedMods(3, 0, 0), Does.Contain(" x <color=#E29D3B>5</color> ").And.EndsWith($"({UIColor.SetColorHtml(UIColor.Color.RED, "3")})").And.Not.Contain("\n"));
+        Assert.That(second.GetNeedMods(3, 0, 0), Does.Contain(" x\u00A0<color=#E29D3B>5</color> ").And.EndsWith($"({UIColor.SetColorHtml(UIColor.Color.RED, "3")})").And.Not.Contain("\n"));
         ClanResearchScript.OutIngredients(out var mods, out var items);
         Assert.That((mods.Single(), items.Count, passive.IsPassive(), second.IsPassive()), Is.EqualTo((12, 0, true, false)));
     }

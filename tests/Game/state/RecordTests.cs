@@ -92,7 +92,7 @@ public sealed class RecordTests : GameBed
                 Assert.That((title.Length > 2, about.Contains('{')), Is.EqualTo((true, false)), $"{place} in {language}: {title} {about}");
             }
         }
-        Assert.That((Record.GET_PLACE_TITLE(Place.None, ""), Record.GET_PLACE_TITLE(Place.Ball, "5")), Is.EqualTo(("", $"[{Lang.MSG("PlaceBall")} x 1,000]")));
+        Assert.That((Record.GET_PLACE_TITLE(Place.None, ""), Record.GET_PLACE_TITLE(Place.Ball, "5")), Is.EqualTo(("", $"[{Lang.MSG("PlaceBall")} x\u00A01,000]")));
     }
 
     [TestCase(1, 0)]

@@ -107,6 +107,30 @@ public sealed class GateTests : OnlineBed
         Enter("Mio");
     }
 
+    [Test]
+    public void A_full_disk_is_told_in_every_language_and_with_room_again_he_goes_on()
+    {
+        using var disk = new SmallDisk();
+        ContentManager.SET_GAME_SERVER_URL(disk.Address);
+        ContentManager.SET_SERVER_URL("GAME1");
+        SignIn(() => new GuestLoginHandler().register("Mio"));
+        var told = new HashSet<string>();
+        foreach (var language in (Lang.Language[])[Lang.Language.kor, Lang.Language.eng, Lang.Language.spa, Lang.Language.chi, Lang.Language.jpn])
+        {
+            SettingManager.Instance.settingData.local = (int)language;
+            SettingManager.Instance.SaveSetting();
+            disk.Fill();
+            GameEnd.DestorySingletonAndGameStart(false);
+            Until(() => Loop.Scenes.Find("popupError")?.ActiveInScene == true, "the trouble is told");
+            string text = Loop.Scenes.Find("popupError")!.Get<Label>("Sheet/Text")!.Text;
+            Assert.That((text, told.Add(text)), Is.EqualTo((Lang.MSG("JOURNEY_FULL"), true)));
+            disk.Free();
+            Seconds(1);
+            Ui.Click("popupError/Sheet/Answers/Yes");
+            Enter("Mio");
+        }
+    }
+
     /// <summary>As the settings do.</summary>
     void LogOut()
     {

@@ -58,6 +58,33 @@ public sealed class PagesTests : OnlineBed
         Until(() => IsInLobby && Lang.MSG("YesButton") == "Aye", "the lobby, with its own words", step: 0.1f);
     }
 
+    /// <summary>Whoever made it has made a mistake.</summary>
+    [TestCase("colours.txt", "ink brownish")]
+    [TestCase("pictures/pictures.txt", "bar/new 30")]
+    [TestCase("scenes/StartFlow.xml", "<object><Nobody/></object>")]
+    [TestCase("scenes/StartFlow.xml", "<object><StartFlowManager/></object>")]
+    [TestCase("raw/desc_patch_eng.csv", "\"Yes")]
+    public async Task A_pack_that_stops_the_start_gives_way_until_a_better_one_is_there(string path, string content)
+    {
+        List([Pack("far", (path, content))]);
+        await Open();
+        Until(() => Asked != "", "the question");
+        Click("PopupPatchYES");
+        Until(() => IsInLobby, "the lobby", step: 0.1f);
+        for (int start = 0; start < 2; start++)
+        {
+            await OpenAgain();
+            Until(() => IsInLobby, "the lobby, without the pack", step: 0.1f);
+        }
+        List([Pack("far", ("pictures/bar/new.png", Picture))]);
+        await OpenAgain();
+        Until(() => Asked != "", "the better one");
+        Click("PopupPatchYES");
+        Until(() => IsInLobby, "the lobby, with it", step: 0.1f);
+        Assert.That(Resources.Load<Sprite>("bar/new")?.Width, Is.EqualTo(30));
+        Faults.Clear();
+    }
+
     static bool IsTrouble => Loop.Current.Scenes.Find("popupError")?.ActiveInScene == true;
 
     static bool IsInLobby => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete;

@@ -121,7 +121,7 @@ public sealed class RoadTests : TwoDeviceBed
         Map.OnClickChallengeButton();
         Seconds(1);
         var night = Map.Object.GetBelow<WorldChallengeInfo>()!;
-        Assert.That((night.TitleText.Text.Contains("102%"), night.RemainClearRewardText.Text), Is.EqualTo((true, "x 10")));
+        Assert.That((night.TitleText.Text.Contains("102%"), night.RemainClearRewardText.Text), Is.EqualTo((true, "x\u00A010")));
         for (int i = 0; i < 9; i++) night.OnClickUpgrade();
         Assert.That((night.NextGradeText.Text, night.UpgradeButton.Active), Is.EqualTo(("", false)));
     }

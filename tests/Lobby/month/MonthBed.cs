@@ -14,6 +14,7 @@ public abstract partial class MonthBed : DayBed
     readonly Dictionary<string, string> complaints = [];
     readonly Queue<string> way = [];
     Eye eye = null!;
+    Display? display;
 
     internal Eye Eye => eye;
 
@@ -46,6 +47,7 @@ public abstract partial class MonthBed : DayBed
     {
         Loop.Clock.Utc = new(2026, 5, 4, 17, 0, 0, DateTimeKind.Utc);
         await ServeFrom(KeptBed.Accounts, firstDay: true, dice: new(seed));
+        if (Environment.GetEnvironmentVariable("DRAWN") != null) display = new(Loop);
         EnterByGate(language);
         Live(() => IsOver, "to the end of the first day");
         Rest();
@@ -55,8 +57,21 @@ public abstract partial class MonthBed : DayBed
     protected override void Frame()
     {
         TakeAnswers();
+        bool isSeen = Loop.Clock.Frame % Blink == 0;
+        if (display != null)
+        {
+            if (display.Frame(FrameTime, isSeen) is { } late) Note($"{late}   (day {Day}: {Way})");
+            return;
+        }
         Loop.Advance(FrameTime);
-        if (Loop.Clock.Frame % Blink == 0) Draw();
+        if (isSeen) Draw();
+    }
+
+    [TearDown]
+    public void Close()
+    {
+        display?.Dispose();
+        display = null;
     }
 
     protected override void Breathe() { }

@@ -4,7 +4,7 @@ namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
 /// Half an hour a day. A few short days are lived through each time; <c>MONTH=30 dotnet test tests/Lobby --filter MonthTests</c> lives
-/// through so many whole ones, in several languages, and <c>SEED=7</c> through other lives. In one of them answers get lost: <c>LOSE=20</c> says how many.
+/// through so many whole ones, in several languages, and <c>SEED=7</c> through other lives; with <c>DRAWN=yes</c> in a real window, and whatever a player waits for is told. In one of them answers get lost: <c>LOSE=20</c> says how many.
 /// </summary>
 public sealed class MonthTests : HabitBed
 {
@@ -67,7 +67,7 @@ public sealed class MonthTests : HabitBed
         long memory = GC.GetTotalMemory(true) >> 20;
         if (Day == 1) atFirst = memory;
         if (isOpenSince && memory > atFirst + MoreMemory) Complain($"the square takes {memory} MB, on the first evening {atFirst}");
-        Note($"{language} {now}, {user.Gold} gold, {user.Chip} buttons, {user.Ball} and {user.BallSuper} yarn, bond {user.GetSyncRate(user.Exp)} %, {memory} MB");
+        Note($"{language} {now}, {user.Gold} gold, {user.Chip} buttons, {user.Ball} and {user.BallSuper} yarn, bond {user.GetSyncRate(user.Exp)} %, {memory} MB, {Environment.WorkingSet >> 20} with all that belongs to it");
         if (whole > 0 && Promise.All.FirstOrDefault(promise => promise.Day == Day) is { } promised)
             foreach (string miss in promised.Misses(now)) Complain(miss);
     }

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Fablemarch.Game;
 
 /// <summary>What a result says above its heroes, and what its start button leads to.</summary>
@@ -12,7 +10,7 @@ sealed record ResultHead(ResultHead.End Outcome, string Title, string Start, boo
     /// <param name="seconds">How long the whole run took.</param>
     public static ResultHead OfDefence(bool isWin, int seconds) => new(
         isWin ? End.Won : End.Done,
-        string.Create(CultureInfo.InvariantCulture, $"{Lang.MSG("DEFENCE")} {DefenceManager.Instance.lastClearRound} {Lang.MSG("ROUND")}\n{TimeText(seconds)}"),
+        $"{Lang.MSG("DEFENCE")} · {Lang.FILLED("BRIDGE_ROUND", DefenceManager.Instance.lastClearRound)}\n{TimeText(seconds)}",
         Lang.MSG("BATTLE_START"));
 
     public static string TimeText(int seconds)

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Fablemarch.Game;
 
 /// <summary>What a battle brought, one thing after the other.</summary>
@@ -122,8 +120,8 @@ public sealed class ResultRewards : Widget
     IEnumerable<ResultRow> Rows(List<ResultUIData> results)
     {
         yield return WithSync(results.Sum(result => result.exp));
-        if (results.Sum(result => result.gold) is > 0 and var gold) yield return RewardGold.With(gold.ToString("#,##0", CultureInfo.InvariantCulture));
-        if (results.Sum(result => result.ball) is > 0 and var ball) yield return RewardBall.With($"x {Plain(ball)}");
+        if (results.Sum(result => result.gold) is > 0 and var gold) yield return RewardGold.With(gold.ToString("#,##0", Lang.Notation));
+        if (results.Sum(result => result.ball) is > 0 and var ball) yield return RewardBall.With(ball.ToString(Notation.Times, Lang.Notation));
         for (int rank = 0; rank < RewardMods.Count; rank++)
             if (CountMods(results, rank) is > 0 and var count) yield return RewardMods[rank].With(Plain(count));
         if (results.Count > 1 || results is [{ isWin: true }]) yield return RewardPoint.With(results[^1].GetPointString());
@@ -138,5 +136,5 @@ public sealed class ResultRewards : Widget
 
     static int CountMods(List<ResultUIData> results, int rank) => results.Count(result => (int?)ModScript.GET(result.mod_id)?.Rank == rank);
 
-    static string Plain(int number) => number.ToString(CultureInfo.InvariantCulture);
+    static string Plain(int number) => number.ToString(Lang.Notation);
 }

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Fablemarch.Game;
 
 /// <summary>One hero on the result: his face, what he did, and a badge on whatever he did most of.</summary>
@@ -27,7 +25,7 @@ public sealed class ResultUnit : Widget
             var hero = fighter.GetHeroData();
             Cell.Sprite = Resources.Load<Sprite>($"cell/hero_{(int)hero.UNIT_SCRIPT.race}");
             (Face.Sprite, Face.Grey) = (hero.UNIT_SCRIPT.GetHeroImage(hero.GetSkinID()), fighter.isDie());
-            Level.Text = string.Create(CultureInfo.InvariantCulture, $"{hero.Rank}·{hero.Tech}");
+            Level.Text = string.Create(Lang.Notation, $"{hero.Rank}·{hero.Tech}");
         }
         for (int kind = 0; kind < Rows.Count; kind++)
         {
@@ -35,7 +33,7 @@ public sealed class ResultUnit : Widget
             var row = Rows[kind];
             var title = row.Get<Label>("Title")!;
             (title.Text, title.Color) = (Lang.MSG(isBest ? Bests[kind] : Titles[kind]), Interface.Palette[isBest ? "amberL" : "ink2"]);
-            row.Get<Label>("Value")!.Text = deeds[place, kind].ToString(kind < 3 || fighter == null ? "#,##0" : "0.##'%'", CultureInfo.InvariantCulture);
+            row.Get<Label>("Value")!.Text = deeds[place, kind].ToString(kind < 3 || fighter == null ? "#,##0" : "0.##'%'", Lang.Notation);
             row.Find("Best")!.Active = isBest;
         }
     }

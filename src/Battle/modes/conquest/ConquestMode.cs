@@ -1,4 +1,3 @@
-using System.Globalization;
 using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Game;
@@ -76,7 +75,7 @@ public sealed class ConquestMode : BattleMode
         return new(GameMaster.SceneType.CONQUEST)
         {
             Title = place.name,
-            Progress = state.IsOneFoe ? string.Create(CultureInfo.InvariantCulture, $"{state.Health}%") : string.Create(CultureInfo.InvariantCulture, $"{state.progress} / {state.Steps}"),
+            Progress = state.IsOneFoe ? string.Create(Lang.Notation, $"{state.Health}%") : string.Create(Lang.Notation, $"{state.progress} / {state.Steps}"),
             Weather = weather,
             Enemies = place.stage_kind is not (ConquestScript.StageKind.CONTROL or ConquestScript.StageKind.NAMED) ? [.. place.map_face.Select(StageUnitScript.GET).OfType<StageUnitScript>().Select(unit => unit.template)] : [],
             Colossal = colossal,

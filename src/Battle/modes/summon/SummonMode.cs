@@ -26,7 +26,7 @@ public sealed class SummonMode : BattleMode
 
     public override bool IsRanked => true;
 
-    protected override string ResultTitle => $"{Lang.MSG("SUMMON")}\n{Ranks[Colossal.Rank]} {Lang.MSG("HERO_RANK")}";
+    protected override string ResultTitle => $"{Lang.MSG("SUMMON")}\n{Lang.FILLED("COLOSSAL_RANK", Ranks[Colossal.Rank])}";
 
     static Colossal Colossal => GameMaster.Instance.Colossal!;
 
@@ -51,8 +51,8 @@ public sealed class SummonMode : BattleMode
         int left = colossal.Health.Count == 0 ? 100 : GameMaster.Instance.GetSummonHPRate(colossal.Health[0], (int)colossal.Script.GetSuperMonsterHP(colossal.Rank));
         return new(GameMaster.SceneType.WARISLAND_SUMMON)
         {
-            Title = $"{Ranks[colossal.Rank]} {Lang.MSG("HERO_RANK")} {colossal.Script.name}",
-            Progress = string.Create(System.Globalization.CultureInfo.InvariantCulture, $"{left}%"),
+            Title = $"{colossal.Script.name} · {Lang.FILLED("COLOSSAL_RANK", Ranks[colossal.Rank])}",
+            Progress = string.Create(Lang.Notation, $"{left}%"),
             Weather = SummonScript.GET(colossal.Unit)?.envKind ?? StageDataScript.ENV.NONE,
             Colossal = colossal.Script.template,
         };

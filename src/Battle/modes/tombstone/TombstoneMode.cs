@@ -1,4 +1,3 @@
-using System.Globalization;
 using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Game;
@@ -10,7 +9,7 @@ public sealed class TombstoneMode : BattleMode
 
     public override LineupManager.KIND Lineup => LineupManager.KIND.WORLD;
 
-    public override string Scene => WorldMode.SceneOf(LineupManager.Instance.tombstoneWorldStage.ToString(CultureInfo.InvariantCulture));
+    public override string Scene => WorldMode.SceneOf(LineupManager.Instance.tombstoneWorldStage.ToString(Lang.Notation));
 
     public override string Question => "TOMBSTONE_BATTLE_START_QUESTION";
 
@@ -21,7 +20,7 @@ public sealed class TombstoneMode : BattleMode
 
     public override bool IsDuel => true;
 
-    protected override string ResultTitle => string.Create(CultureInfo.InvariantCulture, $"{Lang.MSG("TOMBSTONE_OF_THE_DEAD")}\n{LineupManager.Instance.tombstoneGrade + 100}%");
+    protected override string ResultTitle => string.Create(Lang.Notation, $"{Lang.MSG("TOMBSTONE_OF_THE_DEAD")}\n{LineupManager.Instance.tombstoneGrade + 100}%");
 
     public override int Price(int count, float discount) => BattlePrices.Tombstone(UserRecord.Instance.TombstoneTry, count, discount);
 

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Fablemarch.Game;
 
 /// <summary>What is written upon the film of an ending: who strikes, the last words, and what each has done.</summary>
@@ -78,7 +76,7 @@ public sealed class EndingScreen : Screen
             card.Get<Image>("Face")!.Sprite = parts[i].Face;
             card.Get<Image>("Back")!.Color = ColorOf(parts[i].Race, "");
             card.Get<Label>("Sort")!.Text = parts[i].Deed;
-            card.Get<Label>("Damage")!.Text = parts[i].Damage.ToString("n0", CultureInfo.InvariantCulture);
+            card.Get<Label>("Damage")!.Text = parts[i].Damage.ToString("n0", Lang.Notation);
         }
         Cards.Active = true;
     }

@@ -7,8 +7,9 @@ public readonly record struct Spot(int Page, int X, int Y, int Width, int Height
     public const int Edge = 4;
 
     /// <summary>Spots begin and end on such a grid, so each has whole pixels of its own in every halved copy of the page.</summary>
-    const int Grid = 16;
+    internal const int Grid = Engine.Page.Side / Squares.Side;
 
     /// <summary>The room that so many pixels of a picture take.</summary>
-    internal static int For(int pixels) => (pixels + 2 * Edge + Grid - 1) / Grid * Grid;
+    /// <param name="halved">How often it is halved before.</param>
+    internal static int For(int pixels, int halved = 0) => ((pixels - 1 >> halved) + 1 + 2 * Edge + Grid - 1) / Grid * Grid;
 }

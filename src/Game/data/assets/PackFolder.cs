@@ -11,6 +11,15 @@ public static class PackFolder
     public static IReadOnlyList<string> Names => !Directory.Exists(Folder) ? [] :
         [.. Directory.GetFiles(Folder, "*" + PackNames.Hash, SearchOption.AllDirectories).Select(file => Path.GetRelativePath(Folder, file)[..^PackNames.Hash.Length].Replace('\\', '/')).Order(StringComparer.Ordinal)];
 
+    /// <summary>The game could not start with those that lie here. It goes on without them until there are others.</summary>
+    public static bool AreRefused => File.Exists(Refusal) && File.ReadAllText(Refusal) == Mark;
+
+    static string Refusal => Folder + ".refused";
+
+    static string Mark => Checksum.Of(string.Join(',', Names.Select(name => $"{name} {HashOf(name)}")));
+
+    public static void Refuse() => FileInOutput.Try(() => FileInOutput.writeStringToFileFromPath(Mark, Refusal));
+
     /// <exception cref="ArgumentException">This is no name for a pack.</exception>
     public static string PathOf(string pack) => PackNames.IsName(pack) ? Path.Combine(Folder, pack) : throw new ArgumentException($"'{pack}' is no name for a pack.", nameof(pack));
 

@@ -9,17 +9,36 @@ public sealed class Packs : Component, IFiles
 
     public static Packs Of(Loop loop) => loop.Scenes.Kept.Get<Packs>() ?? throw new InvalidOperationException("This engine has no packs: start it with Boot.Start.");
 
+    /// <summary>Whether anything is read from a pack.</summary>
+    public bool AreOpen => open.Length > 0;
+
     /// <summary>Opens them as they lie on the device now. Of two with the same file the later name wins.</summary>
     public void OpenAll()
     {
         Close();
+        if (PackFolder.AreRefused) return;
         foreach (string name in PackFolder.Names)
         {
             if (PackFolder.Open(name) is { } pack) byName.Add(name, pack);
             else Loop.Log.Warn($"The pack {name} is damaged: what came with the game takes its place until it is fetched again.");
         }
         open = [.. byName.Values.Reverse()];
-        Renew();
+        try
+        {
+            Renew();
+        }
+        catch (Exception fault) when (AreOpen)
+        {
+            Refuse(fault.Message);
+        }
+    }
+
+    /// <summary>Whoever made them has made a mistake: what came with the game takes their place until there are better ones.</summary>
+    public void Refuse(string why)
+    {
+        Loop.Log.Warn($"The game goes on without its packs: {why}");
+        PackFolder.Refuse();
+        Close();
     }
 
     public void Close()

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Fablemarch.Game;
 
 /// <summary>Takes numbers apart into digits, from the right.</summary>
@@ -21,10 +19,10 @@ public static class Digits
     }
 
     /// <summary>Small numbers make no garbage.</summary>
-    public static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
+    public static string Text(int number) => number.ToString(Lang.Notation);
 
     /// <summary>A value as it is read everywhere: 11,600, 42.5, 8.35. Nobody compares more than three digits.</summary>
-    public static string Read(float value) => value.ToString(Math.Abs(value) switch { >= 100 => "#,##0", >= 10 => "0.#", _ => "0.##" }, CultureInfo.InvariantCulture);
+    public static string Read(float value) => value.ToString(Math.Abs(value) switch { >= 100 => "#,##0", >= 10 => "0.#", _ => "0.##" }, Lang.Notation);
 
     /// <summary>Shows each digit on a label of its own, the ones first, and hides those that are left over.</summary>
     public static void Show(Label[] labels, int number)

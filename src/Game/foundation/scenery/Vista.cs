@@ -8,7 +8,7 @@ public sealed class Vista : Widget
 {
     SceneObject? place;
     Routine? opening;
-    StillPicture? asked, own;
+    StillPicture? shown, asked, own;
     Vector2 size;
     LivePicture? live;
     int seat = -1;
@@ -35,7 +35,11 @@ public sealed class Vista : Widget
 
     protected override void OnShow() => Look();
 
-    protected override void OnLate() => live?.Behind = PopupManager.Instance.IsAnyOpen && Object.GetAbove<Popup>() == null;
+    protected override void OnLate()
+    {
+        live?.Behind = PopupManager.Instance.IsAnyOpen && Object.GetAbove<Popup>() == null;
+        if (shown is { Drawn: false, Asked: false }) Look(); // It has made room for others while it was out of sight.
+    }
 
     protected override void OnHide() => Leave();
 
@@ -54,6 +58,7 @@ public sealed class Vista : Widget
         var picture = Live ? live = places.NewLive(Rect.Size) : asked = Opening == null ? places.Still(Of, Rect.Size) : Own(places);
         var image = Object.GetOrAdd<Image>();
         (image.Sprite, image.Color) = (picture.Sprite, Color.White);
+        shown = asked;
         if (asked is { Drawn: true }) yield break;
         asked?.Asked = true;
         image.Color = Color.None; // Until it is painted, the frame is empty.

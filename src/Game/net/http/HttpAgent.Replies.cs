@@ -28,7 +28,7 @@ public sealed partial class HttpAgent
     Transfer Await<T>(Transfer sent, Action<T>? callback, bool checkState = true, bool needData = false) where T : HttpHandler, new()
     {
         callback = Asker.WhileHere(callback);
-        asksAgain = () => new T() is var unheard && (unheard.Lost() || unheard.MayGetLost && GoOn(callback));
+        asksAgain = () => new T { Excuse = transfer!.Excuse } is var unheard && (unheard.Lost() || unheard.MayGetLost && GoOn(callback));
         return Await(sent, checkState, () => Take(callback, needData));
     }
 
@@ -114,7 +114,7 @@ public sealed partial class HttpAgent
     {
         UNHEARD[typeof(T).Name] = order;
         TIME_CHECK_CLEAR<T>(); // The next press is no second one.
-        PopupMessage.MSG_WARNING(null, Lang.MSG("NetworkError"), true, null);
+        PopupMessage.MSG_WARNING(null, transfer!.Excuse, true, null);
         callback?.Invoke(new() { E = ERROR_LOST });
         return true;
     }
@@ -126,8 +126,8 @@ public sealed partial class HttpAgent
 
     void TellFailure()
     {
-        if (family == Family.Ordinary && !isFromGate) Tell(Lang.MSG("ERROR_6"), true, Restart);
-        else TellAtGate(Lang.MSG("NetworkError"), family == Family.Session);
+        if (family == Family.Ordinary && !isFromGate) Tell(transfer!.IsUnkept ? transfer.Excuse : Lang.MSG("ERROR_6"), true, Restart);
+        else TellAtGate(transfer!.Excuse, family == Family.Session);
     }
 
     /// <summary>Who has not signed in yet has nothing to go back to: the gate offers to try again.</summary>

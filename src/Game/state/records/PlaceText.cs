@@ -1,4 +1,3 @@
-using System.Globalization;
 using static Fablemarch.Game.RecordManager;
 
 namespace Fablemarch.Game;
@@ -19,7 +18,7 @@ public readonly struct PlaceText(Place place, string data)
     {
         Place.None => "",
         Place.World or Place.WorldFirstClear => $"[{Lang.FILLED(Key, StageDataScript.GET(Number(First))?.Name)}]",
-        Place.Ball when data != "" => string.Create(CultureInfo.InvariantCulture, $"[{Lang.MSG(Key)} x {BallsAtOnce:#,##0}]"),
+        Place.Ball when data != "" => $"[{UIDefine.TEXT_WITH_COUNT(Lang.MSG(Key), BallsAtOnce)}]",
         Place.TimeBox => $"[{Pass} {Lang.MSG(Key)}]",
         _ => $"[{Lang.MSG(Key)}]",
     };

@@ -1,4 +1,3 @@
-using System.Globalization;
 using static Fablemarch.Game.RecordManager;
 
 namespace Fablemarch.Game;
@@ -31,7 +30,7 @@ public sealed class RecordCell : Component
             Kind.Banner => ($"banner/b_i_{item.id}", BannerName(item.id)),
             _ => ("", StageUnitScript.GET(item.id)?.name),
         };
-        Text!.Text = $"{UIColor.OnDark(name ?? "")} x\u00A0{UIColor.SetColorHtml(UIColor.Color.ORANGE, item.count.ToString("N0", CultureInfo.InvariantCulture))}";
+        Text!.Text = UIDefine.TEXT_WITH_COUNT(UIColor.OnDark(name ?? ""), UIColor.SetColorHtml(UIColor.Color.ORANGE, item.count.ToString("N0", Lang.Notation)));
         var skin = item.kind == Kind.Skin ? SkinScript.GET(item.id) : null;
         var hero = StageUnitScript.GET(item.kind is Kind.Hero or Kind.Hero_Upgrade ? item.id : skin?.HeroID ?? 0);
         Face!.Figure = skin?.GetFace() ?? hero?.template ?? "";

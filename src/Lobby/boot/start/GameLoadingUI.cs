@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Fablemarch.Lobby;
 
 /// <summary>How much of the new pages has come.</summary>
@@ -12,11 +10,11 @@ public sealed class GameLoadingUI : Screen
 
     public void SetAllProgress(int now, int all, bool isDownload)
     {
-        loadingText.Key = string.Create(CultureInfo.InvariantCulture, $"{(isDownload ? "PATCH_UPDATE_FILE_DOWNLOAD" : "PATCH_INTEGRITY_CHECK")}|{now}|{all}");
+        loadingText.Key = string.Create(Lang.Notation, $"{(isDownload ? "PATCH_UPDATE_FILE_DOWNLOAD" : "PATCH_INTEGRITY_CHECK")}|{now}|{all}");
         loadingAllImg.Amount = all == 0 ? 0 : (float)now / all;
     }
 
-    public void SetProgressText(float share) => loadingAllAmountT.Text = string.Create(CultureInfo.InvariantCulture, $"{MathF.Max(0, share) * 100:N1}%");
+    public void SetProgressText(float share) => loadingAllAmountT.Text = string.Create(Lang.Notation, $"{MathF.Max(0, share) * 100:N1}%");
 
     /// <summary>Of the pack that comes just now.</summary>
     public void SetProgress(float share) => loadingOneImg.Amount = share;

@@ -26,7 +26,7 @@ public sealed partial class StartFlowManager
     {
         var panel = Places.Enter("pages").Find("PopupPatch")!;
         panel.Get<Label>("Ask/Label")!.Key = SettingManager.Instance.IsSettingData ? "PATCH_CONTINUE" : "PATCH_CONTINUE_BACKGROUND_FIRST";
-        panel.Get<Label>("Sheet/PopupPatchDesc")!.Key = string.Create(CultureInfo.InvariantCulture, $"PATCH_UPDATE_WIFI_DESC|{fileSize:0.00}MB");
+        panel.Get<Label>("Sheet/PopupPatchDesc")!.Key = string.Create(Lang.Notation, $"PATCH_UPDATE_WIFI_DESC|{fileSize:0.00}MB");
         panel.Get<Button>("Sheet/Answers/PopupPatchNO")!.Tapped = SceneUtil.Quit;
         panel.Get<Button>("Sheet/Answers/PopupPatchYES")!.Tapped = () => Take(PatchMulti(whenThere));
     }
@@ -60,7 +60,7 @@ public sealed partial class StartFlowManager
         NextScene();
     }
 
-    static bool IsVersionCached(string name) => Packs.Find(name) != null && PackFolder.HashOf(name) == Resources.GetAssetBundleHash(name).ToString("x32", CultureInfo.InvariantCulture);
+    static bool IsVersionCached(string name) => (PackFolder.AreRefused || Packs.Find(name) != null) && PackFolder.HashOf(name) == Resources.GetAssetBundleHash(name).ToString("x32", CultureInfo.InvariantCulture);
 
     /// <summary>Up to seven at once. Whatever has come stays, so that the next time only the rest is fetched.</summary>
     IEnumerator<Wait> PatchMulti(Action whenThere)
@@ -79,7 +79,7 @@ public sealed partial class StartFlowManager
         }
         yield return Wait.Until(() => busy == 0);
         OpenPacks();
-        failed.AddRange(Verify().Except(failed));
+        if (!PackFolder.AreRefused) failed.AddRange(Verify().Except(failed));
         isNewWorld |= patchFileList.Exists(name => Packs.Find(name)?.AssetNames.Any(IsWorld) == true);
         if (failed.Count == 0)
         {
@@ -159,7 +159,15 @@ public sealed partial class StartFlowManager
     {
         Resources.SetPatch(false);
         var words = Words.Of(Loop);
-        words.Speak(words.Texts.Language);
+        try
+        {
+            words.Speak(words.Texts.Language);
+        }
+        catch (FormatException fault) when (Packs.AreOpen)
+        {
+            Packs.Refuse(fault.Message);
+            words.Speak(words.Texts.Language);
+        }
     }
 
     AssetBundleManifest? ReadList(string text)

@@ -173,6 +173,7 @@ public sealed partial class StartFlowManager : Screen
     /// <summary>To the gate.</summary>
     void NextScene()
     {
+        PackTrial.Pass();
         Places.GoBack();
         Login.Object.Active = false; // It may have been there before the trouble.
         Login.Object.Active = true;

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
@@ -87,7 +86,7 @@ public sealed class BingoEventManager : EventPage
         {
             var row = BingoScript.GET(lines.ElementAtOrDefault(line));
             cell.Get<Image>("Icon")!.Sprite = row == null ? null : Resources.Load<Sprite>(pictures[(int)row.reward]);
-            cell.Get<Label>("Amount")!.Text = row is { value: > 1 } ? row.value.ToString("#,##0", CultureInfo.InvariantCulture) : "";
+            cell.Get<Label>("Amount")!.Text = row is { value: > 1 } ? row.value.ToString("#,##0", Lang.Notation) : "";
             cell.Find("Complete")!.Active = complete.Contains(line + 1);
         }
     }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
@@ -50,7 +49,7 @@ public sealed class JoeTradeEventManager : EventPage
 
     void Draw()
     {
-        PointText.Text = Lang.FILLED("EVENT_JOE_TRADE_POINT", point.ToString("#,##0", CultureInfo.InvariantCulture));
+        PointText.Text = Lang.FILLED("EVENT_JOE_TRADE_POINT", point);
         Wares.Show([.. Enumerable.Range(0, bought.Length)], (ware, index) =>
         {
             ware.Name = $"Ware{index}";
@@ -76,7 +75,7 @@ public sealed class JoeTradeEventManager : EventPage
     void SetCount(int wanted)
     {
         count = Math.Clamp(wanted, 1, Math.Max(1, Milestones.Left(selectIndex, point, bought[selectIndex])));
-        string name = Lang.MSG($"EVENT_JOE_TRADE_ITEM_{selectIndex + 1}_NAME"), price = (count * Milestones.Wares[selectIndex]).ToString("#,##0", CultureInfo.InvariantCulture);
+        string name = Lang.MSG($"EVENT_JOE_TRADE_ITEM_{selectIndex + 1}_NAME"), price = (count * Milestones.Wares[selectIndex]).ToString("#,##0", Lang.Notation);
         RewardQuestionTitle.Text = Lang.FILLED("EVENT_JOE_TRADE_QUESTION", price, $"<color={(selectIndex < Milestones.FirstScarce ? "rareD" : "amberD")}>{name}</color>", count);
         RewardCountText.Show(count);
     }

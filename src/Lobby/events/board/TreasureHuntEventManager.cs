@@ -1,4 +1,3 @@
-using System.Globalization;
 using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
@@ -28,7 +27,7 @@ public sealed class TreasureHuntEventManager : EventPage
 
     void Draw()
     {
-        ProgressText.Text = Lang.FILLED("EVENT_TRESURE_HUNT_PROGRESS", point.ToString("#,##0", CultureInfo.InvariantCulture));
+        ProgressText.Text = Lang.FILLED("EVENT_TRESURE_HUNT_PROGRESS", point);
         (RegoinOn1.Active, RegoinOn2.Active) = (isFound[0], isFound[1]);
         Rewards.Show([.. Enumerable.Range(0, isFound.Length)], (place, i) =>
         {

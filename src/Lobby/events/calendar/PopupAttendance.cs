@@ -109,7 +109,7 @@ public sealed class PopupAttendance : Screen
         "hero" => ($"hero/{StageUnitScript.GET(reward.value)?.template}", StageUnitScript.GET(reward.value)?.name ?? "", true),
         "skin" => ($"hero/{SkinScript.GET(reward.value)?.GetFace()}", SkinScript.GET(reward.value)?.GetNameWithColor() ?? "", true),
         "super_mod" => ($"mod/mod_{ModScript.GET(reward.value)?.ImageID}", ModScript.GET(reward.value)?.GetNameWithColor() ?? "", false),
-        _ => ("etc/ball_super", $"{Lang.MSG("BALL_SUPER")} × {reward.value}", false),
+        _ => ("etc/ball_super", UIDefine.TEXT_WITH_COUNT(Lang.MSG("BALL_SUPER"), reward.value), false),
     };
 
     /// <summary>Today's print comes down with its present, which waits in the mailbox from now on.</summary>
@@ -148,7 +148,7 @@ public sealed class PopupAttendance : Screen
         var prize = Record.GetWeekReward();
         RewardImage7.Sprite = Resources.Load<Sprite>(Shown(prize).Picture);
         RewardImage7.Transform.LocalScale = Shown(prize).IsPerson ? Vector3.One : new(0.68f, 0.68f, 1);
-        RewardCount7.Text = prize.kind == "super_ball" ? $"x{prize.value}" : "x1";
+        RewardCount7.Show(prize.kind == "super_ball" ? prize.value : 1, Notation.Times);
     }
 
     void SetSuperPass(bool hasPass)

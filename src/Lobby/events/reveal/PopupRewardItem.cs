@@ -1,4 +1,3 @@
-using System.Globalization;
 using static Fablemarch.Game.SoundManager;
 using static Fablemarch.Lobby.PopupReward;
 
@@ -153,7 +152,7 @@ public sealed partial class PopupRewardItem : Component
             ResourceType.spray => SprayScript.GET(reward.value)?.GetColorNameWithRankColor(),
             ResourceType.skin => SkinScript.GET(reward.value)?.GetNameWithColor(),
             ResourceType.hero or ResourceType.hero_upgrade => StageUnitScript.GET(reward.value)?.name,
-            _ => reward.value.ToString("#,##0", CultureInfo.InvariantCulture),
+            _ => reward.value.ToString("#,##0", Lang.Notation),
         };
         return UIColor.OnDark(reward.count < 2 ? name ?? "" : UIDefine.TEXT_WITH_COUNT(name ?? "", reward.count));
     }

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Fablemarch.Lobby;
 
 /// <summary>A thousand balls unroll at once, and only a gauge can follow.</summary>
@@ -33,11 +31,11 @@ public sealed class PopupRewardSpeed : Component
             Gague.Amount = share;
             Yarn.Transform.LocalEuler = new(0, 0, -Turns * share);
             Ball.Transform.LocalScale = new(1 - (1 - Core) * share, 1 - (1 - Core) * share, 1);
-            GaugeText.Text = string.Create(CultureInfo.InvariantCulture, $"{Lang.MSG("REWARD_POPUP_SPEED_PROGRESS")}({(int)count}/{All:#,##0})");
+            GaugeText.Text = string.Create(Lang.Notation, $"{Lang.MSG("REWARD_POPUP_SPEED_PROGRESS")}({(int)count}/{All:#,##0})");
             yield return Wait.Frame;
         }
         Gague.Amount = 1;
-        string all = All.ToString("#,##0", CultureInfo.InvariantCulture);
+        string all = All.ToString("#,##0", Lang.Notation);
         GaugeText.Text = Lang.FILLED("REWARD_POPUP_SPEED_COMPLETE", all, all);
         yield return Wait.RealSeconds(Done);
     }

@@ -36,7 +36,7 @@ static class ShipPrize
         icon.Sprite = Resources.Load<Sprite>(Picture(prize));
         icon.Color = prize.k == "spray" ? SprayScript.GET(prize.i)!.NewColor : Color.White;
         icon.Grey = row.Get<Image>("Cell")!.Grey = isGone;
-        string copies = Copies(prize) is > 1 and var count ? $" × {(isGone ? $"{count}" : $"<color=redD>{count}</color>")}" : "";
+        string copies = Copies(prize) is > 1 and var count ? UIDefine.TEXT_WITH_COUNT("", isGone ? count : $"<color=redD>{count}</color>") : "";
         Write(row.Get<Label>("nameText")!, Name(prize) + copies, "ink");
         Write(row.Get<Label>("descText")!, About(prize).Replace("\n", Lang.GET_COMMA_WITH_SPACE()), "ink2");
         Write(row.Get<Label>("countText")!, $"{Math.Max(0, prize.c)}/{prize.m_c}", "ink");

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
@@ -89,7 +88,7 @@ public sealed class DaZoMissionPanel : Screen
         {
             int count = Count(state);
             string rank = Lang.MSG(state switch { MissionState.MissionNormal => "Normal", MissionState.MissionRare => "RARE", _ => "LEGENDARY" });
-            string counted = $"<color={(count < Needed ? "redD" : "greenD")}>{count.ToString(CultureInfo.InvariantCulture)}</color>";
+            string counted = $"<color={(count < Needed ? "redD" : "greenD")}>{count.ToString(Lang.Notation)}</color>";
             MissionDesc.Text = Lang.FILLED("DAZO_MISSION_DESC", rank, 1, counted);
             CompelteButton.Usable = count >= Needed;
             return;

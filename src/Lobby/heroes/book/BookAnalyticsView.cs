@@ -109,8 +109,8 @@ public sealed class BookAnalyticsView : BookLedger
         {
             Kind.World => (StageDataScript.GET_LIST()[category1Index].Name, $"{Lang.MSG(category2Index == 0 ? "Normal" : "CHALLENGE")} {100 + category2Index}%"),
             Kind.Defence => ($"{Range.V1} ~ {Range.V2}", ""),
-            Kind.Summon => (StageUnitScript.GET(Range.V1)!.name, $"{grades[category2Index]} {Lang.MSG("HERO_RANK")}"),
-            _ => ($"{grades[category1Index]} {Lang.MSG("Grade")}", ""),
+            Kind.Summon => (StageUnitScript.GET(Range.V1)!.name, Lang.FILLED("COLOSSAL_RANK", grades[category2Index])),
+            _ => (Lang.FILLED("Grade", grades[category1Index]), ""),
         };
         Category1Panel.Get<Label>("Category1")!.Text = first;
         Category2Panel.Get<Label>("Category2")!.Text = second;

@@ -29,7 +29,7 @@ public sealed class RecommendPanel : Screen
         HeroName.Text = UIColor.OnDark(hero.GetName());
         RecommendContens.Text = HeroRank.Text = "";
         FormationSlotList.SetData(kind, LineupManager.Instance.GetUseFormationSlot(kind));
-        Recommended.SetData($"{Lang.MSG(kind.ToString())} {Lang.MSG("RECOMMEND_LINEUP")}", RecommendLineupScript.GET_RECOMMEND_LINEUP(hero.ID, kind) ?? []);
+        Recommended.SetData(Lang.FILLED("RECOMMEND_LINEUP", Lang.MSG(kind.ToString())), RecommendLineupScript.GET_RECOMMEND_LINEUP(hero.ID, kind) ?? []);
         Popular.SetData(Lang.MSG("POPULAR_LINEUP"), []);
         OnClickRecommendLineup();
 
@@ -58,8 +58,7 @@ public sealed class RecommendPanel : Screen
     void ShowPopular(AnalyticsPopularHeroLineUp reply)
     {
         bool isUsed = reply.use_rank > 0;
-        string where = Lang.MSG("RECOMMEND_CONTENTS");
-        RecommendContens.Text = isUsed ? $"{where} {Lang.MSG(((LineupManager.KIND)reply.recommend_kind).ToString())}" : "";
+        RecommendContens.Text = isUsed ? Lang.FILLED("RECOMMEND_CONTENTS", Lang.MSG(((LineupManager.KIND)reply.recommend_kind).ToString())) : "";
         HeroRank.Text = isUsed ? Lang.FILLED("RECOMMEND_CONTENTS_RANK", reply.use_rank, reply.win_rate) : Lang.MSG("POPULAR_LINEUP_NONE");
         Popular.SetData(Lang.MSG("POPULAR_LINEUP"), isUsed && reply.line_up != "" ? UIDefine.CONVERT_STRING_TO_INT_ARR(reply.line_up) : []);
         Bring(isPopular);

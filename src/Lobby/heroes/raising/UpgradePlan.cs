@@ -1,4 +1,3 @@
-using System.Globalization;
 using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
@@ -30,7 +29,7 @@ public sealed class UpgradePlan(HeroData hero)
     public int Chip => HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, Tech);
 
     /// <summary>How likely a step to that level succeeds; the server rolls by the same numbers.</summary>
-    public static string ChanceOf(int level) => level > UpgradeCosts.Highest ? "" : string.Create(CultureInfo.InvariantCulture, $"{UpgradeCosts.Chance(level) * 100:0.##}%");
+    public static string ChanceOf(int level) => level > UpgradeCosts.Highest ? "" : string.Create(Lang.Notation, $"{UpgradeCosts.Chance(level) * 100:0.##}%");
 
     public void RaiseRank(int by) => Rank = Within(Rank + by, hero.Rank);
 

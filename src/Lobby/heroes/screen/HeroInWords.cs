@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text;
 
 namespace Fablemarch.Lobby;
@@ -73,7 +72,7 @@ sealed class HeroInWords(HeroData hero, int rank, int tech)
 
         void Share(string key, float value)
         {
-            if (value > 0) lines.Append(CultureInfo.InvariantCulture, $"- {Lang.MSG(key)} {value:N2}%\n");
+            if (value > 0) lines.Append(Lang.Notation, $"- {Lang.MSG(key)} {value:N2}%\n");
         }
     }
 

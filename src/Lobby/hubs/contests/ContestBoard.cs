@@ -54,7 +54,7 @@ public sealed class ContestBoard : Screen
 
     static string Said(params string[] keys) => string.Join('\n', keys.Select(key => Lang.MSG(key)));
 
-    static string Number(int number) => number.ToString("N0", CultureInfo.InvariantCulture);
+    static string Number(int number) => number.ToString("N0", Lang.Notation);
 
     void Write(string head, string text, RewardData[]? places, string notes)
     {

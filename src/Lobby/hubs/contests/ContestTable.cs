@@ -1,4 +1,3 @@
-using System.Globalization;
 using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
@@ -38,7 +37,7 @@ public sealed class ContestTable : Screen
         line.Find("Choice")?.Active = user.nickname == chosen;
         line.Find("Rank")!.Get<Label>()!.Text = ContestBoard.Place(user.rank);
         line.Get<Label>("NickName")!.Quote(user.nickname);
-        line.Find("Score")!.Get<Label>()!.Text = user.score.ToString("N0", CultureInfo.InvariantCulture);
+        line.Find("Score")!.Get<Label>()!.Text = user.score.ToString("N0", Lang.Notation);
         line.Get<Button>()!.Tapped = () => ClickAction?.Invoke(user);
     }
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
@@ -26,7 +25,7 @@ public sealed class WeeklyRewardReceivePopup : Screen
         (GoldRecieveEffect.Active, ChipRecieveEffect.Active) = (false, false);
         Title.Text = Lang.MSG(isWeekly ? "WEEKLY_REWARD" : "MONTHLY_REWARD");
         AnneSpeech.Text = Lang.FILLED("WEEKLY_REWARD_CONGRATURATIONS", Title.Text);
-        (GoldCount.Text, ChipCount.Text) = (gold.ToString("N0", CultureInfo.InvariantCulture), chip.ToString("N0", CultureInfo.InvariantCulture));
+        (GoldCount.Text, ChipCount.Text) = (gold.ToString("N0", Lang.Notation), chip.ToString("N0", Lang.Notation));
         ReceiveButton.Usable = true;
         Object.Active = true;
     }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text.Json;
 using Fablemarch.Game.Net.Http;
 using static Fablemarch.Game.WeeklyRewardScript;
@@ -209,7 +208,7 @@ public sealed class WeeklyRewardView : Screen
         void Seat(RewardBannerHandler reply)
         {
             Banner.SetData(reply.banner);
-            SetPlatform(reply.line_up, reply.line_up_skin, score.ToString("N0", CultureInfo.InvariantCulture));
+            SetPlatform(reply.line_up, reply.line_up_skin, score.ToString("N0", Lang.Notation));
         }
     }
 

@@ -67,7 +67,7 @@ public sealed class WarIslandView : Screen
         int held = Record.TotalDefenceRound;
         DefenceText.Text = Lang.FILLED("DEFENCE_LAST_ROUND", held);
         (Candles.Row, Candles.Object.Active) = (Math.Min(held, MostCandles), held > 0);
-        ConquestText.Text = $"{SubViewConquest.RANK_STR[Math.Clamp(Record.TotalConquestRank, 0, MarchClasses.Highest)]}{Lang.MSG("Grade")}";
+        ConquestText.Text = Lang.FILLED("Grade", SubViewConquest.RANK_STR[Math.Clamp(Record.TotalConquestRank, 0, MarchClasses.Highest)]);
         var colossal = StageUnitScript.GET(Record.SummonID);
         Giant.Active = colossal != null;
         (SummonText.Text, SummonState.Text) = (colossal?.name ?? "--", StateOf(Record));

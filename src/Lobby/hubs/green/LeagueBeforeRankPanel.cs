@@ -50,7 +50,7 @@ public sealed class LeagueBeforeRankPanel : Screen
         LeagueGrade.Sprite = Resources.Load<Sprite>($"league/league_grade_{UserRecord.LEAGUE_GRADE(season.last_wp).ToLowerInvariant()}");
         Place.Text = season.last_rank > 100 ? Lang.MSG("LEAGUE_BEFORE_RANK_101") : LeagueView.Place(season.last_rank);
         Points.Text = Lang.FILLED("BATTLE_RESULT_POINT", season.last_wp);
-        RewardCount.Text = $"x {Digits.Text(season.last_reward)}";
+        RewardCount.Show(season.last_reward, Notation.Times);
         Desc.Text = Lang.MSG(season.last_wp < Rewarded ? "LEAGUE_BEFORE_RANK_TIP2" : "LEAGUE_BEFORE_RANK_TIP1");
         GradeEffect.Active = true;
         After(Glowing, () => GradeEffect.Active = false);

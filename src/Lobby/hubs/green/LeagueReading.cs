@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text;
 
 namespace Fablemarch.Lobby;
@@ -13,7 +12,7 @@ public sealed class LeagueReading : Screen
     /// <param name="read">None when it was read just now.</param>
     internal void Show(string rival, IReadOnlyList<HeroInfo> heroes, DateTime? read)
     {
-        Head.Text = Lang.FILLED("LEAGUE_ANALYSIS_TITLE", Lang.TYPED(rival)) + (read is { } day ? $" ({day.ToString("yyyy.MM.dd", CultureInfo.InvariantCulture)})" : "");
+        Head.Text = Lang.FILLED("LEAGUE_ANALYSIS_TITLE", Lang.TYPED(rival)) + (read is { } day ? $" ({day.ToString("d", Lang.Notation)})" : "");
         var text = new StringBuilder();
         for (int i = 0; i < heroes.Count; i++) Describe(text, i + 1, heroes[i]);
         Read.Text = UIColor.OnPaper(text.ToString().TrimEnd());
@@ -23,10 +22,10 @@ public sealed class LeagueReading : Screen
 
     static void Describe(StringBuilder text, int place, HeroInfo hero)
     {
-        text.Append(CultureInfo.InvariantCulture, $"#{place} {SkinScript.GET(hero.skin)?.GetNameWithColor() ?? StageUnitScript.GET(hero.id)?.name} [{Lang.MSG("HERO_RANK")} {hero.r}] [{Lang.MSG("HERO_TECH")} {hero.t}]\n");
-        if (ItemScript.GET(hero.i) is { } item) text.Append(CultureInfo.InvariantCulture, $"- {item.name}\n");
+        text.Append(Lang.Notation, $"#{place} {SkinScript.GET(hero.skin)?.GetNameWithColor() ?? StageUnitScript.GET(hero.id)?.name} [{Lang.MSG("HERO_RANK")} {hero.r}] [{Lang.MSG("HERO_TECH")} {hero.t}]\n");
+        if (ItemScript.GET(hero.i) is { } item) text.Append(Lang.Notation, $"- {item.name}\n");
         foreach (int id in (ReadOnlySpan<short>)[hero.m0, hero.m1, hero.m2, hero.m3, hero.m4])
-            if (ModScript.GET(id) is { } mod) text.Append(CultureInfo.InvariantCulture, $"- {mod.name}\n");
+            if (ModScript.GET(id) is { } mod) text.Append(Lang.Notation, $"- {mod.name}\n");
         text.Append('\n');
     }
 }

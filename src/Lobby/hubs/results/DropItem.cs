@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Fablemarch.Lobby;
 
 /// <summary>One thing that may be found: what it does, and how often.</summary>
@@ -46,7 +44,7 @@ public sealed class DropItem : Widget
             case FindKind.Skin: SetText("cell/rare", "nav/skin", UIColor.Color.BLUE, Lang.MSG("RARE_SKIN")); break;
             case FindKind.LegendarySkin: SetText("cell/legendary", "nav/skin", UIColor.Color.YELLOW, Lang.MSG("LEGENDARY_SKIN")); break;
         }
-        DropRateText.Text = find.Chance > 0 ? (find.Chance * 100).ToString("0.###", CultureInfo.InvariantCulture) + "%" : "?";
+        DropRateText.Text = find.Chance > 0 ? (find.Chance * 100).ToString("0.###", Lang.Notation) + "%" : "?";
         DropRateText.Color = Interface.Palette[find.IsLucky ? "amberD" : "ink"];
     }
 

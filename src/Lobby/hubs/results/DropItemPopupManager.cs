@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Fablemarch.Lobby;
 
 /// <summary>What may be found in a kind of battle, or in golden yarn, and how often: the very odds that are rolled.</summary>
@@ -69,7 +67,7 @@ public sealed class DropItemPopupManager : Screen
         Pieces.Show(GoldenScraps.Steps, (piece, from) => piece.Get<Image>()!.Color = Color.White.Fade(from <= opened ? 1 : 0.3f));
         PieceDesc.Text = Lang.MSG($"SUPERBALL_PIECE_DESC{step}");
         PieceGauge.Amount = share;
-        PieceGaugeText.Text = share.ToString("0%", CultureInfo.InvariantCulture);
+        PieceGaugeText.Text = share.ToString("0%", Lang.Notation);
     }
 
     public void OnClose() => Object.Active = false;

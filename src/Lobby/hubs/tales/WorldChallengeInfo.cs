@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Fablemarch.Lobby;
 
 /// <summary>What each level brings at which tales are told again, and how much of it is still to be had.</summary>
@@ -34,7 +32,7 @@ public sealed class WorldChallengeInfo : Screen
         Browse(level);
     }
 
-    static string Number(int value) => value.ToString("N0", CultureInfo.InvariantCulture);
+    static string Number(int value) => value.ToString("N0", Lang.Notation);
 
     static string Lit(bool isGood, string text, string good) => $"<color={(isGood ? good : "redL")}>{text}</color>";
 
@@ -68,6 +66,6 @@ public sealed class WorldChallengeInfo : Screen
         RemainClearTitle.Object.Active = isRest;
         RemainClearTitle.Text = Lang.MSG(curChallengeNo == 0 ? "STAGE_CLEAR_REWARD" : "REMAIN_FIRST_CLEAR_REWARD");
         RemainClearRewardImage.Active = RemainClearRewardText.Object.Active = isYarn;
-        RemainClearRewardText.Text = $"x {rest * curChallengeNo}";
+        RemainClearRewardText.Show(rest * curChallengeNo, Notation.Times);
     }
 }

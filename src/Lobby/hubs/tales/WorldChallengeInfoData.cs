@@ -19,7 +19,7 @@ public sealed class WorldChallengeInfoData : Component
         BossImage.Figure = StageUnitScript.GET(tale.BossName)?.template ?? "";
         ClearText.Text = Lang.FILLED("CHALLENGE_CLEAR", tale.Name);
         RewardImage.Object.Active = RewardCountText.Object.Active = level > 0;
-        RewardCountText.Text = $"x {level}";
+        RewardCountText.Show(level, Notation.Times);
         RewardNormalText.Object.Active = level == 0;
         RewardNormalText.Text = StageDataScript.GET(tale.ID + 1)?.Name ?? Lang.MSG("WEEK_MISSION");
         Done.Active = RewardImage.Grey = isDone;

@@ -29,7 +29,7 @@ public sealed class WorldExplorationInfo : Screen
     {
         selectedRace = race;
         Scene.Sprite = Resources.Load<Sprite>($"scene/porch_{(int)race}") ?? Scene.Sprite;
-        Title.Text = $"{Lang.MSG(race.Name())} {Lang.MSG("EXPLORATION")}";
+        Title.Text = Lang.FILLED("RAMBLE_OF", Lang.MSG(race.Name()));
         tagged.Clear();
         tagged.AddRange(from slot in Enumerable.Range(0, HeroData.EXPLORATION_MAX)
                         let id = HeroData.GET_EXPLORATION_HERO(slot)
@@ -67,7 +67,7 @@ public sealed class WorldExplorationInfo : Screen
         else TreasureHuntMain.Request(reply =>
         {
             TresureHuntProgress.Active = reply.IsSucceed();
-            TresureHuntProgress.Get<Label>("Label")!.Text = Lang.FILLED("EVENT_TRESURE_HUNT_PROGRESS", reply.point.ToString("#,##0", CultureInfo.InvariantCulture));
+            TresureHuntProgress.Get<Label>("Label")!.Text = Lang.FILLED("EVENT_TRESURE_HUNT_PROGRESS", reply.point);
         });
     }
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
@@ -79,8 +78,8 @@ public sealed class WorldMissionInfo : Screen
         Npc.Figure = GuideFigures.Of(script.npc);
         string count = mission.c >= script.count ? $"<color=greenD>{mission.c}</color>" : $"{mission.c}";
         MissionTitle.Text = $"{script.desc} ({count}/{script.count})";
-        RewardGold.Text = (factor * Retelling.FavourGold).ToString("#,##0", CultureInfo.InvariantCulture);
-        RewardChip.Text = (factor * Retelling.FavourChip).ToString("#,##0", CultureInfo.InvariantCulture);
+        RewardGold.Text = (factor * Retelling.FavourGold).ToString("#,##0", Lang.Notation);
+        RewardChip.Text = (factor * Retelling.FavourChip).ToString("#,##0", Lang.Notation);
         ChallengeLevel.Text = $"{100 + level}%";
         AddReward.Text = Lang.FILLED("MAGNIFICATION", factor);
         ReceiveButton.Object.Active = IsDue(mission);

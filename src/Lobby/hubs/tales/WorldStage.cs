@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Fablemarch.Lobby;
 
 /// <summary>One tale on the map: its flag with the face of who waits at its end, its name, and how far it is told.</summary>
@@ -63,5 +61,5 @@ public sealed class WorldStage : Widget
         return now > count + 1 ? now - count + Whole - 1 : count == 0 ? 0 : (now - 1) * Whole / count;
     }
 
-    static string Text(int progress) => progress.ToString(CultureInfo.InvariantCulture) + "%";
+    static string Text(int progress) => progress.ToString(Lang.Notation) + "%";
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
@@ -128,11 +127,11 @@ public sealed class WorldStageInfo : Screen, IDrag
         if (level > 0)
         {
             EnvIcon.Sprite = script.GetEnvImage();
-            string loss = (100 - script.EnvValue[level - 1] * 100).ToString("0", CultureInfo.InvariantCulture);
+            string loss = (100 - script.EnvValue[level - 1] * 100).ToString("0", Lang.Notation);
             EnvDesc.Text = $"{Lang.MSG($"ENVIRONMENT{(int)script.Env}_DESC")} <color=redD>-{loss}%</color>";
         }
         FirstClearPanel.Active = level > 0 && !user.IsCompleteChallenge(script.ID, level);
-        FirstClearReward.Text = $"x{level}";
+        FirstClearReward.Show(level, Notation.Times);
         LockDesc.Active = !isOpen;
         LockDescText.Text = Lang.FILLED("WORLD_LOCK_DESC", StageDataScript.GET(script.ID - 1)?.Name);
         if (RankingTab.On) InitRankList();

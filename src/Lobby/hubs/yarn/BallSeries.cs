@@ -1,4 +1,3 @@
-using System.Globalization;
 using Fablemarch.Game.Net.Http;
 using static Fablemarch.Lobby.PopupReward;
 
@@ -44,7 +43,7 @@ public sealed class BallSeries : Component
         IsOn = isRequestingBallOpen = isLeaving = false;
     }
 
-    static string Counted(int count) => count.ToString("#,##0", CultureInfo.InvariantCulture);
+    static string Counted(int count) => count.ToString("#,##0", Lang.Notation);
 
     /// <summary>What lies in the little books, in any order.</summary>
     static List<PopupRewardItem.Reward> Cards(BallOpen reply)

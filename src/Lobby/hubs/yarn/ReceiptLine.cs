@@ -23,7 +23,7 @@ public sealed class ReceiptLine : Component
                 break;
             case Kind.Skin when SkinScript.GET(line.Id) is { } skin: Show(HeroFace.GET_FACE_SPRITE(skin.GetFace()), skin.GetNameWithColor(), RankOf(skin)); break;
             case Kind.Hero when StageUnitScript.GET(line.Id) is { } hero:
-                Show(HeroFace.GET_FACE_SPRITE(hero.template), hero.name, $"{Lang.MSG($"{hero.race}")} {hero.GetFeatureString()} {Lang.MSG("HERO")}");
+                Show(HeroFace.GET_FACE_SPRITE(hero.template), hero.name, Lang.MSG($"{hero.race}") + Lang.GET_COMMA_WITH_SPACE() + hero.GetFeatureString());
                 break;
             case Kind.Hero_Upgrade when (StageUnitScript.GET(line.Id), line.Grown) is ({ } hero, { } grown):
                 Show(HeroFace.GET_FACE_SPRITE(hero.template), hero.name,

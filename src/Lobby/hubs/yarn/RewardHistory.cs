@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Fablemarch.Lobby;
 
 /// <summary>The receipt after a series of balls: what came by kind and rank, and on its back each thing by name.</summary>
@@ -99,7 +97,7 @@ public sealed class RewardHistory : Screen
         };
     }
 
-    static string Counted(int count) => count.ToString("#,##0", CultureInfo.InvariantCulture);
+    static string Counted(int count) => count.ToString("#,##0", Lang.Notation);
 
     static void ShowRanks(SceneObject row, List<int> things, Func<int, UIDefine.RANK?> rankOf)
     {

@@ -122,7 +122,7 @@ public sealed class MixManager : Screen
         row.Get<Label>("nameText/Label")!.Text = UIColor.OnDark(thing.Name);
         bool isHero = kind == Kind.Hero;
         if (isHero) row.Get<Label>("countText")!.Text = HeroData.GET(one.Id) is { } hero ? $"{hero.Rank}·{hero.Tech}" : ""; // Nobody should send away whom he has raised without knowing.
-        else row.Get<Label>("countText")!.Show(one.Count - one.Chosen, "'× '0");
+        else row.Get<Label>("countText")!.Show(one.Count - one.Chosen, Notation.Times);
         row.Find("DetailButton/Info")!.Active = row.Find("AddAll")!.Active = !isHero;
         row.Find("Mask")!.Active = pile.IsAll(one);
         row.Get<Button>("DetailButton")!.Tapped = () => OpenDetailView(one.Id);

@@ -1,4 +1,3 @@
-using System.Globalization;
 using static Fablemarch.Rules.Combining;
 
 namespace Fablemarch.Lobby;
@@ -53,6 +52,6 @@ public sealed class MixResult : Screen
 
         void Picture(string part, Sprite? sprite) => ResultHero.Get<Image>(part)!.Sprite = sprite;
         void Write(string part, string text) => ResultHero.Get<Label>(part)!.Text = text;
-        void Number(string stat, float value) => Write($"Stats/ResultHeroStatus{stat}", value.ToString(CultureInfo.InvariantCulture));
+        void Number(string stat, float value) => Write($"Stats/ResultHeroStatus{stat}", value.ToString(Lang.Notation));
     }
 }

@@ -56,7 +56,7 @@ public sealed class ResearchPanel : Screen
                 break;
             default:
                 Stamp.Find(reward > 0 ? "RewardBallSuper" : "RewardNone")!.Active = true;
-                Stamp.Get<Label>("RewardBallSuper/Text")!.Show(reward, "'× '0");
+                Stamp.Get<Label>("RewardBallSuper/Text")!.Show(reward, Notation.Times);
                 break;
         }
         UpdateData();

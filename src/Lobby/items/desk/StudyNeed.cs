@@ -1,4 +1,3 @@
-using System.Globalization;
 using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
@@ -14,7 +13,7 @@ sealed record StudyNeed(bool IsMet, string Name, string Count, string Trace, Dro
         int count = need.Count(UserData.Instance, UserRecord.Instance);
         bool isMet = count >= need.Least;
         string column = need.Column;
-        string tally = $"{Math.Min(count, need.Least)}/{need.Least}", whole = need.Least.ToString("N0", CultureInfo.InvariantCulture);
+        string tally = $"{Math.Min(count, need.Least)}/{need.Least}", whole = need.Least.ToString("N0", Lang.Notation);
         return column switch
         {
             "sync" => Told("Sync", $"{need.Least}%", "SYNC"),

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
@@ -22,7 +21,7 @@ static class LessonProgress
 
     static string RankOf(Need need) => ranks.FirstOrDefault(one => need.Column.StartsWith(one.Prefix, StringComparison.Ordinal)).Key is { } key ? $"{Lang.MSG(key)} " : "";
 
-    static string Count(int now, int goal) => $"({Coloured(now >= goal, now.ToString("N0", CultureInfo.InvariantCulture))}/{goal.ToString("N0", CultureInfo.InvariantCulture)})";
+    static string Count(int now, int goal) => $"({Coloured(now >= goal, now.ToString("N0", Lang.Notation))}/{goal.ToString("N0", Lang.Notation)})";
 
     static string Coloured(bool isDone, string text) => $"<color={(isDone ? "greenD" : "redD")}>{text}</color>";
 }

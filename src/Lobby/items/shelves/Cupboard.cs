@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Fablemarch.Lobby;
 
 /// <summary>Boards full of things, with a tab for each division.</summary>
@@ -62,7 +60,7 @@ public sealed class Cupboard : Screen
         {
             var (tab, count) = (Buttons[i], tabs[i].Count());
             tab.Find("HighlightImage")!.Active = tabs[i] == open;
-            tab.Get<Label>("Text")!.Text = $"{Lang.MSG(tabs[i].Title)}\n({(count > MostCounted ? $"{MostCounted}+" : count.ToString(CultureInfo.InvariantCulture))})";
+            tab.Get<Label>("Text")!.Text = $"{Lang.MSG(tabs[i].Title)}\n({(count > MostCounted ? $"{MostCounted}+" : count.ToString(Lang.Notation))})";
         }
     }
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Fablemarch.Game.Net.Http;
 using static Fablemarch.Rules.Unravelling;
 
@@ -115,7 +114,7 @@ public sealed class ToChipManager : Screen
         SelectedScroll.Show(ready, ShowChosen, keepPlace: true);
         NoSelectableText.Text = shown.Count > 0 ? "" : Lang.MSG($"SPLIT_{kind.Name().ToUpperInvariant()}_NONE0");
         NoSelectedText.Active = ready.Count == 0;
-        ExecuteCount.Text = Lang.FILLED("GET_CHIP_COUNT", pile.Buttons.ToString("N0", CultureInfo.InvariantCulture));
+        ExecuteCount.Text = Lang.FILLED("GET_CHIP_COUNT", pile.Buttons);
         ExceptCountPanel.Active = ready.Exists(pile.IsAll);
         ExceptCount.Show(pile.Keep);
         (CheckExceptResearch.Active, CheckExceptClanResearch.Active) = (pile.SparesStudies, pile.SparesCompany);
@@ -125,7 +124,7 @@ public sealed class ToChipManager : Screen
             var (button, of) = (Ranks.Children[rank], pile.Of(rank));
             button.Active = ButtonsFor(kind, rank) > 0;
             button.Get<Image>()!.Sprite = Resources.Load<Sprite>(pile.Filter == rank ? "panel/chip_on" : "panel/chip");
-            button.Get<Label>("Count")!.Text = of.IsAll ? Lang.MSG("ALL") : of.Count.ToString(CultureInfo.InvariantCulture);
+            button.Get<Label>("Count")!.Text = of.IsAll ? Lang.MSG("ALL") : of.Count.ToString(Lang.Notation);
         }
     }
 
@@ -150,7 +149,7 @@ public sealed class ToChipManager : Screen
         var picture = row.Get<Image>("DetailButton/Picture")!;
         (picture.Sprite, picture.Color) = (thing.Picture, thing.Color);
         row.Get<Label>(name)!.Text = UIColor.OnDark(thing.Name);
-        row.Get<Label>(number)!.Show(count, "'× '0");
+        row.Get<Label>(number)!.Show(count, Notation.Times);
         row.Get<Button>("DetailButton")!.Tapped = () => Popup.OpenDetailView(kind, one.Id);
     }
 

@@ -23,7 +23,7 @@ static class ClanChatting
         switch (kind)
         {
             case 5: return Lang.FILLED(text, Lang.TYPED(v1), UserData.SYNC_WITH_COLOR(Bond.StepOf(Number(v2))));
-            case 6: return Lang.FILLED(text, Lang.TYPED(v1), Number(v2).ToString("N0", CultureInfo.InvariantCulture));
+            case 6: return Lang.FILLED(text, Lang.TYPED(v1), Number(v2));
             case 9: return Lang.FILLED(text, Lang.TYPED(v1), StageUnitScript.GET(Number(v2))?.name);
             case 12 when ClanResearchScript.GET(Number(v1)) is { } study: return $"{Lang.FILLED(text, study.Name)}\n{Lang.FILLED(study.IsPassive() ? "CLAN_HISTORY_12_0" : "CLAN_HISTORY_12_1", study.GetDesc())}";
             case 12 or 13 or 14: return Lang.FILLED(text, ClanResearchScript.GET(Number(v1))?.Name);

@@ -15,7 +15,7 @@ public sealed class ClanDonationItem : Screen
     public void SetData(string name, int most)
     {
         (Text.Text, enableCount, CurCount) = (name, most, 0);
-        Count.Show(most, "'× '0");
+        Count.Show(most, Notation.Times);
     }
 
     public void OnClickAllButton() => CurCount = enableCount;

@@ -163,5 +163,5 @@ public sealed class ClanInfoView : Screen
     }
 
     static string Local(string time) =>
-        DateTime.TryParse(time, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var moment) ? moment.ToString("yyyy.MM.dd HH:mm:ss", CultureInfo.InvariantCulture) : "";
+        DateTime.TryParse(time, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var moment) ? moment.ToString("G", Lang.Notation) : "";
 }

@@ -187,5 +187,5 @@ public sealed class ClanMainView : Screen
 
     /// <summary>The hour of what happened today, else the day.</summary>
     internal static string When(string time) => DateTime.TryParse(time, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var moment)
-        ? moment.ToString(moment.Date == Loop.Current.Clock.Utc.ToLocalTime().Date ? "HH:mm" : "MM.dd", CultureInfo.InvariantCulture) : "";
+        ? moment.ToString(moment.Date == Loop.Current.Clock.Utc.ToLocalTime().Date ? "HH:mm" : "M", Lang.Notation) : "";
 }

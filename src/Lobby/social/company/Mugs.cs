@@ -1,4 +1,3 @@
-using System.Globalization;
 using static Fablemarch.Game.ClanData;
 
 namespace Fablemarch.Lobby;
@@ -26,7 +25,7 @@ static class Mugs
         bool isGuest = grade == (int)CLAN_GRADE.NONE, isHere = isOwn && ClanData.Instance.connect_member_list.Contains(nickname);
         mug.Name = nickname;
         var name = mug.Get<Label>("NameText")!;
-        name.Quote(isGuest ? $"{nickname} ({Lang.MSG("CLAN_WAIT_MEMBER")})" : string.Create(CultureInfo.InvariantCulture, $"{nickname} ({contribution:N0})"));
+        name.Quote(isGuest ? $"{nickname} ({Lang.MSG("CLAN_WAIT_MEMBER")})" : string.Create(Lang.Notation, $"{nickname} ({contribution:N0})"));
         name.Color = grade == (int)CLAN_GRADE.MASTER ? UIColor.GetColor(UIColor.Color.YELLOW) : Interface.Of(Loop.Current).Palette[isHere || !isOwn ? "cream" : "stone"];
         mug.Find("Steam")!.Active = isHere;
         mug.Get<Image>("ButtonImage")!.Sprite = Resources.Load<Sprite>($"room/mug_{nickname.Sum(letter => letter) % Kinds + 1}");

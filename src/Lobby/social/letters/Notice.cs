@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Fablemarch.Lobby;
 
 /// <summary>A sheet on the wall. A red pin holds it until it has been read.</summary>
@@ -12,7 +10,7 @@ public sealed class Notice : Component
     public void SetData(RecordManager.NoticeData notice, Action open)
     {
         Title.Text = notice.title;
-        Date.Text = notice.date.ToString("yyyy.MM.dd", CultureInfo.InvariantCulture);
+        Date.Text = notice.date.ToString("d", Lang.Notation);
         New.Active = !notice.read;
         Object.Get<Button>()!.Tapped = open;
     }

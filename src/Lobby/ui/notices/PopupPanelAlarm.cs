@@ -51,7 +51,7 @@ public sealed class PopupPanelAlarm : MessageBox
             KIND.hero when StageUnitScript.GET(data) is { } hero => (hero.name, "", hero.GetHeroImage(0)),
             KIND.skin when SkinScript.GET(data) is { } skin => (skin.GetNameWithColor(), "", Resources.Load<Sprite>($"hero/{skin.GetFace()}")),
             KIND.banner => ("", "", null),
-            _ => ($" x {data}", "", (Sprite?)null),
+            _ => (data.ToString(Notation.Times, Lang.Notation), "", (Sprite?)null),
         };
         nameAndCountText.Text = name;
         BorderImage.Object.Active = frame != "";

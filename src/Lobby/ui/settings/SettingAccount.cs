@@ -65,7 +65,7 @@ public sealed class SettingAccount : Component
     void Show(string card, string nickname, DateTime lastLogin, int exp)
     {
         MovePanel.Get<Label>($"{card}/Nickname")!.Quote(nickname);
-        MovePanel.Get<Label>($"{card}/LastLogin")!.Text = lastLogin.ToLocalTime().ToString("yyyy.MM.dd", null);
+        MovePanel.Get<Label>($"{card}/LastLogin")!.Text = lastLogin.ToLocalTime().ToString("d", Lang.Notation);
         MovePanel.Get<Label>($"{card}/Sync")!.Text = $"{UserData.Instance.GetSyncRate(exp)}%";
     }
 

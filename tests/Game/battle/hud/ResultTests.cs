@@ -40,7 +40,7 @@ public sealed class ResultTests : BattleBed
         Seconds(0.4f);
         Assert.That((Shown("Sync"), Shown("Things/Ball"), Shown("Things/Gold")), Is.EqualTo((true, false, false)));
         Seconds(0.2f);
-        Assert.That((Shown("Things/Ball"), Text("Rewards/Things/Ball/Text")), Is.EqualTo((true, "x 5")));
+        Assert.That((Shown("Things/Ball"), Text("Rewards/Things/Ball/Text")), Is.EqualTo((true, "x\u00A05")));
 
         Assert.That((Text("Units/0/Rows/0/Title"), Text("Units/0/Rows/0/Value"), Text("Units/1/Rows/0/Title")), Is.EqualTo((Lang.MSG("BEST_ATTACK"), "500", Lang.MSG("GIVE_DAMAGE_VALUE"))), "the first of equals");
         Assert.That((Text("Units/0/Rows/1/Title"), Text("Units/1/Rows/1/Title"), Text("Units/4/Rows/1/Value")), Is.EqualTo((Lang.MSG("GET_DAMAGE_VALUE"), Lang.MSG("BEST_DEFENCE"), "0")));

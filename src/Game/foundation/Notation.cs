@@ -1,0 +1,42 @@
+using System.Globalization;
+
+namespace Fablemarch.Game;
+
+/// <summary>How readers of a language write numbers, dates and hours. What stands in a text without a format of its own gets its thousands parted.</summary>
+public sealed class Notation : IFormatProvider, ICustomFormatter
+{
+    /// <summary>How many there are, as a format: "x 3". In a text it is OBJECT_COUNT.</summary>
+    public const string Times = "'x\u00A0'#,##0";
+
+    readonly NumberFormatInfo numbers;
+    readonly DateTimeFormatInfo dates;
+
+    public Notation(string language)
+    {
+        var style = (CultureInfo)CultureInfo.InvariantCulture.Clone();
+        (numbers, dates) = (style.NumberFormat, style.DateTimeFormat);
+        (dates.ShortDatePattern, dates.MonthDayPattern, dates.ShortTimePattern) = ("yyyy.MM.dd", "MM.dd", "tt hh:mm");
+        switch (language)
+        {
+            case "ko": (dates.AMDesignator, dates.PMDesignator) = ("오전", "오후"); break;
+            case "zh": (dates.AMDesignator, dates.PMDesignator) = ("上午", "下午"); break;
+            case "ja": (dates.AMDesignator, dates.PMDesignator) = ("午前", "午後"); break;
+            case "es":
+                (numbers.NumberGroupSeparator, numbers.NumberDecimalSeparator) = (".", ",");
+                (numbers.PercentGroupSeparator, numbers.PercentDecimalSeparator) = (".", ",");
+                (dates.ShortDatePattern, dates.MonthDayPattern, dates.ShortTimePattern) = ("dd'/'MM'/'yyyy", "dd'/'MM", "HH:mm");
+                break;
+            default: (dates.MonthDayPattern, dates.ShortTimePattern) = ("d MMM", "h:mm tt"); break;
+        }
+    }
+
+    public object? GetFormat(Type? formatType) =>
+        formatType == typeof(ICustomFormatter) ? this : formatType == typeof(NumberFormatInfo) ? numbers : formatType == typeof(DateTimeFormatInfo) ? dates : null;
+
+    public string Format(string? format, object? arg, IFormatProvider? formatProvider) => arg switch
+    {
+        int or long when format is null or "" => ((IFormattable)arg).ToString("#,##0", numbers),
+        IFormattable one => one.ToString(format, this),
+        _ => arg?.ToString() ?? "",
+    };
+}

@@ -1,0 +1,50 @@
+using System.Diagnostics;
+
+namespace Fablemarch.Tests;
+
+/// <summary>A server whose accounts lie on a disk of their own with hardly any room. Only Linux lets a plain user have one; elsewhere the test is skipped, and says so.</summary>
+public sealed class SmallDisk : IDisposable
+{
+    readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("fablemarch-");
+    readonly Process server;
+
+    public SmallDisk()
+    {
+        const string mount = "mount -t tmpfs -o size=3m none \"$0\" && exec dotnet \"$1\"";
+        if (!OperatingSystem.IsLinux()) Assert.Ignore("Not run: only Linux has small disks for everybody.");
+        var start = new ProcessStartInfo("unshare", ["--user", "--map-root-user", "--mount", "sh", "-c", mount, folder.FullName, Path.Combine(AppContext.BaseDirectory, "Fablemarch.Server.dll")]) { RedirectStandardOutput = true };
+        start.Environment["XDG_CONFIG_HOME"] = folder.FullName;
+        server = Process.Start(start)!;
+        if (server.StandardOutput.ReadLine() is not { } told) Assert.Ignore("Not run: this system lets nobody mount a small disk of his own.");
+        else Address = told.Split(' ')[4].TrimEnd(';');
+        _ = server.StandardOutput.ReadToEndAsync(); // Else it would wait for whoever reads what it has to say.
+    }
+
+    public string Address { get; } = "";
+
+    /// <summary>What takes all the room, as the server sees it.</summary>
+    string Ballast => $"/proc/{server.Id}/root{folder.FullName}/ballast";
+
+    public void Fill()
+    {
+        using var file = new FileStream(Ballast, FileMode.Create, FileAccess.Write, FileShare.None, bufferSize: 0);
+        try
+        {
+            while (true) file.Write(new byte[1024]);
+        }
+        catch (IOException)
+        {
+            // It is full.
+        }
+    }
+
+    public void Free() => File.Delete(Ballast);
+
+    public void Dispose()
+    {
+        server.Kill();
+        server.WaitForExit();
+        server.Dispose();
+        folder.Delete(recursive: true);
+    }
+}

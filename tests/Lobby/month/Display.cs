@@ -1,0 +1,39 @@
+using System.Diagnostics;
+using Fablemarch.Desktop;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>A real window, for a life of which somebody wants to know what its player waits for and what his machine carries.</summary>
+sealed class Display : IDisposable
+{
+    const double Noticed = 100; // In milliseconds.
+
+    readonly GameWindow window = GameWindow.Open(new(1280, 720), played: false);
+    readonly Host host;
+
+    public Display(Loop loop)
+    {
+        loop.Beside = static work => ThreadPool.QueueUserWorkItem(static work => work(), work, preferLocal: false);
+        host = new Host(loop, window, new Speaker(loop, unheard: true));
+    }
+
+    /// <summary>Lives through a frame. Answers what is to be said of it when a player would have noticed how long it took; behind a loading screen he does not.</summary>
+    /// <param name="isSeen">Whether it is drawn.</param>
+    public string? Frame(float seconds, bool isSeen)
+    {
+        bool isLoading = !GameMaster.Instance.isLoadingComplete;
+        long start = Stopwatch.GetTimestamp();
+        if (isSeen) host.Frame(seconds);
+        else host.Advance(seconds);
+        host.Finish();
+        double took = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
+        return took < Noticed || isLoading || !GameMaster.Instance.isLoadingComplete ? null
+            : $"a frame of {took:0} ms in {GameMaster.Instance.LoadedScene}, {(UIViewManager.IsOpen ? UIViewManager.Instance.NowView() : "no view")}";
+    }
+
+    public void Dispose()
+    {
+        host.Dispose();
+        window.Dispose();
+    }
+}
