@@ -7,7 +7,7 @@ namespace Fablemarch.Lobby;
 public sealed class UIViewManager : Screen
 {
     /// <summary>"BookView" for <see cref="View.book"/>, but for a few that are called otherwise.</summary>
-    static readonly string[] viewnames = Array.ConvertAll(Enum.GetNames<View>(), name => name switch
+    static readonly IReadOnlyList<string> viewnames = [.. Enum.GetNames<View>().Select(name => name switch
     {
         nameof(View.main) => "MainViews",
         nameof(View.hero) => "HeroBookView",
@@ -15,14 +15,14 @@ public sealed class UIViewManager : Screen
         nameof(View.weekly_reward) => "RewardView",
         nameof(View.click_school) => "ClickSchoolView",
         _ => $"{char.ToUpperInvariant(name[0])}{name[1..]}View",
-    });
+    })];
 
     /// <summary>Players who are that far use these at every visit.</summary>
     const int PreBuiltFrom = 20;
 
     static UIViewManager? instance;
 
-    readonly UIView?[] ViewList = new UIView?[viewnames.Length];
+    readonly UIView?[] ViewList = new UIView?[viewnames.Count];
     readonly ViewStack views;
 
     public UIViewManager() => views = new(this, view => GetUIView((View)view)) { Turned = ShowWay, Arrived = Arrive };
