@@ -58,17 +58,18 @@ public sealed class CountedTests : KeptBed
     {
         foreach (int tale in (int[])[1, 2])
         {
-            var begun = Secretly("StageStart", new { stage_id = tale });
-            End("StageEnd", BattleText.Against(Five(Account.WorldLineup), World.Foes(World.Stages[tale], (int)begun["stage_now"]!), "0,100,box,36&1:0,900,pc,13&0:"));
+            var foes = World.Foes(World.Stages[tale], (int)Secretly("StageStart", new { stage_id = tale })["stage_now"]!);
+            string falls = string.Concat(foes.Select((_, i) => $"0,2000,{i + 5},11&0:"));
+            End("StageEnd", BattleText.Against(Five(Account.WorldLineup), foes, $"0,100,box,36&1:{falls}0,3000,pc,13&0:"));
         }
         var rival = Secretly("LeagueStart", new { auto = 1 })["enemy_hero_info"]!;
         End("LeagueEnd", BattleText.Won(Five(GreenTable.Lineup), rival, happens: $"0,0,0,39&{Five(GreenTable.Lineup).First().id},1,0,0:0,100,0,6&11,2:" + string.Concat(Enumerable.Range(1, 4).Select(hero => $"0,200,{hero},11&0:"))));
         Secretly("DefenceStart", new { last_round = 0, auto = 1 });
-        End("DefenceEnd", BattleText.Against(Five(3), World.Drumrock.FoesOf(1), "0,100,run,13&1,False:"), ("point", "1"));
+        End("DefenceEnd", BattleText.Against(Five(3), World.Drumrock.FoesOf(1), "0,3000,run,13&1,False:"), ("point", "1"));
         Do("SummonInit", ("summon_rank", 1));
         Secretly("SummonStart", new { summon_id = Known().Records.s_id, auto = 1 });
         int[] whole = Call.Numbers(Known().Records.s_hp, Known().Records.s_hp.Split(',').Length);
-        End("SummonEnd", BattleText.Against(Five(4), World.Drumrock.Colossals[Known().Records.s_id].Body.Select(piece => piece.Unit), string.Concat(whole.Select((health, piece) => $"0,100,{piece + 5},7&0,{health},0,0,0,0,0:")) + "0,900,run,13&1:"));
+        End("SummonEnd", BattleText.Against(Five(4), World.Drumrock.Colossals[Known().Records.s_id].Body.Select(piece => piece.Unit), string.Concat(whole.Select((health, piece) => $"0,100,{piece + 5},7&0,{health},0,0,0,0,0:")) + "0,3000,run,13&1:"));
     }
 
     IEnumerable<HeroInfo> Five(int kind) => Known().Lineup(kind);

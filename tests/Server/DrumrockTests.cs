@@ -81,9 +81,9 @@ public sealed class DrumrockTests : KeptBed
     JsonNode Run() => Player.AskSecretly("Game/DefenceStart", new { last_round = 0, auto = 1, machine_id = "here" });
 
     JsonNode Hold(int round, string ending = "1,False") =>
-        Player.EndBattle("Game/DefenceEnd", BattleText.Against(Known().Lineup(3), World.Drumrock.FoesOf(round), $"0,100,run,13&{ending}:"), fields: ("point", "(1*1500+2*10+(100+50)/10)*1"));
+        Player.EndBattle("Game/DefenceEnd", BattleText.Against(Known().Lineup(3), World.Drumrock.FoesOf(round), $"0,3000,run,13&{ending}:"), fields: ("point", "(1*1500+2*10+(100+50)/10)*1"));
 
     /// <param name="wounds">What core and parts take, by their place.</param>
     string Log(bool isWon, params (int Piece, int Damage)[] wounds) => BattleText.Against(Known().Lineup(4), World.Drumrock.Colossals[Horse].Body.Select(piece => piece.Unit),
-        string.Concat(wounds.Select(one => $"0,100,{one.Piece + 5},7&0,{one.Damage},0,0,0,0,0:")) + $"0,900,heromanager,13&{(isWon ? 1 : 0)}:");
+        string.Concat(wounds.Select(one => $"0,100,{one.Piece + 5},7&0,{one.Damage},0,0,0,0,0:")) + $"0,3000,heromanager,13&{(isWon ? 1 : 0)}:");
 }

@@ -65,7 +65,7 @@ public static class Boot
     }
 
     /// <summary>What was built from the world's sources, and what the game loads as it was written.</summary>
-    static LayeredFiles Content()
+    public static LayeredFiles Content()
     {
         string folder = FolderFiles.Find("content");
         return new(new FolderFiles(Path.Combine(folder, "built")), new FolderFiles(folder));

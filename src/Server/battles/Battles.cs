@@ -12,6 +12,9 @@ static class Battles
     /// <summary>The clocks of both sides need not run alike. In seconds.</summary>
     const int Leeway = 10;
 
+    /// <summary>No battle has half as many.</summary>
+    const int MostEnemies = 200;
+
     /// <summary>Whoever counts battles hears of each, in this order.</summary>
     static readonly Action<Call, Fought>[] counters = [Tallies.Count, GreenSeason.Count, Weekly.Count, Contests.Count, Fair.Count, Errand.Count, Ledger.Count];
 
@@ -61,9 +64,17 @@ static class Battles
     }
 
     /// <summary>A battle is over: everybody who counts any hears what it was.</summary>
+    /// <exception cref="Refusal">Nobody can have fought it.</exception>
     public static void Tell(Call call, Fought fought)
     {
+        if (fought.Kind != OpenBattle.Kind.March) Check(call, fought); // What happens on a way together only the games know.
         foreach (var count in counters) count(call, fought);
+    }
+
+    static void Check(Call call, Fought fought)
+    {
+        if (fought.Kills > fought.Beaten.Length || fought.Beaten.Length > MostEnemies) throw new Refusal(ErrorCode.Unclear);
+        if (fought.IsWon && (fought.Seconds < fought.Shortest || Passed(call, call.Account.Battle!).TotalSeconds < fought.ShortestSince)) throw new Refusal(ErrorCode.Unclear);
     }
 
     /// <summary>The player does something else, or has been away too long: a battle against others that is still open was left, which is a defeat. Elsewhere nobody minds.</summary>

@@ -37,6 +37,12 @@ sealed record Fought(OpenBattle.Kind Kind, int Place, int Step, End End)
     /// <summary>Held on the bridge.</summary>
     public int Rounds => IsWon && Kind == OpenBattle.Kind.Defence ? 1 : 0;
 
+    /// <summary>The strongest five take twice as many seconds to win against the weakest.</summary>
+    public int Shortest => Kind is OpenBattle.Kind.World or OpenBattle.Kind.Summon ? 12 : 5;
+
+    /// <summary>The same since it began: a run has more than one round.</summary>
+    public int ShortestSince => Kind == OpenBattle.Kind.Defence ? Shortest * (Step - Place + 1) : Shortest;
+
     public static Fought Of(OpenBattle battle, BattleLog log, bool isWon) => Of(battle, isWon ? End.Won : End.Lost) with
     {
         Beaten = [.. log.Beaten], Kills = log.Kills, Deaths = log.Deaths, Parcels = log.Parcels, Seconds = log.Seconds, IsFirst = battle.Log == null,
