@@ -1,4 +1,3 @@
-using System.Globalization;
 using static Fablemarch.Game.ResultUIManager;
 
 namespace Fablemarch.Lobby;
@@ -33,8 +32,8 @@ public sealed class ResultUIRewardDetail : DressingRoom
         switch (reward)
         {
             case Reward.Sync: ShowSync(); break;
-            case Reward.Gold: Explain("etc/gold_big", "GOLD", Sum(one => one.gold), "RESULT_DETAIL_GOLD", "HERO", View.hero); break;
-            case Reward.Ball: Explain("etc/ball_normal", "BALL", $"x {Sum(one => one.ball)}", "RESULT_DETAIL_BALL", "RELAY_STATION", View.relayStation); break;
+            case Reward.Gold: Explain("etc/gold_big", "GOLD", results.Sum(one => one.gold).ToString("#,##0", Lang.Notation), "RESULT_DETAIL_GOLD", "HERO", View.hero); break;
+            case Reward.Ball: Explain("etc/ball_normal", "BALL", results.Sum(one => one.ball).ToString(Notation.Times, Lang.Notation), "RESULT_DETAIL_BALL", "RELAY_STATION", View.relayStation); break;
             case Reward.Spray: ShowSpray(result.spray_id); break;
             case Reward.BoxPoint: Explain("etc/box_gold", "LEAGUE_TAB_BOX", result.GetBoxPointString(), "RESULT_DETAIL_BOX", "", null); break;
             case Reward.Item: ShowItem(ItemScript.GET(result.item_id)!); break;
@@ -46,8 +45,6 @@ public sealed class ResultUIRewardDetail : DressingRoom
                 ShowPage();
                 break;
         }
-
-        string Sum(Func<ResultUIData, int> part) => results.Sum(part).ToString("#,##0", CultureInfo.InvariantCulture);
     }
 
     public void OnClickNext() => Turn(1);
