@@ -67,10 +67,10 @@ static class Battles
         foreach (var count in counters) count(call, fought);
     }
 
-    /// <summary>The player does something else, or has been away too long: a battle against others that is still open was left, which is a defeat. Elsewhere nobody minds.</summary>
+    /// <summary>The player does something else, or has been away too long: a battle against others that is still open was left, which is a defeat. Elsewhere nobody minds, nor on the first day: there the match is simply begun again.</summary>
     public static void Leave(Call call)
     {
-        if (call.Account.Battle is not { Log: null, Mode: OpenBattle.Kind.League or OpenBattle.Kind.Tombstone } battle) return;
+        if (call.Account is not { DueStep: 0, Battle: { Log: null, Mode: OpenBattle.Kind.League or OpenBattle.Kind.Tombstone } battle }) return;
         battle.Log = OpenBattle.WasLeft;
         Tell(call, Fought.Left(battle));
     }
