@@ -27,6 +27,7 @@ public abstract class GameBed
     {
         Faults.Clear();
         Loop = Boot.Start(new Settings(), folder: folder);
+        Assert.That(FileInOutput.Folder, Is.EqualTo(folder), "it goes when the test ends");
         Ui = Interface.Of(Loop);
         Gallery = Gallery.Start(Loop, new Settings());
         Loop.Log.Written += line => { if (line.Kind >= LogKind.Error) Faults.Add(line); };
