@@ -19,6 +19,12 @@ public sealed class PopUpPaper : Component
         Stand(0);
     }
 
+    /// <summary>Its first pose takes room that no frame of a fight should have to find.</summary>
+    protected override void OnRehearse()
+    {
+        if (Thing != null) _ = Thing.Get<Figure>()?.Bones.Length;
+    }
+
     protected override void OnFrame()
     {
         age += Clock.Delta;
