@@ -11,8 +11,8 @@ sealed class BattleLog
     const int PartsOfHero = 12, StrengthsOfHero = 10, FirstMod = 7, Healed = 4;
     const int TimeLimit = 300, StampsASecond = 100;
 
-    /// <summary>No battle has as much to tell. In letters.</summary>
-    const int Longest = 16_000_000;
+    /// <summary>No battle has a tenth as much to tell. In letters.</summary>
+    const int Longest = 4_000_000;
 
     readonly Dictionary<string, (int Id, bool IsRed)> units = [];
     readonly HashSet<string> fallen = [];

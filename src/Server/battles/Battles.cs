@@ -12,9 +12,6 @@ static class Battles
     /// <summary>The clocks of both sides need not run alike. In seconds.</summary>
     const int Leeway = 10;
 
-    /// <summary>No battle has half as many.</summary>
-    const int MostEnemies = 200;
-
     /// <summary>Whoever counts battles hears of each, in this order.</summary>
     static readonly Action<Call, Fought>[] counters = [Tallies.Count, GreenSeason.Count, Weekly.Count, Contests.Count, Fair.Count, Errand.Count];
 
@@ -66,8 +63,7 @@ static class Battles
     /// <exception cref="Refusal">Nobody can have fought it.</exception>
     public static void Tell(Call call, Fought fought)
     {
-        if (fought.Kills > fought.Beaten.Length || fought.Beaten.Length > MostEnemies) throw new Refusal(ErrorCode.Unclear);
-        if (fought.IsWon && (fought.Seconds < fought.Shortest || Passed(call, call.Account.Battle!).TotalSeconds < fought.ShortestSince)) throw new Refusal(ErrorCode.Unclear);
+        if (!fought.IsPossible || fought.IsWon && Passed(call, call.Account.Battle!).TotalSeconds < fought.ShortestSince) throw new Refusal(ErrorCode.Unclear);
         foreach (var count in counters) count(call, fought);
     }
 
@@ -78,6 +74,10 @@ static class Battles
         battle.Log = OpenBattle.WasLeft;
         Tell(call, Fought.Left(battle));
     }
+
+    /// <summary>So long nobody fights. A clock that was set forward meanwhile ends no match.</summary>
+    public static bool IsForgotten(Call call, OpenBattle battle) =>
+        call.Now > battle.Begun + OpenBattle.Longest && call.Time.GetElapsedTime(battle.Stamp) is var passed && (passed > OpenBattle.Longest || passed < TimeSpan.Zero);
 
     /// <summary>Since it began, also when the clock was set back meanwhile. After a restart of the machine only the clock knows.</summary>
     static TimeSpan Passed(Call call, OpenBattle battle)
