@@ -83,7 +83,7 @@ public sealed class WorldBattleTests : GameBed
         int fives = int.TryParse(Environment.GetEnvironmentVariable("FIVES"), out int all) ? all : 8, lit = 0;
         for (int five = 0; five < fives; five++)
         {
-            int choice = five * (1 << pairs.Count) / fives;
+            int choice = five * 5 % (1 << pairs.Count); // They differ in everybody, and 32 are all.
             var battle = Open(Loop, "8-3", $"{five + 1}", $"lineup={string.Join(',', pairs.Select((pair, i) => (choice >> i & 1) == 0 ? pair.left_hero : pair.right_hero))}", "rank=34", "tech=16", "gear=3");
             bool isLit = false;
             for (double end = Loop.Clock.Now + battle.Longest!.Value; battle.Result == null && Loop.Clock.Now < end;)
