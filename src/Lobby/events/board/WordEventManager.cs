@@ -57,40 +57,32 @@ public sealed class WordEventManager : EventPage
     void OnClickPointReward(int no)
     {
         if (!TopPanel.IsToday()) return;
-        string text = Lang.FILLED("OPEN_EVENT_WORD_EXCHANGE_QUESTION", EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS[no], Lang.MSG($"OPEN_EVENT_WORD_POINT_REWARD_{no}"));
-        PopupMessage.QUESTION(null, " ", text, "", true, () => ExchangePoint(no), null);
+        string text = Lang.FILLED("OPEN_EVENT_WORD_EXCHANGE_QUESTION", EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS[no], Gifts.NameOf(EventRewardScript.GET_LIST(kind, no)[0]));
+        PopupMessage.QUESTION(null, "", text, "", true, () => ExchangePoint(no), null);
     }
 
     void OnClickWordCompletion(int no)
     {
-        if (TopPanel.IsToday()) PopupMessage.QUESTION(null, " ", Lang.MSG("OPEN_EVENT_WORD_COMPLETION_QUESTION"), "", true, () => WordComletion(no), null);
+        if (TopPanel.IsToday()) PopupMessage.QUESTION(null, "", Lang.MSG("OPEN_EVENT_WORD_COMPLETION_QUESTION"), "", true, () => WordComletion(no), null);
     }
 
     void ExchangePoint(int no)
     {
         SetAwake(PointRewards.Object.Children[no], false); // Until it is answered, whatever the answer is.
-        if (kind == EVENT_KIND.WORD) EventWordExchange.Request(no, Answered);
-        else EventPlayPointExchange.Request(no, Answered);
-
-        void Answered(HttpHandler reply) => Finish(reply, () => Record.Exchange(no));
+        if (kind == EVENT_KIND.WORD) EventWordExchange.Request(no, Finish);
+        else EventPlayPointExchange.Request(no, Finish);
     }
 
     void WordComletion(int no)
     {
         Lines.Get<Button>($"Word{no}")!.Usable = false;
-        if (kind == EVENT_KIND.WORD) EventWordCompletion.Request(no, Answered);
-        else EventPlayPointCompletion.Request(no, Answered);
-
-        void Answered(HttpHandler reply) => Finish(reply, () => Record.w_c_l.Add(no));
+        if (kind == EVENT_KIND.WORD) EventWordCompletion.Request(no, Finish);
+        else EventPlayPointCompletion.Request(no, Finish);
     }
 
-    void Finish(HttpHandler reply, Action count)
+    void Finish(HttpHandler reply)
     {
-        if (reply.IsSucceed())
-        {
-            count();
-            After(MessageAfter, PopupRewardMessage);
-        }
+        if (reply.IsSucceed()) After(MessageAfter, PopupRewardMessage);
         SetEnableData();
     }
 
