@@ -52,7 +52,7 @@ public sealed class AccountTests
         (string, object)[] Plan(int rank, int tech, int? of = null) => [("hero_id", of ?? hero), ("new_rank", rank), ("new_tech", tech)];
 
         var grown = player.Ask("Game/HeroUpgrade", Plan(3, 2));
-        Assert.That(((int)grown["rank"]!, (int)grown["tech"]!, (int)grown["t_gold"]!, (int)grown["t_chip"]!), Is.EqualTo((3, 2, 3000 - 790 - 1400, 20 - 9)));
+        Assert.That(((int)grown["rank"]!, (int)grown["tech"]!, (int)grown["t_gold"]!, (int)grown["t_chip"]!), Is.EqualTo((3, 2, 3000 - 160 - 370, 20 - 9)));
         Assert.That(((int)grown["t_ball"]!, (int)grown["t_ball_super"]!), Is.EqualTo((20, 3)), "all four totals come together");
         Assert.That((player.Error("Game/HeroUpgrade", Plan(20, 2)), player.Error("Game/HeroUpgrade", Plan(2, 2)), player.Error("Game/HeroUpgrade", Plan(51, 2)), player.Error("Game/HeroUpgrade", Plan(2, 2, of: 9999))), Is.EqualTo(("12", "1", "26", "24")));
         Assert.That(player.Error("Game/HeroOverclock", Plan(4, 2)), Is.EqualTo("1"), "tries are for those who have grown up");

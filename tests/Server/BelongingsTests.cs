@@ -79,9 +79,9 @@ public sealed class BelongingsTests : KeptBed
 
         Time.Reach(new(2026, 6, 3, 23, 59, 0));
         Player.Ask("Game/SessionCheck");
-        Assert.That(Known().Mail, Has.Count.EqualTo(1));
+        Assert.That(Known().Mail.ConvertAll(one => one.subject), Is.EqualTo([letter.subject, "second"]), "the Wardens write to whoever comes back");
         Time.Reach(new(2026, 6, 4));
         Player.Ask("Game/SessionCheck");
-        Assert.That(Known().Mail, Is.Empty);
+        Assert.That(Known().Mail.ConvertAll(one => one.subject), Is.EqualTo(["second"]));
     }
 }

@@ -47,12 +47,13 @@ public sealed class DrumrockTests : KeptBed
         Assert.That(((int)begun["start_round"]!, (int)begun["d_d_p"]!), Is.EqualTo((1, 1)));
         var first = Hold(1);
         var again = Hold(1);
-        Assert.That((again.ToJsonString(), (int)first["last_round"]!, (int)first["r_gold"]!, (int)first["d_f_e"]!, Known().Gold - before), Is.EqualTo((first.ToJsonString(), 1, 500, 6, 500)), "the same log is the same round");
+        Assert.That((again.ToJsonString(), (int)first["last_round"]!, (int)first["r_gold"]!, (int)first["d_f_e"]!, Known().Gold - before), Is.EqualTo((first.ToJsonString(), 1, 450, 6, 450)), "the same log is the same round, and nobody was ever farther: he has his stake back");
         Assert.That((string?)Hold(11)["E"], Is.EqualTo("1"), "it is the second round's turn");
         for (int round = 2; round <= 6; round++) Assert.That((int)Hold(round)["last_round"]!, Is.EqualTo(round));
         var lost = Hold(7, "0,True");
         Assert.That(((int)lost["r_gold"]!, (int)lost["t_d_r"]!, (string?)Hold(8)["E"]), Is.EqualTo((0, 6, "1")));
         Assert.That(((int)Run()["start_round"]!, Known().Exp), Is.EqualTo((6, 6)));
+        Assert.That((int)Hold(6)["r_gold"]!, Is.EqualTo(250 + 1200), "as far as ever");
         Assert.That(Player.Ask("Game/DefenceMain", ("t", 1))["c_s_r"]!.AsArray(), Has.Count.EqualTo(30));
     }
 

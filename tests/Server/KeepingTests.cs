@@ -67,10 +67,11 @@ public sealed class KeepingTests : KeptBed
     public async Task Accounts_of_older_days_are_brought_up_to_date()
     {
         await Server.DisposeAsync();
-        Sql("""UPDATE account SET state = json_set(state, '$.Mods', json('{"7":99}'), '$.Mail', json('[{"Kind":"mod","Value":7},{"Kind":"spray","Value":2}]')), mark = ''; PRAGMA user_version = 0; PRAGMA application_id = 0""");
+        Sql("""UPDATE account SET state = json_set(state, '$.Mods', json('{"7":99}'), '$.Heroes[0].r', 14, '$.Heroes[0].t', 50, '$.Mail', json('[{"Kind":"mod","Value":7},{"Kind":"spray","Value":2}]')), mark = ''; PRAGMA user_version = 0; PRAGMA application_id = 0""");
         await Serve();
         var account = Known();
         Assert.That((account.Mods[7], account.Sprays[2], account.Mail.Count), Is.EqualTo((100, 1, 0)), "letters did not exist");
+        Assert.That((account.Heroes[0].r, account.Heroes[0].t, account.Heroes[1].r), Is.EqualTo((31, 69, 1)), "ranks were dearer");
     }
 
     /// <summary>A failing disk changes one bit after the other. <c>BITS=5000</c> tries more of them.</summary>

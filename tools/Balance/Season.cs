@@ -13,7 +13,7 @@ static class Season
     const double AtHome = 7.5;
 
     /// <summary>As content/world/economy.md has somebody who plays half an hour a day.</summary>
-    static readonly Dictionary<int, (int Rank, int Tech, int Gear)> accounts = new() { [7] = (14, 13, 3), [14] = (19, 17, 4), [30] = (27, 24, 4) };
+    static readonly Dictionary<int, (int Rank, int Tech, int Gear)> accounts = new() { [7] = (30, 23, 3), [14] = (40, 32, 4), [30] = (50, 48, 4) };
 
     public static IEnumerable<int> Days => accounts.Keys;
 

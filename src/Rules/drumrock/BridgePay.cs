@@ -3,7 +3,7 @@ namespace Fablemarch.Rules;
 /// <summary>What a round held on the bridge pays. Each block of ten pays more than the one before, as its page promises.</summary>
 public static class BridgePay
 {
-    const int First = 500, Block = 10;
+    const int First = 250, Block = 10;
 
     /// <summary>In percent, from the second block on; the last holds for all that follow.</summary>
     static ReadOnlySpan<int> GoldUps => [100, 33, 25, 200, 300, 67];

@@ -183,6 +183,7 @@ sealed class Account
         (Tombstone.d_t_p, Tombstone.d_t_t, Tombstone.d_t_p_c, Tombstone.t_d_u) = (0, 0, 0, false);
         Wins = new();
         Mail.RemoveAll(letter => string.CompareOrdinal(letter.delete_date, Day.Text(date.ToDateTime(default))) <= 0);
+        if (Today.Date == DateOnly.FromDateTime(Begun)) this.WriteAsWarden("second", world, date.ToDateTime(default));
         Fair.EndDay(Today);
         Today = Day.After(Today, date, this, world);
         Fair.BeginDay(this, date, world);

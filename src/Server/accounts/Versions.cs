@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Text.Json.Nodes;
+using Fablemarch.Rules;
 using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server;
@@ -11,7 +12,7 @@ namespace Fablemarch.Server;
 static class Versions
 {
     /// <summary>Each step makes one version into the next. None is ever changed or taken away.</summary>
-    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle, KeepTalk, FreeTheMiddle, KeepCompanies, KeepNotes, KeepParties, KeepFives, KeepMarks];
+    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle, KeepTalk, FreeTheMiddle, KeepCompanies, KeepNotes, KeepParties, KeepFives, KeepMarks, RaiseHeroes];
 
     public static void Upgrade(SqliteConnection file)
     {
@@ -97,6 +98,28 @@ static class Versions
     {
         foreach (string table in (string[])["account", "company", "party"])
             if (!Columns(file).Contains($"{table}.mark")) file.Run($"ALTER TABLE {table} ADD COLUMN mark TEXT NOT NULL DEFAULT ''");
+    }
+
+    /// <summary>Steps were dearer: each hero is now where the same gold and buttons would have brought him.</summary>
+    static void RaiseHeroes(SqliteConnection file)
+    {
+        file.Run("UPDATE account SET mark = '' WHERE mark = mark(id, nickname, guest, machine, state)"); // Those of spoilt ones still tell that they are.
+        Change(file, account =>
+        {
+            foreach (var hero in account["Heroes"] as JsonArray ?? [])
+            {
+                Raise(hero, "r", [(1, 1), (6, 12), (9, 20), (14, 31), (17, 39), (20, 44), (22, 46), (27, 50), (32, 57), (41, 64), (50, 69), (60, 74), (99, 99)]);
+                Raise(hero, "t", [(1, 1), (5, 7), (8, 14), (13, 26), (15, 31), (18, 38), (20, 42), (24, 50), (30, 57), (38, 64), (50, 69), (60, 74), (99, 99)]);
+            }
+        });
+    }
+
+    static void Raise(JsonNode? hero, string what, (int Old, int New)[] marks)
+    {
+        if ((int?)hero?[what] is not { } level || level is < 1 or > UpgradeCosts.Highest) return;
+        int next = Math.Max(1, Array.FindIndex(marks, mark => mark.Old >= level));
+        var (from, to) = (marks[next - 1], marks[next]);
+        hero![what] = from.New + (int)Math.Round((double)(level - from.Old) * (to.New - from.New) / (to.Old - from.Old));
     }
 
     /// <summary>What nobody can read any more is left for whoever mends it.</summary>

@@ -15,6 +15,9 @@ sealed class OpenBattle
     /// <summary>Its page, the round, or the colossal's rank.</summary>
     public int Step { get; set; }
 
+    /// <summary>The gold with which he has set out for the bridge, until he has it back.</summary>
+    public int Stake { get; set; }
+
     /// <summary>Whose lineup they meet; nobody's in most.</summary>
     public string Rival { get; set; } = "";
 

@@ -16,11 +16,11 @@ static class BridgeRuns
     {
         var (account, records) = (call.Account, call.Account.Records);
         if (records.d_d_p >= Tries.Most(records, records.d_d_p_c)) throw new Refusal(ErrorCode.TooFast);
-        int start_round = BridgeRounds.StartAfter(records.t_d_r);
+        int start_round = BridgeRounds.StartAfter(records.t_d_r), purse = account.Gold;
         account.PayBattle(BattlePrices.Defence(start_round, 1, Companies.Effects(call).PriceOf(MarchKind.Bridge)), call.Now);
         records.d_d_p = records.d_d_p + 1;
         var battle = Battles.Begin(call, OpenBattle.Kind.Defence, Lineup, start_round, start_round);
-        battle.GoesOn = true;
+        (battle.GoesOn, battle.Stake) = (true, purse - account.Gold);
         return call.WithTotals(new { start_round, records.d_d_p, seed = battle.Seed, achievements = 0 });
     }
 
@@ -34,12 +34,14 @@ static class BridgeRuns
         int best = records.t_d_r;
         Battles.Tell(call, Fought.Of(battle, log, isHeld) with { Points = points });
         var (r_gold, r_ball, r_mod_id) = (0, 0, 0);
+        if ((isHeld ? round : round - 1) >= best) (r_gold, battle.Stake) = (battle.Stake, 0); // Whoever comes as far as ever has lost nothing.
         if (isHeld)
         {
-            (r_gold, r_ball) = (BridgePay.GoldOf(round), Companies.Effects(call).Yarn(MarchKind.Bridge, BridgePay.BallsOf(BridgePay.BlockOf(round))));
-            (account.Gold, account.Ball) = (account.Gold + r_gold, account.Ball + r_ball);
+            (r_gold, r_ball) = (r_gold + BridgePay.GoldOf(round), Companies.Effects(call).Yarn(MarchKind.Bridge, BridgePay.BallsOf(BridgePay.BlockOf(round))));
+            account.Ball += r_ball;
             r_mod_id = world.Drumrock.FindOf(world.Finds.Defence(best, records.d_d_u), world.Economy.defence.drop_mod, 1, call.Dice);
         }
+        account.Gold += r_gold;
         (battle.Step, battle.GoesOn) = (round + 1, isHeld && !isOver);
         return new
         {

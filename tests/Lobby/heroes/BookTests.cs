@@ -28,7 +28,7 @@ public sealed class BookTests : KeptBed
         Until(() => UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView(), "the square again");
         UIViewManager.Instance.PushView(View.book, BookView.BuildInitData(dressed.HeroID, showCommentView: true, dressed.ID));
         Until(() => !UIViewManager.Instance.IsChangingView(), "his page");
-        Assert.That(Book.HeroInfoView.HeroLineupPanel.HeroName.Text, Is.EqualTo(dressed.GetNameWithColor()));
+        Assert.That(Book.HeroInfoView.HeroLineupPanel.HeroName.Text, Is.EqualTo(UIColor.OnPaper(dressed.GetNameWithColor())));
         Tap("BackButton");
         Until(() => UIViewManager.Instance.IsMain(), "the way back");
     }

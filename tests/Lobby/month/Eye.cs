@@ -9,6 +9,7 @@ sealed partial class Eye(Loop loop)
     readonly List<Component> touches = [];
     readonly List<Label> labels = [];
     readonly List<Image> images = [];
+    readonly List<Visual> drawn = [];
     readonly List<ScrollArea> lists = [];
 
     Interface Ui => Interface.Of(loop);
@@ -60,6 +61,60 @@ sealed partial class Eye(Loop loop)
             if (Key().IsMatch(label.Shows)) yield return $"is no text: {Control.PathOf(label.Object)} \"{label.Shows}\"";
         }
     }
+
+    /// <summary>Texts that one cannot read: letters under a size, in pixels of a window 1280 wide, and what lies on another text.</summary>
+    public IEnumerable<string> Blurs(float least)
+    {
+        Ui.Arrange();
+        Collect(labels);
+        Collect(drawn);
+        List<(Label Label, float Size, List<Box> Lines)> seen = [];
+        foreach (var label in labels)
+        {
+            if (!label.Shows.Any(char.IsLetterOrDigit) || !IsSeen(label)) continue;
+            float scale = label.Rect.ScreenBox().Height / label.Rect.Size.Y, size = label.Fitted * scale;
+            var lines = Lines(label, scale, size);
+            if (lines.Count == 0 || !IsOpen(label, lines[0].Center)) continue;
+            seen.Add((label, size, lines));
+            if (size * 1280 / Ui.Size.X < least - 0.05f) yield return string.Create(CultureInfo.InvariantCulture, $"{size:0.0} high: {Control.PathOf(label.Object)} \"{label.Shows}\"");
+        }
+        for (int i = 0; i < seen.Count; i++)
+            for (int k = 0; k < i; k++)
+                if (seen[i].Lines.Exists(here => seen[k].Lines.Exists(there => Meet(here, there) && IsOpen(seen[k].Label, here.Cut(there).Center) && !AreParted(seen[k].Label, seen[i].Label, here.Cut(there).Center))))
+                    yield return $"lies on \"{seen[k].Label.Shows}\": {Control.PathOf(seen[i].Label.Object)} \"{seen[i].Label.Shows}\"";
+    }
+
+    /// <summary>Where its letters stand on the screen, line by line, without the air between them and without what a list cuts off.</summary>
+    static List<Box> Lines(Label label, float scale, float size)
+    {
+        List<Box> lines = [];
+        label.Cover(0, int.MaxValue, lines);
+        var (local, screen) = (label.Rect.LocalBox(), label.Rect.ScreenBox());
+        var open = Box.Everything;
+        for (var at = label.Object.Parent; at != null; at = at.Parent)
+            if (at.Get<Mask>() != null) open = open.Cut(at.Get<Rect>()!.ScreenBox());
+        return
+        [
+            .. from line in lines
+               let middle = screen.Bottom + ((line.Top + line.Bottom) / 2 - local.Bottom) * scale
+               let seen = new Box(screen.Left + (line.Left - local.Left) * scale, middle - size * 0.35f, screen.Left + (line.Right - local.Left) * scale, middle + size * 0.35f).Cut(open)
+               where !seen.Empty
+               select seen,
+        ];
+    }
+
+    static bool Meet(Box one, Box other) => one.Cut(other) is { Width: > 2, Height: > 2 };
+
+    /// <summary>Whether a picture lies between them, so that only the upper one is seen there.</summary>
+    bool AreParted(Label lower, Label upper, Vector2 point)
+    {
+        for (int i = drawn.IndexOf(lower) + 1; drawn[i] != upper; i++)
+            if (drawn[i] is Image { Sprite: not null, Color.A: > 240 } image && image.Rect.ScreenBox().Contains(point) && IsSeen(image)) return true;
+        return false;
+    }
+
+    /// <summary>Nothing that opened later covers it there.</summary>
+    bool IsOpen(Label label, Vector2 point) => Ui.LaidOutAt(point) is { } top && (label.Object.IsBelow(top) || top.Parent != null && label.Object.IsBelow(top.Parent));
 
     /// <summary>Where a list lies that has not come to its end.</summary>
     public Vector2? GoesOn()

@@ -197,7 +197,11 @@ public abstract class HabitBed : MonthBed
     {
         GoHome();
         if (!Press("League")) return;
-        for (string before = ""; Eye.Text("BoxText/Label") is var boxes && boxes != before; before = boxes) Press("Own/Reward");
+        for (string before = ""; Eye.Text("BoxText/Label") is var boxes && boxes != before && Press("Own/Reward"); before = boxes)
+        {
+            Seconds(1); // The lid flies open first.
+            Rest();
+        }
     }
 
     /// <summary>Sets out, and goes on for as long as he wins and the tale has not come to its end. Answers how often he fought.</summary>

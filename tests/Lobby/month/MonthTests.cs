@@ -54,6 +54,19 @@ public sealed class MonthTests : HabitBed
         Assert.That(Complaints, Is.Empty);
     }
 
+    /// <summary>Since the morning, by where it came from, the most first.</summary>
+    string Brought() => string.Join(", ",
+        from entry in RecordManager.Instance.History
+        where entry.date.ToUniversalTime().Date == Loop.Clock.Utc.Date
+        group entry.itemInfo by entry.place into place
+        let gold = Sum(place, RecordManager.Kind.Gold)
+        let buttons = Sum(place, RecordManager.Kind.Chip)
+        where gold + buttons > 0
+        orderby gold descending
+        select $"{place.Key} {gold}/{buttons}");
+
+    static int Sum(IEnumerable<RecordManager.ItemInfo[]> all, RecordManager.Kind kind) => all.SelectMany(items => items).Where(item => item.kind == kind).Sum(item => item.count);
+
     static int Told(string name, int usual) => int.TryParse(Environment.GetEnvironmentVariable(name), CultureInfo.InvariantCulture, out int number) ? number : usual;
 
     /// <summary>With what is promised to whoever plays whole days.</summary>
@@ -67,6 +80,7 @@ public sealed class MonthTests : HabitBed
         if (Day == 1) atFirst = memory;
         if (isOpenSince && memory > atFirst + MoreMemory) Complain($"the square takes {memory} MB, on the first evening {atFirst}");
         Note($"{language} {now}, {user.Gold} gold, {user.Chip} buttons, {user.Ball} and {user.BallSuper} yarn, bond {user.GetSyncRate(user.Exp)} %, {memory} MB, {Environment.WorkingSet >> 20} with all that belongs to it");
+        Note($"   gold and buttons: {Brought()}");
         if (whole > 0 && Promise.All.FirstOrDefault(promise => promise.Day == Day) is { } promised)
             foreach (string miss in promised.Misses(now)) Complain(miss);
     }

@@ -117,7 +117,7 @@ public sealed class LetterTests : KeptBed
     {
         await Begin();
         Put([new MessageData { gold = 500 }, new MessageData { gold = 7 }]);
-        Change(account => account.Mail[0].delete_date = Day.Text(Loop.Clock.Utc.Date.AddDays(1)));
+        Change(account => (account.Mail[0].delete_date, account.Begun) = (Day.Text(Loop.Clock.Utc.Date.AddDays(1)), default)); // Nobody writes to him as to a newcomer.
         Enter();
         OpenBox();
         Tap("Tabs/Row/Notice");

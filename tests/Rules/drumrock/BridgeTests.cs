@@ -22,11 +22,11 @@ public sealed class BridgeTests
     public void The_next_run_begins_after_the_last_full_five(int held, int start, int boss) =>
         Assert.That((BridgeRounds.StartAfter(held), BridgeRounds.BossAfter(held)), Is.EqualTo((start, boss)));
 
-    [TestCase(10, 500, 1)]
-    [TestCase(11, 1000, 1)]
-    [TestCase(30, 1330, 3)]
-    [TestCase(51, 19950, 30)]
-    [TestCase(100, 155170, 30)]
+    [TestCase(10, 250, 1)]
+    [TestCase(11, 500, 1)]
+    [TestCase(30, 660, 3)]
+    [TestCase(51, 9980, 30)]
+    [TestCase(100, 77590, 30)]
     public void Each_block_pays_what_its_page_promises(int round, int gold, int balls) =>
         Assert.That((BridgePay.GoldOf(round), BridgePay.BallsOf(BridgePay.BlockOf(round))), Is.EqualTo((gold, balls)));
 

@@ -21,7 +21,7 @@ public sealed class Unread(World world, Faults faults) : RuleBook(world, faults)
             """,
         ["events"] = """
             0 1 2 3 ball ball_super bingo_cells box_hours chip copies event first gold hold_days i id item kind last letters m_c mod openings
-            scraps_a_tale spray stops super_pass trade_days value
+            scraps_a_tale second spray stops super_pass tale9 trade_days value
             """,
         ["goals"] = "from_stage super_pass_days",
         ["heroes"] = "damage desc",

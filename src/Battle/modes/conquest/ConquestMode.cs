@@ -9,6 +9,9 @@ public sealed class ConquestMode : BattleMode
     /// <summary>What weapons and bookmarks make of heroes who are up to each class. Enemies have none, and are worth as much.</summary>
     static readonly IReadOnlyList<float> Equipment = [1.22f, 1.55f, 2, 2.2f, 2.95f, 3.65f];
 
+    /// <summary>How much more a colossal is worth than its rank says.</summary>
+    const float Colossal = 1.2f;
+
     public override GameMaster.SceneType Type => GameMaster.SceneType.CONQUEST;
 
     public override LineupManager.KIND Lineup => LineupManager.KIND.CONQUEST;
@@ -85,7 +88,8 @@ public sealed class ConquestMode : BattleMode
     {
         if (isBlue) return Handicap.None with { Atk = 1 + (BuffScript.GET(March.GetSelectStageData()?.buff ?? 0)?.Value ?? 0) / 100f + CompanyStrength[Math.Min(March.Companions, CompanyStrength.Count - 1)] };
         var (hp, atk, def, damage) = IsDefence ? DefenceMode.Many(unit) : Handicap.None;
-        atk *= Equipment[March.rank];
+        float lead = IsHunt ? Colossal : LeadOf(unit.ID);
+        (hp, atk) = (hp / lead, atk / lead * Equipment[March.rank]);
         if (!IsHunt) hp *= Equipment[March.rank]; // A colossal is large enough, and says itself what it has left.
         if (!IsHunt && unit.UNIT_SCRIPT.kind == Unit.KIND.BOSS && March.GetSelectStageData() is { IsOneFoe: true } state)
             (hp, atk) = (hp * state.Health / 100, Place!.stage_kind == ConquestScript.StageKind.BOSS ? atk * (1 + March.SkeletonKingFury) : atk);
@@ -104,6 +108,9 @@ public sealed class ConquestMode : BattleMode
         if (March.IsMarching) GameMaster.Instance.SceneToConquestMain();
         else GameMaster.Instance.ToWarIsland("conquest");
     }
+
+    /// <summary>The same of a monster. In its own tale it meets heroes of a higher rank than its own, the more so the later the tale; here all have the rank of the class.</summary>
+    static float LeadOf(int unit) => 1 + 0.14f * Math.Clamp(unit / 1000 - 1, 0, 5);
 
     /// <summary>The end of a fight: it marks the map, and brings nothing yet.</summary>
     internal static ResultUIData Tell(bool isWin)

@@ -16,6 +16,12 @@ public sealed partial class PopupReward : Screen
 
     const float Away = 0.6f;
 
+    /// <summary>So many plain balls of a series take their time. Those that follow lie open at once, unless something rare is in them.</summary>
+    const int Leisurely = 3;
+
+    /// <summary>The same for these.</summary>
+    const float Glance = 0.25f, Gone = 0.08f;
+
     /// <summary>After so long without an answer there is something to press again.</summary>
     const float Patience = 2;
 
@@ -27,7 +33,8 @@ public sealed partial class PopupReward : Screen
     OpenKind openKind;
     OpenType openType;
     Action? resultFunc, reOpenFunc;
-    bool backButtonEnabled, isDone, isStageEmpty;
+    bool backButtonEnabled, isDone, isStageEmpty, isBrisk;
+    int turns;
     PopupRewardItem[] rewardItem = [];
     Routine? going;
 
@@ -189,12 +196,8 @@ public sealed partial class PopupReward : Screen
     IEnumerator<Wait> Reveal()
     {
         if (RewardSpeed.Object.Active) yield return Wait.For(RewardSpeed.Count());
-        foreach (var card in rewardItem)
-        {
-            card.Land();
-            yield return Wait.RealSeconds(Between);
-        }
-        yield return Wait.RealSeconds(Landing);
+        isBrisk = openType == OpenType.AutoOpen && openKind == OpenKind.ball && ++turns > Leisurely && !Array.Exists(rewardItem, card => card.isSpecialDirection);
+        if (!isBrisk) yield return Wait.For(Land());
         foreach (var card in rewardItem)
         {
             if (card.isSpecialDirection) continue;
@@ -208,10 +211,20 @@ public sealed partial class PopupReward : Screen
             yield return Wait.For(card.Hold());
         }
         Hush.Active = false;
-        if (openType is OpenType.AutoOpen or OpenType.CantClose) yield return Wait.RealSeconds(Look);
+        if (openType is OpenType.AutoOpen or OpenType.CantClose) yield return Wait.RealSeconds(isBrisk ? Glance : Look);
         backButtonEnabled = true;
         if (openType is OpenType.AutoOpen or OpenType.CantClose) OnClickReOpen();
         else Offer(reOpenFunc != null);
+    }
+
+    IEnumerator<Wait> Land()
+    {
+        foreach (var card in rewardItem)
+        {
+            card.Land();
+            yield return Wait.RealSeconds(Between);
+        }
+        yield return Wait.RealSeconds(Landing);
     }
 
     void Offer(bool isMore) => (More.Active, Ok.Active, Again.Active) = (isMore, !isMore, true);
@@ -219,7 +232,7 @@ public sealed partial class PopupReward : Screen
     IEnumerator<Wait> OpenNext(Action next)
     {
         foreach (var card in rewardItem) card.Clear();
-        yield return Wait.RealSeconds(Away);
+        yield return Wait.RealSeconds(isBrisk ? Gone : Away);
         isStageEmpty = true;
         next();
         yield return Wait.RealSeconds(Patience);

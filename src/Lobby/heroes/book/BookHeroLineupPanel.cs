@@ -54,7 +54,7 @@ public sealed class BookHeroLineupPanel : Screen
         if (selectedHeroFace != face) selectedHeroFace.OrNull()?.Deselected();
         selectedHeroFace = face;
         hero!.ApplyPreviewSkin(skin);
-        HeroName.Text = hero.GetPreviewSkinName();
+        HeroName.Text = UIColor.OnPaper(hero.GetPreviewSkinName());
     }
 
     void Count(string name, float value) => Numbers.Get<Label>($"{name}/Value")!.Show(value, "#,##0");

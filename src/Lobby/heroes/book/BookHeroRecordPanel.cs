@@ -13,6 +13,7 @@ public sealed class BookHeroRecordPanel : Screen
     public required BookSkills HeroSkillPanel { get; set; }
     public required Label Property { get; set; }
     public required Label JoinRecordText { get; set; }
+    public required Image Postmark { get; set; }
 
     public void SetData(HeroData shown)
     {
@@ -20,6 +21,7 @@ public sealed class BookHeroRecordPanel : Screen
         var pattern = PatternScript.GET(shown.UNIT_SCRIPT.pattern_id);
         (PatternImage.Sprite, PatternName.Text, PatternDesc.Text) = (pattern?.GetImage(), pattern?.GetName() ?? "", pattern?.GetDesc() ?? "");
         HeroSkillPanel.SetData(shown);
+        Postmark.Sprite = Resources.Load<Sprite>($"book/postmark_{(int)shown.UNIT_SCRIPT.race}");
         Property.Text = new HeroInWords(shown, shown.Rank, shown.Tech).Traits(Quiet);
         ShowRecord();
         Game.Net.Http.HeroRecord.Request(ShowRecord);

@@ -38,7 +38,7 @@ public sealed class BookPanel : Screen
 
     void ShowLook()
     {
-        HeroName.Text = hero!.GetPreviewSkinName();
+        HeroName.Text = UIColor.OnPaper(hero!.GetPreviewSkinName());
         HeroImage.Figure = SkinScript.GET(hero.GetPreviewSkinID())?.GetFace() ?? hero.UNIT_SCRIPT.template;
     }
 

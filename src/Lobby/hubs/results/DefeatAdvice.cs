@@ -1,4 +1,3 @@
-using System.Globalization;
 using static Fablemarch.Game.GameMaster;
 
 namespace Fablemarch.Lobby;
@@ -34,13 +33,23 @@ static class DefeatAdvice
     /// <summary>At which level the tale is told that was lost.</summary>
     static int Level => GameMaster.Instance.GetSelectedStageData() is { } stage ? WorldStage.LevelOf(stage) : 0;
 
+    /// <summary>What the page asks for that was lost.</summary>
+    static (int Rank, int Tech) Asked => GameMaster.Instance.GetSelectedStageData() is { } stage ? stage.AdvisedFor(Math.Min(UserData.Instance.GetStageNow(stage.ID), stage.SubStageCount), Level) : default;
+
+    /// <summary>How strong he has to be, and where he grows meanwhile.</summary>
+    public static string Growing(SceneType kind)
+    {
+        if (kind != SceneType.STAGE) return Lang.MSG("DAZO_ADVICE_TO_WIN_BATTLE_0");
+        var (rank, tech) = Asked;
+        return Lang.FILLED(GameMaster.Instance.IsTutorialComplete(TutorialScript.SORT.FIRST_JOE3) ? "DAZO_ADVICE_TO_GROW" : "DAZO_ADVICE_TO_GROW_EARLY", rank, tech);
+    }
+
     static int Strength(IEnumerable<HeroData> heroes) => heroes.Sum(hero => hero.Rank + hero.Tech);
 
     static bool IsTooWeakForTale(HeroData[] five)
     {
-        if (GameMaster.Instance.GetSelectedStageData() is not { } stage) return false;
-        int needed = int.Parse(stage.ChallengeValue[Level].Split(';')[0], CultureInfo.InvariantCulture);
-        return five.Any(hero => hero.Rank < needed || hero.Tech < needed);
+        var (rank, tech) = Asked;
+        return five.Any(hero => hero.Rank < tech || hero.Tech < tech) || (five.Any(hero => hero.Rank < rank) && !five.Any(GearAdvice.Gains));
     }
 
     static ADVICE_KIND GearOrExamples(HeroData[] five) => five.All(IsLegendary) ? ADVICE_KIND.GO_BOOK_VIEW : ADVICE_KIND.MOD_ITEM_EQUIP;

@@ -30,13 +30,13 @@ public sealed class ResultUIDazoAdvice : Screen
         (heroes, this.dressing, lineup) = ([.. fighters.Take(LineupManager.MEMBEM_MAX)], dressing, BattleMode.Of(result.kind).Lineup);
         bool isAsked = told == result;
         if (!isAsked) (told, adviceKind) = (result, DefeatAdvice.Of(result.kind, fighters));
-        string words = Lang.MSG(adviceKind switch
+        string words = adviceKind switch
         {
-            ADVICE_KIND.RANK_TECH_UPGRADE => "DAZO_ADVICE_TO_WIN_BATTLE_0",
-            ADVICE_KIND.MOD_ITEM_EQUIP when Gains => "DAZO_ADVICE_TO_WIN_BATTLE_1",
-            ADVICE_KIND.MOD_ITEM_EQUIP => "DAZO_ADVICE_TO_WIN_BATTLE_2",
-            _ => "BATTLE_RESULT_DEFEAT_DESC6",
-        });
+            ADVICE_KIND.RANK_TECH_UPGRADE => Growing(result.kind),
+            ADVICE_KIND.MOD_ITEM_EQUIP when Gains => Lang.MSG("DAZO_ADVICE_TO_WIN_BATTLE_1"),
+            ADVICE_KIND.MOD_ITEM_EQUIP => Lang.MSG("DAZO_ADVICE_TO_WIN_BATTLE_2"),
+            _ => Lang.MSG("BATTLE_RESULT_DEFEAT_DESC6"),
+        };
         Result.DefeatPanel.FindBelow("Words")!.Get<Label>()!.Text = DefeatHelpDesc.Text = words; // On the page below, too: whoever leaves the fire takes it along.
         DefeatRewardRank.Active = result.kind == GameMaster.SceneType.LEAGUE;
         DefeatRewardRank.GetBelow<Label>(hiddenToo: true)!.Text = result.GetWinPointString();

@@ -29,10 +29,10 @@ public readonly record struct Progress(int Rank, int Tech, int Gear = 0, int Rai
     public static Progress At(string name)
     {
         var (stage, step, isChallenge) = BattleGuest.Find(name);
-        var advised = Parameters.Read(stage.ChallengeValue[isChallenge ? step : 0].Split(';'));
-        if (isChallenge) return new(advised.Int(1), advised.Int(0), GearOfLevels[step - 1]);
+        var (rank, tech) = stage.AdvisedFor(isChallenge ? 1 : step, isChallenge ? step : 0);
+        if (isChallenge) return new(rank, tech, GearOfLevels[step - 1]);
         if (stage.ID == 1) return new(1, 1, Raised: Math.Min(1, step - 1)); // The first page pays for raising one hero once.
-        return new(advised.Int(1) + step - 1, advised.Int(0), GearOfStages[Math.Min(stage.ID, GearOfStages.Count) - 1]);
+        return new(rank, tech, GearOfStages[Math.Min(stage.ID, GearOfStages.Count) - 1]);
     }
 
     /// <summary>Without gear a hero has what he came with; then a better weapon each time, and more bookmarks.</summary>

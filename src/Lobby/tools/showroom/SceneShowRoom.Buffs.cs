@@ -21,7 +21,7 @@ public sealed partial class SceneShowRoom
     {
         row.Name = $"Buff{buff.ID}";
         row.Get<Label>("Name")!.Text = BuffString.GET(buff.Kind)?.parameter ?? $"{buff.Kind}";
-        row.Get<Label>("About")!.Show(buff.ID);
+        row.Get<Label>("About")!.Show(buff.ID, "0");
         row.Get<Button>()!.Tapped = () => buffEffect(buff.ID);
     });
 }

@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>The toy theatre: somebody on the turntable, a dummy opposite, and all that can be tried on both.</summary>
 public sealed partial class SceneShowRoom : Screen
 {
-    const float Middle = 12, Aside = 2.2f, Depth = 7.5f;
+    const float Middle = 12, Aside = 2.2f, Depth = 7.5f, Colossal = 2;
 
     StringComboBox dummies = null!;
     ObjectComboBox<StageDataScript?> hours = null!;
@@ -30,8 +30,6 @@ public sealed partial class SceneShowRoom : Screen
     public void Open(Arena arena, int unit)
     {
         Battle.Camera.cameraNotUpdate = true; // It would look for a fight.
-        Camera.Transform.Position = new(Middle, 3.1f, -4.6f);
-        Camera.LookAt(new(Middle, 1.25f, Depth));
         Camera.FieldOfView = 36;
         Models = new(arena, new(Middle - Aside, Depth));
         Targets = new(arena, new(Middle + Aside, Depth));
@@ -69,11 +67,20 @@ public sealed partial class SceneShowRoom : Screen
         Models.Show(index);
         Rotate(turned);
         var (unit, skin) = (Models.Script, Models.Skin);
+        StepBack(unit.kind == Unit.KIND.SUPERMONSTER ? Colossal : 1);
         UnitTitle.Text = skin == null ? unit.name : $"{unit.name}: {skin.Name}";
         FacePicture.Sprite = Resources.Load<Sprite>($"face/f_{skin?.GetFace() ?? unit.template}");
         Info.SetCharacter(Models.Model.Get<Figure>()!.Model);
         ShowClips();
         heroSelect();
+    }
+
+    /// <summary>So many times as far as for a hero.</summary>
+    static void StepBack(float times)
+    {
+        var middle = new Vector3(Middle, 1.25f * times, Depth);
+        Camera.Transform.Position = middle + new Vector3(0, 1.85f, -12.1f) * times;
+        Camera.LookAt(middle);
     }
 
     /// <summary>Shows the stage as it would lie in a tale's light.</summary>

@@ -1,0 +1,72 @@
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>Everything can be read, in each language, in the smallest usual window.</summary>
+public sealed class ReadableTests : DoorBed
+{
+    const float Least = 12;
+
+    readonly List<string> wrong = [];
+
+    static string[] Languages => ["en", "es", "ja", "ko", "zh"];
+
+    /// <summary>What no door of the lobby leads to.</summary>
+    static string[] Scenes => ["result", "result end=lost", "display open=hero", "display open=settings", "calendar", "reveal with=hero", "event event=12", "ship board=list", "loading mode=league", "bridge"];
+
+    [SetUp]
+    public void Open() => wrong.Clear();
+
+    [TestCaseSource(nameof(Languages))]
+    public void No_text_of_the_lobby_is_too_small_or_lies_on_another(string language)
+    {
+        Words.Of(Loop).Speak(language);
+        SignInAs("OwlAtNoon");
+        Gallery.Open("square");
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, "the square", step: 0.1f);
+        CloseGreetings();
+        Until(() => !PopupAlarm.IsAnyShown, "all news are told", step: 0.5f);
+        Look("square");
+        foreach (var door in Doors)
+        {
+            Lobby.PushView(door.View, door.Data);
+            Settle();
+            Look($"{door.View} {door.Data}");
+            foreach (string button in door.Taps.Split(' ', StringSplitOptions.RemoveEmptyEntries))
+            {
+                Ui.Click(Control.PathOf(new Eye(Loop).Find(button)!.Object));
+                Settle();
+                Look($"{door}");
+            }
+            Lobby.GoMain();
+            Settle();
+        }
+        Assert.That(wrong, Is.Empty, string.Join('\n', wrong));
+    }
+
+    [Test]
+    public void Nor_does_any_elsewhere([ValueSource(nameof(Scenes))] string scene, [ValueSource(nameof(Languages))] string language)
+    {
+        Words.Of(Loop).Speak(language);
+        SignInAs("OwlAtNoon");
+        string[] parts = scene.Split(' ');
+        var settings = new Settings();
+        foreach (string option in parts.Skip(1)) settings.Add(option);
+        Gallery.Start(Loop, settings).Open(parts[0]);
+        for (int i = 0; i < 5; i++)
+        {
+            TakeAnswers();
+            Seconds(1);
+            Look(scene);
+        }
+        Assert.That(wrong, Is.Empty, string.Join('\n', wrong));
+    }
+
+    /// <summary>What only passes by, as a button that slides in behind a card, is no fault.</summary>
+    void Look(string place)
+    {
+        string[] now = [.. new Eye(Loop).Blurs(Least)];
+        if (now.Length == 0) return;
+        Seconds(0.5f);
+        foreach (string blur in new Eye(Loop).Blurs(Least).Intersect(now))
+            if (!wrong.Exists(known => known.EndsWith(blur, StringComparison.Ordinal))) wrong.Add($"{place}: {blur}");
+    }
+}
