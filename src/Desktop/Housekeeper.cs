@@ -26,16 +26,13 @@ sealed unsafe class Housekeeper
         (seen, left) = (seen + made, left + made);
         calm = busy || made >= BusyFrame ? 0 : calm + 1;
         if (calm == 0) return;
-        if (left >= Scene)
-        {
-            GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
-            if (trim != null) trim(0);
-        }
+        if (left >= Scene) GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
         else if (left >= WorthIt) // As after a hero's model: whoever leafs on must not wait until the memory is fetched back.
         {
             if (calm < Rest && left < Scene / 2) return;
             GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: true, compacting: false);
         }
+        if (left >= WorthIt && trim != null) trim(0);
         left = 0;
     }
 }

@@ -5,13 +5,15 @@ public abstract class GameBed
 {
     protected const float FrameTime = 1 / 30f;
 
+    string folder = "";
+
     protected Loop Loop { get; private set; } = null!;
     protected Interface Ui { get; private set; } = null!;
     protected Gallery Gallery { get; private set; } = null!;
     protected List<LogLine> Faults { get; } = [];
 
     [SetUp]
-    public void Start() => Start(Path.Combine(Path.GetTempPath(), $"fablemarch-{Guid.NewGuid():N}")); // Never the player's own.
+    public void Start() => Start(folder = Path.Combine(Path.GetTempPath(), $"fablemarch-{Guid.NewGuid():N}")); // Never the player's own.
 
     /// <summary>The game was closed, and is opened again on the same device.</summary>
     protected void StartAgain()
@@ -25,6 +27,7 @@ public abstract class GameBed
     {
         Faults.Clear();
         Loop = Boot.Start(new Settings(), folder: folder);
+        Assert.That(FileInOutput.Folder, Is.EqualTo(folder), "it goes when the test ends");
         Ui = Interface.Of(Loop);
         Gallery = Gallery.Start(Loop, new Settings());
         Loop.Log.Written += line => { if (line.Kind >= LogKind.Error) Faults.Add(line); };
@@ -33,7 +36,7 @@ public abstract class GameBed
     [TearDown]
     public void NoFaults()
     {
-        if (Directory.Exists(FileInOutput.Folder)) Directory.Delete(FileInOutput.Folder, recursive: true);
+        if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
         Assert.That(Faults, Is.Empty);
     }
 

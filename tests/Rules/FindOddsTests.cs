@@ -40,8 +40,8 @@ public sealed class FindOddsTests
     public void Golden_yarn_and_what_a_throw_picks()
     {
         var finds = odds.GoldenYarn().ToList();
-        Assert.That(finds.Sum(find => find.Chance), Is.EqualTo(0.02 + 0.03 + 0.43 * 0.04 + 0.052).Within(0.0001));
+        Assert.That(finds.Sum(find => find.Chance), Is.EqualTo(1).Within(0.000001), "players can add it up");
         Assert.That(Text(finds.Where(find => find.Kind == FindKind.SuperItem && find.Id is 2 or 9)), Is.EqualTo("2:2.964 9:0.001"));
-        Assert.That((FindOdds.Pick(finds, 0).Kind, FindOdds.Pick(finds, 0.021).Kind, FindOdds.Pick(finds, 0.9).Chance), Is.EqualTo((FindKind.Hero, FindKind.Skin, 0.0)));
+        Assert.That((FindOdds.Pick(finds, 0).Kind, FindOdds.Pick(finds, 0.021).Kind, FindOdds.Pick(finds, 0.9).Kind, FindOdds.Pick([], 0).Chance), Is.EqualTo((FindKind.Hero, FindKind.Skin, FindKind.LegendaryItem, 0.0)));
     }
 }

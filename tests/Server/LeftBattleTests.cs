@@ -8,6 +8,7 @@ public sealed class LeftBattleTests : KeptBed
     [TestCase("he comes back", 1)]
     [TestCase("an hour has passed", 1)]
     [TestCase("he still fights", 0)]
+    [TestCase("the clock was set forward", 0)]
     public void A_match_without_an_end_is_lost_as_soon_as(string then, int lost)
     {
         int table = GreenTable.TableOf(GreenTable.SeasonAt(Time.GetUtcNow().UtcDateTime));
@@ -18,6 +19,7 @@ public sealed class LeftBattleTests : KeptBed
         if (then.EndsWith("next", StringComparison.Ordinal)) Player.AskSecretly("Game/LeagueStart", new { auto = 1, machine_id = "here" });
         if (then.EndsWith("back", StringComparison.Ordinal)) Player.Return();
         if (then.EndsWith("passed", StringComparison.Ordinal)) Time.Reach(Time.GetUtcNow().UtcDateTime.AddMinutes(61));
+        if (then.EndsWith("forward", StringComparison.Ordinal)) Time.Off = TimeSpan.FromHours(2);
         Player.Ask("Game/SessionCheck", ("t", 1));
         var known = Known();
         Assert.That((known.Records.t_l, known.Records.d_l, 50 - known.Points[table]), Is.EqualTo((lost, lost, 8 * lost)));

@@ -41,6 +41,15 @@ public sealed class NoteTests : KeptBed
     }
 
     [Test]
+    public void Whoever_is_invited_writes_before_his_hero_is_grown()
+    {
+        string? Write() => Player.Error("Game/AnalyticsHeroReview", ("msg", "Stands well in front"), ("hero_id", Known().Heroes[0].id));
+        Assert.That(Write(), Is.EqualTo("31"));
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(21)); // The weeks in which all are asked for advice.
+        Assert.That(Write(), Is.EqualTo("0"));
+    }
+
+    [Test]
     public void There_is_always_something_new_to_read()
     {
         var (first, second) = (Notes(Player, RedHood, sort: 0)["list"]!.AsArray(), Notes(Player, RedHood, sort: 0, page: 2)["list"]!.AsArray());

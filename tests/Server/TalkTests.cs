@@ -34,6 +34,7 @@ public sealed class TalkTests : KeptBed
         var again = World.Find();
         var hours = Enumerable.Range(0, 24).SelectMany(hour => again.Murmur.Between(from.AddHours(hour), from.AddHours(hour + 1), "jpn", here)).ToList();
         Assert.That(hours, Is.EqualTo(days[^1]), "hour by hour");
+        Assert.That(again.Murmur.Between(until.AddDays(9), from, "jpn", here), Is.Empty, "a clock was set back");
         Assert.That(hours.Count(one => one.IsNews), Is.InRange(5 * 22, 6 * 22), "finds");
     }
 

@@ -71,6 +71,21 @@ public sealed class WorldBattleTests : KeptBed
         Assert.That(((string?)early["E"], (string?)hasty.EndBattle("Game/StageEnd", log)["E"]), Is.EqualTo(("1", (string?)null)));
     }
 
+    /// <summary>Whoever writes logs by himself.</summary>
+    [Test]
+    public void Victories_that_nobody_can_have_fought_are_not_paid()
+    {
+        Begin(1);
+        string won = Log(isWon: true);
+        string[] forged = [Log(isWon: true, seconds: 11), won.Replace(",11,2:", ",11,10000:").Replace("6&11,2:", "6&11,10000:"), Log(isWon: false) + "0,3000,pc,13&0:"];
+        Assert.That(forged.Select(log => (string?)Player.EndBattle("Game/StageEnd", log)["E"]), Is.All.EqualTo("1"), "too soon, too many, somebody still stands");
+        Assert.That((string?)Player.EndBattle("Game/StageEnd", won)["E"], Is.Null);
+        using var hasty = new Player(Server, "there");
+        hasty.Begin("Hasty");
+        hasty.AskSecretly("Game/StageStart", new { stage_id = 1 });
+        Assert.That((string?)hasty.EndBattle("Game/StageEnd", Log(isWon: true, seconds: 12))["E"], Is.EqualTo("1"), "within a moment");
+    }
+
     [Test]
     public void A_tale_told_again_pays_more_and_is_ranked()
     {
@@ -98,7 +113,7 @@ public sealed class WorldBattleTests : KeptBed
         Begin(1);
         var end = Player.EndBattle("Game/StageEnd", Log(isWon: true, page: 2));
         var heroes = Known().Lineup(Account.WorldLineup).Select(hero => World.Heroes[hero.id]).ToList();
-        int[] expected = [heroes.Any(hero => hero.Feature == 4) ? 2 : 0, heroes.Any(hero => hero.Sex == 2) ? 2 : 0, 4, 0, heroes.Any(hero => hero.Pattern == 18) ? 2 : 0, 5];
+        int[] expected = [heroes.Any(hero => hero.Feature == 4) ? 2 : 0, heroes.Any(hero => hero.Sex == 2) ? 2 : 0, 8, 0, heroes.Any(hero => hero.Pattern == 18) ? 2 : 0, 5];
         Assert.That(Enumerable.Range(1, 6).Select(slot => (int)end[$"w_w_m_{slot}"]!["c"]!), Is.EqualTo(expected));
     }
 
@@ -106,7 +121,7 @@ public sealed class WorldBattleTests : KeptBed
 
     string Log(bool isWon, int stage = 1, int page = 1, int seconds = 30, int rank = 1) => Told(World, Known().Lineup(Account.WorldLineup), isWon, stage, page, seconds, rank);
 
-    /// <summary>Everybody is there, two crows fall, and so does the last hero.</summary>
+    /// <summary>Everybody is there, two crows fall, and so does the last hero; when it is won, nobody else is left.</summary>
     internal static string Told(World world, IEnumerable<HeroInfo> five, bool isWon, int stage = 1, int page = 1, int seconds = 30, int rank = 1)
     {
         const int Crow = 1003;
@@ -115,6 +130,6 @@ public sealed class WorldBattleTests : KeptBed
         var units = heroes.Select(hero => (hero.id, Side: 0)).Concat(world.Foes(world.Stages[stage], page).Append(Crow).Append(Crow).Select(id => (id, Side: 1))).ToList();
         string log = $"-2,0,Manager,25&{team}:-2,0,Manager,26:-2,0,Manager,40&ABC:" + string.Concat(units.Select((unit, i) => $"0,0,{i},39&{unit.id},1,0,{unit.Side}:"));
         log += $"0,100,0,6&2,1234:0,100,0,6&8,3:0,200,0,6&11,2:0,200,{units.Count - 1},11&0:0,250,{units.Count - 2},11&0:0,{seconds * 100},4,11&null:";
-        return isWon ? log + $"0,{seconds * 100},pc,13&0:" : log;
+        return isWon ? log + string.Concat(units.Select((unit, i) => unit.Side == 1 ? $"0,{seconds * 100},{i},11&0:" : "")) + $"0,{seconds * 100},pc,13&0:" : log;
     }
 }

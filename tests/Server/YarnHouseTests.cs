@@ -14,7 +14,13 @@ public sealed class YarnHouseTests : KeptBed
         var dice = new Random(7);
         var golden = Enumerable.Range(0, balls).Select(_ => World.Yarn.FromGolden(dice)).ToArray();
         foreach (var shown in World.Finds.GoldenYarn())
-            Check($"{shown.Kind} {shown.Id}", shown.Chance, golden.Count(find => shown.Kind == FindKind.SuperItem ? find.Kind == FindKind.Item && World.Items[find.Id] is { Rank: 3 } item && item.Grade == shown.Id : (find.Kind, find.Id) == (shown.Kind, shown.Id)));
+            Check($"{shown.Kind} {shown.Id}", shown.Chance, golden.Count(find => shown.Kind switch
+            {
+                FindKind.SuperItem => find.Kind == FindKind.Item && World.Items[find.Id] is { Rank: 3 } item && item.Grade == shown.Id,
+                FindKind.LegendaryItem => find.Kind == FindKind.Item && World.Items[find.Id].Rank == 2,
+                FindKind.LegendaryMod => find.Kind == FindKind.Mod && World.ModRanks[find.Id] == 2,
+                _ => (find.Kind, find.Id) == (shown.Kind, shown.Id),
+            }));
 
         var plain = Enumerable.Range(0, balls).Select(_ => World.Yarn.FromPlain(dice)).ToArray();
         foreach (var card in World.Economy.ball.odds.Where(card => card.kind is "mod" or "item"))

@@ -45,6 +45,8 @@ static class Worker
         foreach (string option in options) settings.Add(option);
         battle.Open(loop, settings);
         if (!battle.Run(loop) || battle.Result is not { } result) return new(null, progress, [.. faults, "came to no end"]);
+        var mode = battle switch { BridgeExhibit => Server.OpenBattle.Kind.Defence, ColossalExhibit => Server.OpenBattle.Kind.Summon, GreenExhibit => Server.OpenBattle.Kind.League, _ => Server.OpenBattle.Kind.World };
+        if (result.IsWon && !Server.Fought.Of(new() { Mode = mode }, new(result.Log), isWon: true).IsPossible) faults.Add("won, and no server would believe it");
         if (battle is GreenExhibit && result.IsWon && !new Server.BattleLog(result.Log).HasBeatenFoes) faults.Add("won, but its log tells of somebody who still stands");
         return new(result with { Log = "" }, progress, [.. faults, .. result.Idle.Select(idle => $"stood idle: {idle}")], battle.Reached);
     }

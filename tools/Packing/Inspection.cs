@@ -1,6 +1,7 @@
 using System.Formats.Tar;
 using System.IO.Compression;
 using System.Reflection.PortableExecutable;
+using System.Text;
 using System.Xml.Linq;
 
 namespace Fablemarch.Packing;
@@ -11,34 +12,33 @@ static class Inspection
     const ushort Icons = 14; // The kind of resource by which a program shows one.
     const int Signature = 0x1D;
 
+    /// <summary>One of each kind: written by hand, built, read by the server.</summary>
+    static readonly string[] played = ["installation.txt", "built/built.txt", "world/economy.json"];
+
     public static IEnumerable<string> Of(string archive, string system)
     {
         var files = Read(archive).ToDictionary(file => file.Path, file => (file.Content, file.IsProgram));
-        bool isWindows = system.StartsWith("win"), isMac = system.StartsWith("osx");
-        string home = Package.Name + "/", inner = isMac ? $"{home}{Package.Name}.app/Contents/" : home + "game/";
-        string code = isMac ? inner + "MacOS/" : inner, content = isMac ? inner + "Resources/content/" : inner + "content/";
-        string program = isWindows ? $"{home}{Package.Name}.exe" : isMac ? code + Package.Name : home + Package.Name;
-        string[] natives = isWindows ? ["SDL3.dll", "e_sqlite3.dll"] : isMac ? ["libSDL3.dylib", "libe_sqlite3.dylib"] : ["libSDL3.so", "libe_sqlite3.so"];
-
-        string[] needed = [program, home + Package.Note, code + Package.Name + ".dll", .. natives.Select(name => code + name), content + "installation.txt", content + "built/built.txt", content + "world/economy.json"];
+        var layout = new Layout(system);
+        string[] natives = layout.IsWindows ? ["SDL3.dll", "e_sqlite3.dll"] : layout.IsMac ? ["libSDL3.dylib", "libe_sqlite3.dylib"] : ["libSDL3.so", "libe_sqlite3.so"];
+        string[] needed = [layout.Program, Layout.Note, $"{layout.Code}{Layout.Name}.dll", .. natives.Select(name => layout.Code + name), .. played.Select(name => layout.Content + name)];
         foreach (string missing in needed.Where(path => !files.ContainsKey(path))) yield return $"{missing} is missing";
-        foreach (string other in files.Keys.Where(path => path != program && (Path.GetExtension(path) == ".exe" || Path.GetFileName(path) == "createdump"))) yield return $"{other} is another program";
+        foreach (string other in files.Keys.Where(path => path != layout.Program && (Path.GetExtension(path) == ".exe" || Path.GetFileName(path) == "createdump"))) yield return $"{other} is another program";
         foreach (var same in files.Keys.GroupBy(path => path.ToLowerInvariant()).Where(same => same.Count() > 1)) yield return $"{string.Join(" and ", same)} would be one file on Windows and most Macs";
-        if (!files.TryGetValue(program, out var found)) yield break;
+        if (!files.TryGetValue(layout.Program, out var found)) yield break;
 
-        if (isWindows)
+        if (layout.IsWindows)
         {
             using var reader = new PEReader(new MemoryStream(found.Content));
             if (reader.PEHeaders.PEHeader!.Subsystem != Subsystem.WindowsGui) yield return "a console would open beside the game";
             if (!Resources(reader).Contains(Icons)) yield return "the program has no icon";
             yield break;
         }
-        if (!found.IsProgram) yield return $"{program} may not be started";
-        if (!isMac) yield break;
-        if (system == "osx-arm64" && !IsSigned(found.Content)) yield return $"{program} has no signature, without which these Macs start nothing";
-        var about = XDocument.Parse(files.TryGetValue(inner + "Info.plist", out var list) ? System.Text.Encoding.UTF8.GetString(list.Content) : "<plist/>").Descendants("key").ToDictionary(key => key.Value, key => ((XElement)key.NextNode!).Value);
-        if (about.GetValueOrDefault("CFBundleExecutable") != Package.Name) yield return "Info.plist does not name the program";
-        if (!files.ContainsKey($"{inner}Resources/{about.GetValueOrDefault("CFBundleIconFile")}")) yield return "Info.plist does not name an icon that is there";
+        if (!found.IsProgram) yield return $"{layout.Program} may not be started";
+        if (!layout.IsMac) yield break;
+        if (system == "osx-arm64" && !IsSigned(found.Content)) yield return $"{layout.Program} has no signature, without which these Macs start nothing";
+        var about = XDocument.Parse(files.TryGetValue(Layout.About, out var list) ? Encoding.UTF8.GetString(list.Content) : "<plist/>").Descendants("key").ToDictionary(key => key.Value, key => ((XElement)key.NextNode!).Value);
+        if (about.GetValueOrDefault("CFBundleExecutable") != Layout.Name) yield return "Info.plist does not name the program";
+        if (!files.ContainsKey($"{layout.Resources}{about.GetValueOrDefault("CFBundleIconFile")}")) yield return "Info.plist does not name an icon that is there";
     }
 
     static IEnumerable<(string Path, byte[] Content, bool IsProgram)> Read(string archive)

@@ -6,6 +6,7 @@ public sealed partial class ActorFxEvent
 
     readonly Steps<Color> flashing, blinking;
     Routine? flash, coSetHPBlinkShader;
+    double flashed = double.MinValue;
 
     public ActorFxEvent() => (flashing, blinking) = (new(Flash), new(Blink));
 
@@ -17,7 +18,9 @@ public sealed partial class ActorFxEvent
     /// <param name="isHero">A hero struck it.</param>
     public void SetDamageShader(bool isHero)
     {
-        if (!Object.ActiveInScene) return;
+        const float Pause = 0.4f; // Five who strike one at once would leave nothing of him but white.
+        if (!Object.ActiveInScene || Clock.RealNow < flashed + Pause) return;
+        flashed = Clock.RealNow;
         flash?.Stop();
         flash = Start(flashing.With(isHero ? heroHit : monsterHit));
     }
@@ -35,11 +38,14 @@ public sealed partial class ActorFxEvent
         if (ratio is > 0 and <= 0.1f or > 0.3f and <= 0.5f && Object.ActiveInScene) coSetHPBlinkShader = Start(blinking.With(color));
     }
 
+    /// <summary>All eyes are on it anyway.</summary>
+    bool IsGreat => Object.Get<StageUnitStatus>()?.getUnit() is { } unit && (unit.IsBossTypeHPGauge() || unit.kind is Unit.KIND.SUPERMONSTER or Unit.KIND.SUPERMONSTER_PARTS);
+
     IEnumerable<Wait> Flash(Given<Color> color)
     {
         const float Whole = 0.06f, Length = 0.15f;
-        float bright = color.Value == heroHit ? 0.8f : 0.55f; // Of his own the player wants to see the faces.
-        for (float passed = 0; passed < Length; passed += Clock.Delta)
+        float bright = color.Value == monsterHit ? 0.55f : IsGreat ? 0.27f : 0.8f; // Of his own, and of a boss, the player wants to see the faces.
+        for (float passed = 0; passed < Length; passed += Clock.RealDelta) // A last blow slows the battle down, and is no second of blank white.
         {
             Paint(color.Value.Fade(passed < Whole ? bright : bright / 2 * (1 - (passed - Whole) / (Length - Whole))));
             yield return Wait.Frame;

@@ -2,6 +2,9 @@ namespace Fablemarch.Game;
 
 public partial class StageAnimationHandler
 {
+    /// <summary>Of all that it can have: less is seen on its bar.</summary>
+    const float WorthTelling = 0.05f;
+
     readonly Steps<int> draining;
 
     /// <summary>Heals, or hurts whoever is cursed; below 0 it hurts.</summary>
@@ -17,7 +20,7 @@ public partial class StageAnimationHandler
         }
         else
         {
-            ShowRegenFont(value);
+            if (value >= status.GetBaseHP() * WorthTelling) ShowRegenFont(value);
             if (!status.isDie()) StageUnitStatus.Count(Object, StageUnitStatus.STAT.HEAL_POINT, value);
         }
     }

@@ -37,7 +37,7 @@ public partial class StageAnimationHandler
 
     public virtual void playDamageDirection(SceneObject? attacker)
     {
-        if (actorFxEvent != null && attacker != null) actorFxEvent.SetDamageShader(attacker.Get<StageAnimationHandler>()?.script.kind is Unit.KIND.HERO or Unit.KIND.NPC);
+        if (actorFxEvent != null && attacker != null) actorFxEvent.SetDamageShader(isHero: !aihandler.IsBlueTeam());
     }
 
     void CountDamage(SceneObject attacker, int damage, bool isSkill)

@@ -5,6 +5,8 @@ public sealed partial class UserData : IBelongings
 {
     bool IBelongings.HasHero(int id) => HeroData.GET(id) is { IsOwn: true };
 
+    bool IBelongings.HasWearer(int skin) => SkinScript.GET(skin) is { HeroID: var hero } && HeroData.GET(hero) is { IsOwn: true };
+
     bool IBelongings.HasTold(int tale) => IsCompletedStage(tale);
 
     bool IBelongings.HasToldAgain(int level) => IsCompleteChallengeLevel(level);

@@ -13,22 +13,22 @@ public static class Boot
     /// <param name="folder">Where the game keeps its own files; the player's when none is given.</param>
     public static Loop Start(Settings settings, IFiles? files = null, string? folder = null)
     {
-        if (folder != null) FileInOutput.Folder = folder;
         try
         {
-            return Start(settings, files, withPacks: true);
+            return Start(settings, files, folder, withPacks: true);
         }
         catch (Exception fault) when (PackFolder.Names.Count > 0)
         {
-            var loop = Start(settings, files, withPacks: false);
+            var loop = Start(settings, files, folder, withPacks: false);
             loop.Post(() => Packs.Of(loop).Refuse(fault.Message)); // By then somebody hears of it.
             return loop;
         }
     }
 
-    static Loop Start(Settings settings, IFiles? files, bool withPacks)
+    static Loop Start(Settings settings, IFiles? files, string? folder, bool withPacks)
     {
         StaticState.Reset(Floors);
+        if (folder != null) FileInOutput.Folder = folder;
         var loop = new Loop((ulong)settings.Number("seed", 1));
         var packs = loop.Scenes.Kept.Add<Packs>();
         loop.Assets.Files = new LayeredFiles(packs, files ?? Content());
@@ -65,7 +65,7 @@ public static class Boot
     }
 
     /// <summary>What was built from the world's sources, and what the game loads as it was written.</summary>
-    static LayeredFiles Content()
+    public static LayeredFiles Content()
     {
         string folder = FolderFiles.Find("content");
         return new(new FolderFiles(Path.Combine(folder, "built")), new FolderFiles(folder));

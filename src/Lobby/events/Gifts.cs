@@ -3,6 +3,8 @@ namespace Fablemarch.Lobby;
 /// <summary>How what an event gives is shown: its picture, and how much of it.</summary>
 public static class Gifts
 {
+    static readonly IReadOnlyList<string> ranks = ["Normal", "RARE", "LEGENDARY", "SUPER"];
+
     static readonly IReadOnlyList<string> sprays = ["etc/icon_spray", "etc/icon_spray_rare", "etc/icon_spray_legendary"];
 
     /// <summary>Fills the cells of a row, each with an "Icon" and an "Amount".</summary>
@@ -13,6 +15,14 @@ public static class Gifts
         var icon = cell.Get<Image>("Icon")!;
         (icon.Sprite, icon.Grey) = (Resources.Load<Sprite>(Picture(gift)), isGrey);
         cell.Get<Label>("Amount")!.Text = gift.Count == 1 && gift.Kind is "mod" or "item" or "spray" ? "" : gift.Count.ToString("#,##0", Lang.Notation);
+    }
+
+    /// <summary>As one speaks of it.</summary>
+    public static string NameOf(Gift gift)
+    {
+        string name = gift.Kind == "mod" && ModScript.GET(gift.Thing) is { } mod ? mod.name : Lang.MSG(gift.Kind.ToUpperInvariant());
+        if (gift.Kind is "mod" or "item" or "spray" && gift.Thing == 0) name = $"{name} ({Lang.MSG(ranks[gift.Rank])})";
+        return gift.Count == 1 ? name : $"{name} × {gift.Count.ToString("#,##0", Lang.Notation)}";
     }
 
     static string Picture(Gift gift) => gift.Kind switch

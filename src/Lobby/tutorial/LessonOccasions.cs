@@ -6,7 +6,10 @@ namespace Fablemarch.Lobby;
 /// <summary>What is explained once the player has come so far. A place that is simply new has a <see cref="FirstVisit"/>.</summary>
 static class LessonOccasions
 {
-    const int Whole = 100, StonesSpeakAt = 50, Levels = 9, NewToTales = 2, SecondTale = 2, ThirdTale = 3;
+    /// <summary>Companies take whoever has told the one, Drumrock opens after the other.</summary>
+    public const int SecondTale = 2, ThirdTale = 3;
+
+    const int Whole = 100, StonesSpeakAt = 50, Levels = 9, NewToTales = 2;
 
     static bool IsTold(int tale) => StageDataScript.GET(tale) is { } stage && WorldStage.GetStageProgressInt(stage) >= Whole;
 

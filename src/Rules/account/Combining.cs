@@ -14,6 +14,9 @@ public static class Combining
     /// <summary>A legendary weapon so much finer is worth a fabled one of the first grade.</summary>
     const int GradesToSuper = 5;
 
+    /// <summary>In gold.</summary>
+    public static int Price(Kind kind) => kind switch { Kind.Mod => 20_000, Kind.Item => 10_000, _ => 50_000 };
+
     public static bool Takes(Kind kind, int rank) => rank == Super || kind == Kind.Item && rank == Legendary;
 
     /// <summary>Whichever four are given.</summary>
@@ -25,7 +28,8 @@ public static class Combining
         bool isLegendary = four.Any(one => one.Rank == Legendary);
         int grade = four.Sum(one => one.Grade) / Places + 1, finest = Math.Min(grade, FinestGrade);
         if (isLegendary && grade > FinestGrade) return Ids(one => one.Rank == Super && one.Grade == GradesToSuper);
-        if (four.All(one => one.Image == four[0].Image)) return [.. Ids(one => one.Image == four[0].Image && one.Grade == finest).Take(1)];
+        if (four.All(one => one.Image == four[0].Image)) // Not every weapon comes in each grade.
+            return [.. all.Where(one => one.Image == four[0].Image && one.Grade >= grade).OrderBy(one => one.Grade).Take(1).Select(one => one.Id)];
         if (!isLegendary) return Ids(one => one.Rank == Super && one.Grade == finest);
         return [.. Ids(one => one.Rank == Super && grade > GradesToSuper && one.Grade == grade - GradesToSuper), .. Ids(one => one.Rank == Legendary && one.Grade == grade && one.Drop.IsInTales)];
 

@@ -14,6 +14,10 @@ public interface IBelongings
     int Exp { get; }
 
     bool HasHero(int id);
+
+    /// <summary>Whether the hero is here whose costume it is.</summary>
+    bool HasWearer(int skin);
+
     bool HasTold(int tale);
 
     /// <summary>Whether enough tales were told again at that level, from 1.</summary>

@@ -2,12 +2,14 @@ namespace Fablemarch.Rules;
 
 public sealed partial class Needs
 {
-    const int Ingredients = 3;
+    const int Ingredients = 3, Costumes = 3;
 
     /// <summary>What is done once and no more is for its kind to tell.</summary>
     public static Needs OfResearch(TableReader row)
     {
         var all = new Needs();
+        int reward = row.Int("reward");
+        if (row.Int("kind") == Costumes) all.Add("wearer", 1, (has, _) => has.HasWearer(reward) ? 1 : 0);
         all.Add("sync", row.Int("sync"), (has, _) => Bond.RateOf(has.Exp));
         all.AddThing(row, "spray_id", "spray_count", (has, id) => has.CountSpray(id));
         for (int i = 1; i <= Ingredients; i++) all.AddThing(row, $"mod{i}", $"mod_count{i}", (has, id) => has.CountMod(id));

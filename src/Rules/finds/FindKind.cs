@@ -12,4 +12,10 @@ public enum FindKind
     Hero,
     Skin,
     LegendarySkin,
+
+    /// <summary>Any legendary bookmark.</summary>
+    LegendaryMod,
+
+    /// <summary>Any legendary weapon, of whatever grade.</summary>
+    LegendaryItem,
 }

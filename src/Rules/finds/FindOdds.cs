@@ -95,10 +95,11 @@ public sealed class FindOdds(IReadOnlyList<Findable> mods, IReadOnlyList<Findabl
         return Open(listed, IsNow, defence[Array.FindLastIndex(rounds, from => from <= start)], isLucky);
     }
 
+    /// <summary>All that a golden ball may hold beside its gold and buttons: together they are certain.</summary>
     public IEnumerable<Find> GoldenYarn()
     {
         static bool IsIn(Findable one) => one.Drop.Ball is GoldenBall or DropCells.Everywhere;
-        return
+        Find[] named =
         [
             new(FindKind.Hero, 0, 0.02),
             new(FindKind.Skin, 0, 0.03 * 0.95),
@@ -106,7 +107,9 @@ public sealed class FindOdds(IReadOnlyList<Findable> mods, IReadOnlyList<Findabl
             .. Shared(FindKind.Spray, yarn.Spray, sprays.Where(IsIn)),
             .. Shared(FindKind.Mod, yarn.Mod * 0.04, mods.Where(one => one.Rank == Super && IsIn(one))),
             .. grades.Select((share, i) => new Find(FindKind.SuperItem, i + 1, Math.Max(0.00001, yarn.Item * 0.1 * share))),
+            new(FindKind.LegendaryMod, 0, yarn.Mod * 0.96),
         ];
+        return [.. named, new(FindKind.LegendaryItem, 0, 1 - named.Sum(find => find.Chance))];
     }
 
     /// <summary>What can be read on the stones of five heroes: the bookmarks that they wore.</summary>

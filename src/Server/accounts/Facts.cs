@@ -61,6 +61,8 @@ sealed class Facts(Account account, World world) : IBelongings, IDeeds, IToday
 
     public bool HasHero(int id) => account.Heroes.Exists(hero => hero.id == id);
 
+    public bool HasWearer(int skin) => HasHero(world.Skins[skin].Hero);
+
     public bool HasTold(int tale) => account.Stages.Find(stage => stage.id == tale) is { } stage && world.Stages[tale].IsTold(stage.stage_now);
 
     public bool HasToldAgain(int level) => account.Stages.Count(stage => stage.s_f.ElementAtOrDefault(level - 1) == 1) >= IBelongings.TalesForLevel;

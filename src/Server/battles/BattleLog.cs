@@ -9,11 +9,10 @@ sealed class BattleLog
 {
     const int UpdateStat = 6, Damage = 7, CheckDie = 11, HeroScene = 13, BlueInfo = 25, RedInfo = 26, OpenParcel = 36, UnitId = 39;
     const int PartsOfHero = 12, StrengthsOfHero = 10, FirstMod = 7, Healed = 4;
-    const int MostKills = 10_000;
     const int TimeLimit = 300, StampsASecond = 100;
 
-    /// <summary>No battle has as much to tell. In letters.</summary>
-    const int Longest = 16_000_000;
+    /// <summary>No battle has a tenth as much to tell. In letters.</summary>
+    const int Longest = 4_000_000;
 
     readonly Dictionary<string, (int Id, bool IsRed)> units = [];
     readonly HashSet<string> fallen = [];
@@ -59,10 +58,13 @@ sealed class BattleLog
     /// <summary>The same for the enemies who fell.</summary>
     public IEnumerable<int> Beaten => fallen.Where(units.ContainsKey).Select(name => units[name]).Where(unit => unit.IsRed).Select(unit => unit.Id);
 
+    /// <summary>The same for those who have not.</summary>
+    public IEnumerable<int> Standing => units.Where(unit => unit.Value.IsRed && !fallen.Contains(unit.Key)).Select(unit => unit.Value.Id);
+
     /// <summary>Nobody of the lineup against them was left.</summary>
     public bool HasBeatenFoes => !foes.Where((_, i) => i % PartsOfHero == 0).Select(Number).Except(Beaten).Any();
 
-    public int Kills => (int)Math.Clamp(stats.GetValueOrDefault(Stat.Kills), 0, MostKills);
+    public int Kills => (int)Math.Clamp(stats.GetValueOrDefault(Stat.Kills), 0, int.MaxValue);
 
     public int Deaths => fallen.Count(IsHero);
 

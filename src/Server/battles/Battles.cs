@@ -60,8 +60,10 @@ static class Battles
     }
 
     /// <summary>A battle is over: everybody who counts any hears what it was.</summary>
+    /// <exception cref="Refusal">Nobody can have fought it.</exception>
     public static void Tell(Call call, Fought fought)
     {
+        if (!fought.IsPossible || fought.IsWon && Passed(call, call.Account.Battle!).TotalSeconds < fought.ShortestSince) throw new Refusal(ErrorCode.Unclear);
         foreach (var count in counters) count(call, fought);
     }
 
@@ -72,6 +74,10 @@ static class Battles
         battle.Log = OpenBattle.WasLeft;
         Tell(call, Fought.Left(battle));
     }
+
+    /// <summary>So long nobody fights. A clock that was set forward meanwhile ends no match.</summary>
+    public static bool IsForgotten(Call call, OpenBattle battle) =>
+        call.Now > battle.Begun + OpenBattle.Longest && call.Time.GetElapsedTime(battle.Stamp) is var passed && (passed > OpenBattle.Longest || passed < TimeSpan.Zero);
 
     /// <summary>Since it began, also when the clock was set back meanwhile. After a restart of the machine only the clock knows.</summary>
     static TimeSpan Passed(Call call, OpenBattle battle)

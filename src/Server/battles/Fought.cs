@@ -4,6 +4,9 @@ namespace Fablemarch.Server;
 /// <param name="Place">See <see cref="OpenBattle.Place"/>, and <see cref="OpenBattle.Step"/> for the next.</param>
 sealed record Fought(OpenBattle.Kind Kind, int Place, int Step, End End)
 {
+    /// <summary>No battle has half as many.</summary>
+    const int MostEnemies = 200;
+
     /// <summary>Another player's five; nobody's in most.</summary>
     public string Rival { get; init; } = "";
 
@@ -36,6 +39,15 @@ sealed record Fought(OpenBattle.Kind Kind, int Place, int Step, End End)
 
     /// <summary>Held on the bridge.</summary>
     public int Rounds => IsWon && Kind == OpenBattle.Kind.Defence ? 1 : 0;
+
+    /// <summary>Whether anybody can have fought it.</summary>
+    public bool IsPossible => Kills <= Beaten.Length && Beaten.Length <= MostEnemies && (!IsWon || Seconds >= Shortest);
+
+    /// <summary>The strongest five take twice as many seconds to win against the weakest.</summary>
+    int Shortest => Kind is OpenBattle.Kind.World or OpenBattle.Kind.Summon ? 12 : 5;
+
+    /// <summary>The same since it began: a run has more than one round.</summary>
+    public int ShortestSince => Kind == OpenBattle.Kind.Defence ? Shortest * (Step - Place + 1) : Shortest;
 
     public static Fought Of(OpenBattle battle, BattleLog log, bool isWon) => Of(battle, isWon ? End.Won : End.Lost) with
     {

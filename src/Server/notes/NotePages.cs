@@ -36,7 +36,8 @@ static class NotePages
     {
         string text = string.Concat(Signs.Seen(call.Text("msg")).Select(letter => char.IsControl(letter) ? ' ' : letter)).Trim();
         if (text.Length is < NoteLimits.Shortest or > NoteLimits.Longest) throw new Refusal(ErrorCode.Unclear);
-        if (note.Heroes.Any(hero => hero.r < NoteLimits.Grown || hero.t < NoteLimits.Grown)) throw new Refusal(ErrorCode.Locked);
+        bool isInvited = !note.IsFive && call.Account.Fair.Runs(EVENT_KIND.STRATEGY);
+        if (!isInvited && note.Heroes.Any(hero => hero.r < NoteLimits.Grown || hero.t < NoteLimits.Grown)) throw new Refusal(ErrorCode.Locked);
         if (call.Now < last + pause) throw new Refusal(ErrorCode.WrittenToday, new { wrtime = Day.Seconds(last) });
         last = call.Now;
         return new { seq = call.Accounts.Notes.Write(note with { Text = text, Heroes = [.. note.Heroes.Select(hero => hero with { skin = 0, spray = 0, s = 0 })] }) };

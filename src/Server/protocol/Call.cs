@@ -63,7 +63,7 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
             account.BeginDay(DateOnly.FromDateTime(Now), world);
             Waits.Check(account, Now, world);
             if (account.Fair.Runs(EVENT_KIND.MONITORING_ROBOT)) account.Fair.Lamp.See(Now);
-            if (Now > account.Battle?.Begun + OpenBattle.Longest) Battles.Leave(this);
+            if (account.Battle is { } battle && Battles.IsForgotten(this, battle)) Battles.Leave(this);
             return account;
         }
     }

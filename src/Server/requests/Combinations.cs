@@ -14,7 +14,7 @@ static class Combinations
         var (account, world, four) = (call.Account, call.World, Four(call, "mod_id"));
         if (!four.All(id => Combining.Takes(Combining.Kind.Mod, world.ModRanks.GetValueOrDefault(id)))) throw new Refusal(ErrorCode.Unclear);
         foreach (int id in four) account.Mods.Take(id, ErrorCode.TooFewBookmarks);
-        int mod_id = Draw(call, Combining.Mods(world.Bookmarks)), c_gold = world.Economy.prices.combine_mod;
+        int mod_id = Draw(call, Combining.Mods(world.Bookmarks)), c_gold = Combining.Price(Combining.Kind.Mod);
         account.Pay(c_gold);
         account.School.m_m++;
         int count = call.Give("mod", mod_id, new(Origin.Place.Combination)) ? 0 : 1;
@@ -27,7 +27,7 @@ static class Combinations
         Combining.Weapon[] four = [.. ids.Select(id => world.Weapons.FirstOrDefault(one => one.Id == id) ?? throw new Refusal(ErrorCode.Unclear))];
         if (!four.All(one => Combining.Takes(Combining.Kind.Item, one.Rank))) throw new Refusal(ErrorCode.Unclear);
         foreach (int id in ids) account.Items.Take(id, ErrorCode.TooFewWeapons);
-        int item_id = Draw(call, Combining.Items(world.Weapons, four)), c_gold = world.Economy.prices.combine_item;
+        int item_id = Draw(call, Combining.Items(world.Weapons, four)), c_gold = Combining.Price(Combining.Kind.Item);
         account.Pay(c_gold);
         account.School.i_m++;
         int count = call.Give("item", item_id, new(Origin.Place.Combination)) ? 0 : 1;
@@ -42,7 +42,7 @@ static class Combinations
         if (list.Any(account.Work.exploration_hero.Contains)) throw new Refusal(ErrorCode.HeroAway);
         if (Enumerable.Range(0, KindsToSetUp).SelectMany(account.Lineup).Any(hero => list.Contains(hero.id))) throw new Refusal(ErrorCode.Unclear);
         int hero_id = Draw(call, Combining.Heroes(world.Heroes.Where(one => !one.Value.IsSpecial).Select(one => one.Key), id => account.Heroes.Exists(hero => hero.id == id), list));
-        int c_gold = world.Economy.prices.combine_hero;
+        int c_gold = Combining.Price(Combining.Kind.Hero);
         account.Pay(c_gold);
         account.School.h_m++;
         foreach (int id in list)

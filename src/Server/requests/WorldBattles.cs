@@ -24,7 +24,8 @@ static class WorldBattles
     public static object StageEnd(Call call) => Battles.End(call, OpenBattle.Kind.World, (battle, log) =>
     {
         var stage = call.World.Stages[battle.Place];
-        return call.World.Foes(stage, battle.Step).IsSubsetOf(log.Units) ? Settle(call, battle, stage, log) : throw new Refusal(ErrorCode.Unclear);
+        bool isFought = call.World.Foes(stage, battle.Step).IsSubsetOf(log.Units) && (!log.IsWon || call.World.Things.IsSupersetOf(log.Standing));
+        return isFought ? Settle(call, battle, stage, log) : throw new Refusal(ErrorCode.Unclear);
     });
 
     static object Settle(Call call, OpenBattle battle, StageRow stage, BattleLog log)

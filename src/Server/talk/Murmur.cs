@@ -14,7 +14,7 @@ sealed class Murmur(World world, Murmur.Roll roll)
     public IEnumerable<Saying> Between(DateTime after, DateTime until, string language, TimeZoneInfo zone)
     {
         var first = DateOnly.FromDateTime(after.AddDays(-2)); // A night belongs to the day before, also where that is another date.
-        return Enumerable.Range(0, (int)(until - after).TotalDays + 5).Select(first.AddDays)
+        return Enumerable.Range(0, Math.Max(0, (int)(until - after).TotalDays + 5)).Select(first.AddDays)
             .SelectMany(day => All(day, language, zone)).Where(one => one.Time > after && one.Time <= until).OrderBy(one => one.Time);
     }
 

@@ -34,9 +34,8 @@ sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.Today
 
     public sealed record PlainYarn(Card[] odds);
 
-    /// <param name="first_card">Beside the list that the game shows, it tells how many legendary bookmarks there are.</param>
     /// <param name="item_legendary_grade">The share of each grade, from 1.</param>
-    public sealed record GoldenYarn(Card[] first_card, double[] item_legendary_grade, Card second_card, Card third_card, Again hero_again);
+    public sealed record GoldenYarn(double[] item_legendary_grade, Card second_card, Card third_card, Again hero_again);
 
     /// <summary>How much a hero grows who is drawn again: from, to.</summary>
     public sealed record Again(int[] rank, int[] tech);
@@ -62,7 +61,7 @@ sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.Today
     public sealed record TodayHero(int price, int[] order);
 
     /// <param name="lineup_slot_ball_super">By slot; 0 for those open from the beginning.</param>
-    public sealed record Prices(int[] lineup_slot_ball_super, int extra_play_ball_super, int combine_mod, int combine_item, int combine_hero);
+    public sealed record Prices(int[] lineup_slot_ball_super, int extra_play_ball_super);
 
     /// <param name="chip_short">Buttons, where nothing else was found.</param>
     /// <param name="chip_long">Buttons, beside two finds.</param>

@@ -8,6 +8,9 @@ sealed class World
 {
     const int Hero = 1, Banner = 4, NoGift = -1;
 
+    /// <summary>Kinds of units that only lie about, as boxes and hedges do.</summary>
+    const int Thing = 5, LastThing = 6;
+
     /// <summary>Weapons of higher grades have to be found.</summary>
     const int FirstGrade = 1;
 
@@ -33,6 +36,7 @@ sealed class World
         (Starters, FirstTen) = ([.. pairs.Select(pair => pair.left)], [.. pairs.SelectMany(pair => (int[])[pair.left, pair.right])]);
         UpgradeCosts = new UpgradeCosts(Table("hero_upgrade"));
         Heroes = Rows("unit", row => row.Int("kind") == Hero ? new HeroRow(row.Int("race"), row.Int("default_item"), row.Int("sex"), row.Int("feature"), row.Int("pattern_id"), row.Int("chain_kind"), row.Int("special_drop") > 0) : null);
+        Things = Rows("unit", row => row.Int("kind")).Where(unit => unit.Value is >= Thing and <= LastThing).Select(unit => unit.Key).ToHashSet();
         Items = Rows("item", row => new ItemRow(row.Int("kind_id"), row.Int("rank"), row.Int("grade")));
         ItemKinds = Rows("item_kind", row => row.Ints("linked_heroes").ToHashSet());
         ModRanks = Rows("mod", row => row.Int("rank"));
@@ -84,6 +88,9 @@ sealed class World
 
     public UpgradeCosts UpgradeCosts { get; }
     public IReadOnlyDictionary<int, HeroRow> Heroes { get; }
+
+    /// <summary>The units that lie on the way: nobody has to beat them.</summary>
+    public IReadOnlySet<int> Things { get; }
     public IReadOnlyDictionary<int, ItemRow> Items { get; }
 
     /// <summary>Who can carry each kind of item.</summary>

@@ -26,16 +26,15 @@ sealed class YarnBalls
             _ => [],
         })];
 
-        // The list that players read comes first; what it leaves is legendary.
         var legendary = mods.Where(one => one.Rank == Legendary && IsIn(one, Golden)).ToArray();
         legendaryMods = [.. legendary.Select(one => one.Id)];
-        Find[] known =
-        [
-            .. finds.GoldenYarn().SelectMany(find => find.Kind == FindKind.SuperItem ? Weapons(Super, find.Id, find.Chance) : [find]),
-            .. Shared(FindKind.Mod, economy.ball_super.first_card.First(row => row is { kind: "mod", rank: Legendary }).rate, legendary),
-        ];
-        double left = 1 - known.Sum(find => find.Chance);
-        golden = [.. known, .. economy.ball_super.item_legendary_grade.SelectMany((share, i) => Weapons(Legendary, i + 1, left * share))];
+        golden = [.. finds.GoldenYarn().SelectMany(find => find.Kind switch // The list that players read.
+        {
+            FindKind.SuperItem => Weapons(Super, find.Id, find.Chance),
+            FindKind.LegendaryMod => Shared(FindKind.Mod, find.Chance, legendary),
+            FindKind.LegendaryItem => economy.ball_super.item_legendary_grade.SelectMany((share, i) => Weapons(Legendary, i + 1, find.Chance * share)),
+            _ => [find],
+        })];
 
         IEnumerable<Find> Weapons(int rank, int grade, double chance) =>
             Shared(FindKind.Item, chance, items.Where(one => one.Rank == rank && one.Grade == grade && one.Drop.Research == 0)); // Those of a single hero are found by research.

@@ -9,13 +9,14 @@ public sealed class CombiningTests
 
     static readonly DropCells InTales = Found("3"), Nowhere = Found("0");
 
-    /// <summary>By rank, grade and place: two kinds of legendary and of fabled weapons in nine grades, and one that ends at the third. The fourth digit tells whether it is found in tales.</summary>
+    /// <summary>By rank, grade and place: two kinds of legendary and of fabled weapons in nine grades, one that ends at the third, and one that comes in each third. The fourth digit tells whether it is found in tales.</summary>
     static readonly Weapon[] All =
     [
         .. from grade in Enumerable.Range(1, 9)
            from one in (Weapon[])[new(2100 + grade, 21, Legendary, grade, InTales), new(2200 + grade, 22, Legendary, grade, Nowhere), new(3100 + grade, 31, Super, grade, InTales), new(3200 + grade, 32, Super, grade, Nowhere)]
            select one,
         .. from grade in Enumerable.Range(1, 3) select new Weapon(2300 + grade, 23, Legendary, grade, InTales),
+        .. from grade in (int[])[3, 6, 9] select new Weapon(2400 + grade, 24, Legendary, grade, Nowhere),
     ];
 
     [TestCase("2109,2109,2209,2209", "3105,3205", TestName = "The finest legendary ones are worth fabled ones")]
@@ -24,6 +25,8 @@ public sealed class CombiningTests
     [TestCase("2104,2104,2204,2204", "2105", TestName = "Lower ones stay legendary")]
     [TestCase("2103,2103,2103,2103", "2104", TestName = "Four of a kind become the next of that kind")]
     [TestCase("2303,2303,2303,2303", "", TestName = "A kind that ends there has no next")]
+    [TestCase("2403,2403,2403,2403", "2406", TestName = "A grade that a kind lacks is stepped over")]
+    [TestCase("3109,3109,3109,3109", "", TestName = "Four of the finest of a kind stay what they are")]
     [TestCase("3109,3109,3209,3209", "3109,3209", TestName = "Above the finest fabled ones there is nothing")]
     [TestCase("3109,3109,3109,2109", "3105,3205", TestName = "A legendary one among fabled ones pulls them down")]
     public void Of_four_weapons_comes(string four, string outcomes) =>

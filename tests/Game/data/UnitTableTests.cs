@@ -71,7 +71,7 @@ public sealed class UnitTableTests : TableBed
         ScriptManager.LoadAllScripts(isForGame: true);
         var fan = new HeroSkill { Target = HeroSkill.TARGET.ENEMY, Type = HeroSkill.TYPE.FAN, Value1 = 90, Value2 = 1.5f, Buff1 = BuffScript.GET(902) };
         string area = Lang.FILLED($"skill_tip_desc_{SkillTipScript.GET(fan.Target, fan.Type)!.ID}", 90, 1.5f);
-        Assert.That(fan.GetSkillDesc(1), Is.EqualTo($"{area}, {BuffScript.GET(902)!.BuffToString()}\n\n{Lang.MSG("BUFF_TEXT_NONE")}"));
+        Assert.That(fan.GetSkillDesc(1), Is.EqualTo($"{area}, {BuffScript.GET(902)!.BuffToString()}"));
         Assert.That(new HeroSkill { Target = HeroSkill.TARGET.NONE }.GetSkillDesc(1), Is.EqualTo("[Not found Desc.]"));
         Assert.That(new HeroSkill { LinkUnits = ["3", "1"] }.GetLinkUnitsToString(), Is.EqualTo($"{StageUnitScript.GET(3)!.name}, {StageUnitScript.GET(1)!.name}"));
     }

@@ -40,6 +40,26 @@ public sealed class DeviceFileTests : GameBed
         }
     }
 
+    /// <summary>As a failing disk does it. <c>BITS=500</c> tries more of them.</summary>
+    [Test]
+    public void Whichever_bit_of_any_file_is_wrong_nothing_is_lost()
+    {
+        SignIn();
+        Keep(11);
+        string known = string.Join("\n", State());
+        var files = Directory.GetFiles(FileInOutput.Folder).Order().Select(file => (Path: file, Whole: File.ReadAllBytes(file))).ToList();
+        var chance = new Random(1);
+        for (int i = int.TryParse(Environment.GetEnvironmentVariable("BITS"), out int bits) ? bits : 50; i > 0; i--)
+        {
+            foreach (var (path, whole) in files) File.WriteAllBytes(path, whole);
+            var (file, before) = files[chance.Next(files.Count)];
+            int bit = chance.Next(before.Length * 8);
+            File.WriteAllBytes(file, [.. before[..(bit / 8)], (byte)(before[bit / 8] ^ 1 << bit % 8), .. before[(bit / 8 + 1)..]]);
+            SignIn();
+            Assert.That(string.Join("\n", State()), Is.EqualTo(known), $"bit {bit} of {Path.GetFileName(file)}");
+        }
+    }
+
     [Test]
     public void Without_a_copy_a_spoilt_file_is_put_aside_and_the_others_stay()
     {

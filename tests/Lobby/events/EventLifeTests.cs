@@ -48,7 +48,7 @@ public sealed class EventLifeTests : LivedBed
             if (day % 7 > 1) continue; // Nobody plays every day.
 
             for (int i = 0; i < 5; i++) Tell(1, isWon: day >= 25);
-            foreach (var kind in EventRecord.Instance.Now.Where(kind => kind != EVENT_KIND.STRATEGY).ToList()) // That one only leads to the book.
+            foreach (var kind in EventRecord.Instance.Now.Where(kind => kind is not (EVENT_KIND.STRATEGY or EVENT_KIND.JPN_WORLD_CLEAR)).ToList()) // Those only lead to the book and to the tales.
                 if (Press(kind)) taken.Add(kind);
             string before = Counted();
             SignInAnew();

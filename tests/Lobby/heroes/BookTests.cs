@@ -178,12 +178,12 @@ public sealed class BookTests : KeptBed
         Tap("Book");
         Arrive(View.book);
         var tables = Book.AnanlyticsView;
-        foreach (string ribbon in (string[])["World", "League", "Defence", "Summon", "Conquest", "Competition"])
+        foreach (string ribbon in (string[])["World", "League", "Defence", "Summon", "Conquest"])
         {
             Tap($"Ribbons/{ribbon}");
             Until(() => tables.HeroScrollRect.RowOf(0) != null || tables.NotEnoughData.Active, ribbon);
-            if (ribbon == "Competition") Assert.That(tables.NotEnoughData.Active, "nobody has been there yet");
         }
+        Assert.That(Loop.Scenes.Find("Ribbons/Competition")?.ActiveInScene, Is.False, "nobody has been there yet");
         Tap("Ribbons/World");
         for (int i = 0; i < 16; i++) Tap("Category1Panel/Next");
         Assert.That(tables.Category1Panel.Get<Label>("Category1")!.Text, Is.EqualTo(StageDataScript.GET_LIST()[^1].Name), "at the last one it stays");

@@ -13,6 +13,7 @@ public sealed class ModAdviceTests : GameBed
     [TestCase(60, "102", "101 3", "0 3 0 0 0", TestName = "A worn super stays and counts")]
     [TestCase(9, "2", "3 43", "3 - - - -", TestName = "Rarer is better")]
     [TestCase(9, "3", "3 12", "0 - - - -", TestName = "The same is no better")]
+    [TestCase(9, "13", "3", "0 - - - -", TestName = "A legendary one is not spent for another")]
     public void Rubadub_chooses(int tech, string worn, string owned, string better) => Check(tech, worn, owned, better, ModAdvice.Choose);
 
     [TestCase(40, "12", "2 12", "12 2 0 0 0", TestName = "What suits stays where it is")]

@@ -25,6 +25,7 @@ sealed partial class LossyRoad : IAsyncDisposable
                 if (line.Asked.Count > Kept) line.Asked.RemoveRange(0, Kept / 2); // Among them are the logs of whole battles.
             }
             if (lost is var (same, before) && same == order && Lasting(before) != Lasting(answer)) Wrong.Enqueue($"{order} was answered anew: {answer}");
+            if (answer == "") Lost.Enqueue(path); // The server could not keep it.
             lost = ++answers % each == 0 ? (order, answer) : null;
             if (lost == null) return path.EndsWith("version.json", StringComparison.Ordinal) ? answer.Replace(server.AbsoluteUri, line.Address, StringComparison.Ordinal) : answer; // The game goes on where that says.
             Lost.Enqueue(path);

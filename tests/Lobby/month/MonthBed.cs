@@ -43,10 +43,11 @@ public abstract partial class MonthBed : DayBed
 
     /// <summary>The game is opened for the first time, and shows its first day.</summary>
     /// <param name="seed">The same seed gives the same life.</param>
-    protected async Task Arrive(string language, int seed)
+    /// <param name="accounts">The server's file; none ends with it.</param>
+    protected async Task Arrive(string language, int seed, string? accounts = null)
     {
         Loop.Clock.Utc = new(2026, 5, 4, 17, 0, 0, DateTimeKind.Utc);
-        await ServeFrom(null, firstDay: true, dice: new(seed));
+        await ServeFrom(accounts, firstDay: true, dice: new(seed));
         if (Environment.GetEnvironmentVariable("DRAWN") != null) display = new(Loop);
         EnterByGate(language);
         Live(() => IsOver, "to the end of the first day");

@@ -10,6 +10,8 @@ public sealed class ResultRewards : Widget
     /// <summary>More is still to appear.</summary>
     public bool IsPlaying { get; private set; }
 
+    public SceneObject Head { get; set; } = null!;
+
     /// <summary>In place of all rewards that come another time.</summary>
     public SceneObject Later { get; set; } = null!;
 
@@ -57,7 +59,9 @@ public sealed class ResultRewards : Widget
             if (row != RewardChip) row.Object.GetOrAdd<Button>().Tapped = () => screen.OnClickReward(row.Reward);
         }
         Later.Active = !BattleMode.Now.PaysAtOnce;
-        if (!Later.Active) Start(Appear(isSingle ? Rows(results[0], screen) : Rows(results)));
+        ResultRow[] rows = Later.Active ? [] : [.. isSingle ? Rows(results[0], screen) : Rows(results)];
+        Head.Active = Later.Active || rows.Any(row => row != RewardSync); // The bond stands beside it, under a name of its own.
+        if (!Later.Active) Start(Appear(rows));
     }
 
     /// <summary>The rest at once.</summary>
@@ -77,7 +81,7 @@ public sealed class ResultRewards : Widget
             else RewardMods[rank].Object.Active = false;
     }
 
-    IEnumerator<Wait> Appear(IEnumerable<ResultRow> rows)
+    IEnumerator<Wait> Appear(ResultRow[] rows)
     {
         (IsPlaying, isHurried) = (true, false);
         yield return Wait.Seconds(Before);

@@ -35,7 +35,10 @@ public sealed partial class BattleSlot
 
     void OnHP(float current, float baseHp)
     {
+        const float InDanger = 0.3f;
         hpBar.UpdateHP(current, baseHp);
+        danger.Active = current > 0 && current < baseHp * InDanger;
+        ready.Color = danger.Active ? danger.Get<Image>()!.Color : Color.White; // Whoever is about to fall is no golden boy, whatever he could do.
         hpText.Show((int)(current / baseHp * 100), "0'%'");
     }
 
@@ -48,6 +51,7 @@ public sealed partial class BattleSlot
             skill.Object.Get<SkillIconEffectHandler>()!.turnOffDie();
         }
         heroPRT.SetBlackAndWhite();
+        danger.Active = false;
         Rise(false);
         ShowMarks();
     }
@@ -74,7 +78,7 @@ public sealed partial class BattleSlot
     {
         if (isUp == isRaised) return;
         isRaised = isUp;
-        heroPRT.Object.Find("Glow")!.Active = true;
+        ready.Object.Active = true;
         heroPRT.Object.Get<TweenPlayer>()!.Play(isUp ? "up" : "down");
     }
 

@@ -7,6 +7,7 @@ public sealed class DefenceBuffCard : Component
 
     public required Label SelectTitle { get; set; }
     public required Label SelectPoint { get; set; }
+    public required SceneObject Price { get; set; }
     public required Label SelectDesc { get; set; }
     public required Portrait SelectHeroFace { get; set; }
 
@@ -33,12 +34,11 @@ public sealed class DefenceBuffCard : Component
         SelectPoint.Color = Palette[DefenceManager.Instance.buffPoint < card.point ? "redD" : "ink"];
     }
 
-    /// <summary>Nothing is bought: what it names is kept.</summary>
+    /// <summary>Nothing is bought, and where the others have their price stands nothing.</summary>
     public void setNoneBuff()
     {
         if (DefenceBuffScript.GET(0) is { } none) Write(none, 4);
-        SelectPoint.Text = Digits.Text(DefenceManager.Instance.buffPoint);
-        SelectPoint.Color = Palette["greenD"];
+        SelectPoint.Object.Active = Price.Active = false;
     }
 
     /// <param name="face">Empty for nobody.</param>

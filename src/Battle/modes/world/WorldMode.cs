@@ -39,7 +39,7 @@ public sealed class WorldMode : BattleMode
     {
         var stage = Master.GetSelectedStageData();
         bool isBossNext = Master.IsChallenge || Master.SelectedStageNow >= (stage?.SubStageCount ?? 0);
-        return base.Head(result) with { Title = $"{Lang.FILLED("WORLD_RESULT_TITLE", stage?.Name)}\n{Master.GetNowPlayWorldProgress()}".TrimEnd(), Start = Lang.MSG(isBossNext ? "REPEAT_BATTLE" : "NEXT_BATTLE"), IsBossNext = isBossNext };
+        return base.Head(result) with { Title = $"{Lang.FILLED("WORLD_RESULT_TITLE", stage?.Name)}\n{Master.GetNowPlayWorldProgress()}".TrimEnd(), Start = Lang.MSG(isBossNext || !result.isWin ? "REPEAT_BATTLE" : "NEXT_BATTLE"), IsBossNext = isBossNext };
     }
 
     public override BookPage Page(ResultUIData result) =>

@@ -5,12 +5,16 @@ public class WorldSettingManager : StageSettingManager
 {
     const float CellSize = 1.3f;
 
+    /// <summary>When a tale is told again.</summary>
+    const string Night = "night";
+
     static GameMaster Master => GameMaster.Instance;
 
     public override void Init(MapSettingManager manager)
     {
         base.Init(manager);
         var stage = Master.IsChallenge ? Master.GetSelectedStageData() : null;
+        if (stage != null && manager.Loop.Scenes.Current.GetBelow<StageRoad>() is { } road) road.Hour = Night;
         int step = Master.SelectedStageNow - 1;
         Battle.Field.enviromentmanager.SetEnvValue((int)(stage?.Env ?? StageDataScript.ENV.NONE), stage != null && step >= 0 && step < stage.EnvValue.Count ? stage.EnvValue[step] : 1);
     }

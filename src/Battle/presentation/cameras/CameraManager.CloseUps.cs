@@ -43,9 +43,6 @@ public partial class CameraManager
         return (unit.Transform.Position - Transform.Position - ahead * distance, MathF.Atan(height / Fills / 2 / distance) * (360 / MathF.PI));
     }
 
-    /// <summary>While they cheer.</summary>
-    public virtual void ShowWinners(List<SceneObject> winners) { }
-
     /// <summary>Shows a boss who enters, while the battle all but stands still. Whatever happens to him, the battle goes on afterwards.</summary>
     /// <param name="position">From the rig; its height is that of the default place.</param>
     public IEnumerator<Wait> StartBossAppearCameraAnimation(SceneObject boss, Vector3 position, float fieldOfView)

@@ -15,6 +15,9 @@ public sealed class Sign : Component
 
     public Kinds Kind { get; set; }
 
+    /// <summary>Where a crowd has too much to tell, the lighter is left out: 0 for what strikes somebody else, 2 for what nobody may miss.</summary>
+    public int Weight { get; set; }
+
     /// <summary>So many seconds it can be read, and takes room; 0 for as long as it is shown.</summary>
     public float Lasts { get; set; }
 

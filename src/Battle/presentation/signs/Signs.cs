@@ -10,6 +10,12 @@ public sealed class Signs : Component
 
     const float Gauge = 20, Gap = 3;
 
+    /// <summary>Two that touch read as one.</summary>
+    const float BetweenNumbers = 12;
+
+    /// <summary>So many numbers and words can be read at once.</summary>
+    const int Readable = 6;
+
     /// <summary>Who is taller has his numbers round his shoulders: there is no room for so many over his head.</summary>
     const float Tall = 2.9f;
 
@@ -29,13 +35,14 @@ public sealed class Signs : Component
     [NotCopied]
     public Box Taken { get; set; }
 
-    /// <summary>A unit has one word and one call at a time.</summary>
+    /// <summary>A unit has one word and one call at a time, and the picture no more numbers than anybody can read.</summary>
     public void Add(Sign sign)
     {
         if (sign.Kind is Sign.Kinds.Word or Sign.Kinds.Call)
             foreach (var other in shown)
-                if (other.Kind == sign.Kind && other.Unit == sign.Unit) other.Replace();
+                if (other.Kind == sign.Kind && WholeOf(other.Unit) == WholeOf(sign.Unit)) other.Replace();
         shown.Add(sign);
+        if (sign.Kind < Sign.Kinds.Speech) LeaveOut();
     }
 
     public void Remove(Sign sign) => shown.Remove(sign);
@@ -73,7 +80,7 @@ public sealed class Signs : Component
         return best;
 
         float Cost(Vector2 place) => PerStep * ((place - wish) * (hasTail ? new(0.5f, 1) : isNumber ? new(0.8f, 1.8f) : Vector2.One)).Length() + (hasTail && MathF.Abs(place.X) > sign.TailReach + 1 ? ForStraying : 0)
-            + Crowding(sign, sign.At(place).Inset(-Gap), isNew);
+            + Crowding(sign, sign.At(place).Inset(isNumber ? -BetweenNumbers : -Gap), isNew);
     }
 
     public bool IsUnderCall(in Box box)
@@ -90,6 +97,23 @@ public sealed class Signs : Component
         foreach (var sign in shown) sign.Move();
         foreach (var sign in shown)
             if (sign.Kind == Sign.Kinds.Speech) sign.Hush();
+    }
+
+    /// <summary>A colossal speaks for its parts.</summary>
+    static SceneObject? WholeOf(SceneObject? unit) => unit != null && unit.Get<PartsAnimationHandler>() is { core: { Destroyed: false } core } ? core : unit;
+
+    /// <summary>The lightest goes, and of these the oldest.</summary>
+    void LeaveOut()
+    {
+        int readable = 0;
+        Sign? lightest = null;
+        foreach (var sign in shown)
+        {
+            if (sign.Kind >= Sign.Kinds.Speech || !sign.IsRead) continue;
+            readable++;
+            if (lightest == null || sign.Weight < lightest.Weight) lightest = sign;
+        }
+        if (readable > Readable) lightest!.Replace();
     }
 
     static Vector2 OverGauge(SceneObject unit) => Battle.Camera.OverHead(unit) + new Vector2(0, unit.Get<HeroStateManager>() is { IsShown: true } ? Gauge + Gap : 0);

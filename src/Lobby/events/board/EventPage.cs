@@ -23,5 +23,5 @@ public abstract class EventPage : Screen
     protected static bool IsSignedIn => UserData.Instance.Nickname is { Length: > 0 };
 
     /// <summary>What the server sends lies in the mailbox.</summary>
-    protected static void PopupRewardMessage() => PopupMessage.MSG(null, " ", Lang.MSG("CHECK_MESSAGE_REWARD"), true, null);
+    protected static void PopupRewardMessage() => PopupMessage.MSG(null, "", Lang.MSG("CHECK_MESSAGE_REWARD"), true, null);
 }

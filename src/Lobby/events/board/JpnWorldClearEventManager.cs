@@ -11,6 +11,14 @@ public sealed class JpnWorldClearEventManager : EventPage
         var (what, count) = WorldClearPresent.All[tale - 1];
         Gifts.Show(cell, new Gift(kind, 0, what, 0, 0, count), isGrey: !isTold);
         cell.Get<Label>("Name")!.Text = StageDataScript.GET(tale)?.Name ?? "";
+        cell.GetOrAdd<Button>().Tapped = () => Go(tale);
         (cell.Find("Seal")!.Active, cell.Find("Ready")!.Active) = (isTaken, isTold && !isTaken);
     });
+
+    static void Go(int tale)
+    {
+        PopupManager.Instance.ClosePopup();
+        GameMaster.Instance.SetSelectedStage(tale);
+        UIViewManager.Instance.GoView(View.world, WorldView.BuildInitData(WorldView.View.stageInfo, -1));
+    }
 }

@@ -57,13 +57,13 @@ public sealed class WordEventManager : EventPage
     void OnClickPointReward(int no)
     {
         if (!TopPanel.IsToday()) return;
-        string text = Lang.FILLED("OPEN_EVENT_WORD_EXCHANGE_QUESTION", EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS[no], Lang.MSG($"OPEN_EVENT_WORD_POINT_REWARD_{no}"));
-        PopupMessage.QUESTION(null, " ", text, "", true, () => ExchangePoint(no), null);
+        string text = Lang.FILLED("OPEN_EVENT_WORD_EXCHANGE_QUESTION", EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS[no], Gifts.NameOf(EventRewardScript.GET_LIST(kind, no)[0]));
+        PopupMessage.QUESTION(null, "", text, "", true, () => ExchangePoint(no), null);
     }
 
     void OnClickWordCompletion(int no)
     {
-        if (TopPanel.IsToday()) PopupMessage.QUESTION(null, " ", Lang.MSG("OPEN_EVENT_WORD_COMPLETION_QUESTION"), "", true, () => WordComletion(no), null);
+        if (TopPanel.IsToday()) PopupMessage.QUESTION(null, "", Lang.MSG("OPEN_EVENT_WORD_COMPLETION_QUESTION"), "", true, () => WordComletion(no), null);
     }
 
     void ExchangePoint(int no)

@@ -19,6 +19,9 @@ public sealed class BookAnalyticsView : BookLedger
 
     protected override (int Heroes, int Fives) Orders => (5, 3);
 
+    /// <summary>Hardly anybody votes for fives; many march with them.</summary>
+    protected override int FirstOrder(Category category) => category == Category.Lineup ? 1 : 0;
+
     int category1Max => (Kind)nowKind switch
     {
         Kind.World => StageDataScript.GET_LIST().Length,
@@ -67,10 +70,11 @@ public sealed class BookAnalyticsView : BookLedger
     }
 
     /// <summary>As many rows as there are share a place when they are alike; the next one counts on from there.</summary>
+    /// <returns>0 for who has nothing to be ranked by.</returns>
     internal static int[] Ranks(IReadOnlyList<int> measures)
     {
         int[] ranks = new int[measures.Count];
-        for (int i = 0; i < ranks.Length; i++) ranks[i] = i > 0 && measures[i] == measures[i - 1] ? ranks[i - 1] : i + 1;
+        for (int i = 0; i < ranks.Length; i++) ranks[i] = measures[i] == 0 ? 0 : i > 0 && measures[i] == measures[i - 1] ? ranks[i - 1] : i + 1;
         return ranks;
     }
 

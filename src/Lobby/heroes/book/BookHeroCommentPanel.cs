@@ -38,7 +38,7 @@ public sealed class BookHeroCommentPanel : Screen
     public bool CanWrite => subject is { CanWrite: true };
 
     /// <summary>Only who could wear it copies it.</summary>
-    bool CanCopy => subject is { IsOwned: true } about && (about.IsFive ? about.Heroes.All(id => NoteSubject.IsGrown(HeroData.GET(id)!)) : about.CanWrite);
+    bool CanCopy => subject is { IsOwned: true } about && (about.Heroes.All(id => NoteSubject.IsGrown(HeroData.GET(id)!)));
 
     public static bool IsOwn(Review note) => note.nickname == UserData.Instance.Nickname;
 
@@ -81,7 +81,7 @@ public sealed class BookHeroCommentPanel : Screen
     public void OnClickCommentRegister()
     {
         var about = subject!;
-        if (!about.IsFive && !NoteSubject.IsGrown(HeroData.GET(about.Heroes[0])!)) PopupMessage.MSG_WARNING(null, Lang.MSG("REGISTER_HERO_COMMMENT_ERROR"), true, null);
+        if (!about.CanWrite) PopupMessage.MSG_WARNING(null, Lang.MSG("REGISTER_HERO_COMMMENT_ERROR"), true, null);
         else BookCommentRegisterPopup.SHOW(about, () =>
         {
             PopupMessage.MSG(null, "", about.Thanks(asks: false), true, null);

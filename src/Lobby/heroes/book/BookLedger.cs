@@ -30,11 +30,14 @@ public abstract class BookLedger : Screen
     /// <summary>By how many of the headings each category can be ordered.</summary>
     protected abstract (int Heroes, int Fives) Orders { get; }
 
+    /// <summary>By which heading a page is ordered at first.</summary>
+    protected virtual int FirstOrder(Category category) => 0;
+
     SceneObject Headers => (nowCategory == Category.Hero ? HeroPanel : LineupPanel).Find("Headers")!;
 
     protected void Open(Category category)
     {
-        (nowCategory, nowSort) = (category, 0);
+        (nowCategory, nowSort) = (category, FirstOrder(category));
         (HeroPanel.Active, LineupPanel.Active) = (category == Category.Hero, category == Category.Lineup);
         Mark(CategoryHero, category == Category.Hero);
         Mark(CategoryLineup, category == Category.Lineup);

@@ -98,6 +98,7 @@ public sealed class BookView : Screen
     /// <summary>Whoever has come since is in colour now.</summary>
     protected override void OnShow()
     {
+        Ribbons.Find(nameof(Kind.Competition))!.Active = UserRecord.Instance.TotalCompetition > 0; // The contest opens later.
         Fill(HistoryContent, Unit.RACE.HISTORY);
         Fill(MythlogyContent, Unit.RACE.MYTHOLOGY);
         Fill(LiteratureContent, Unit.RACE.LITERATURE);

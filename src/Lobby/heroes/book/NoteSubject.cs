@@ -78,5 +78,5 @@ public abstract class NoteSubject
     protected abstract void Announce();
 
     /// <summary>The first who fails decides.</summary>
-    static string? FaultOf(int id) => HeroData.GET(id) is not { IsOwn: true } hero ? Lang.ERROR_MSG(NotHere) : IsGrown(hero) ? null : Lang.MSG("REGISTER_HERO_COMMMENT_ERROR");
+    string? FaultOf(int id) => HeroData.GET(id) is not { IsOwn: true } hero ? Lang.ERROR_MSG(NotHere) : IsGrown(hero) || CanWrite ? null : Lang.MSG("REGISTER_HERO_COMMMENT_ERROR");
 }

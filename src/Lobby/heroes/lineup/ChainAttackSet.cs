@@ -33,7 +33,7 @@ public sealed class ChainAttackSet : Screen
     {
         var skill = hero.GetChainSkill();
         var (buff, target) = skill.Buff1 != null ? (skill.Buff1, (int)skill.Target) : (skill.MyBuff, 1);
-        string[] parts = [Lang.MSG($"CHAIN_ATTACK_TARGET_{target}"), buff?.BuffToString() ?? "", skill.Damage > 0 ? $"<color=redD>{Lang.FILLED("CHAIN_ATTACK_TOTAL_DAMAGE", skill.Damage)}</color>" : ""];
+        string[] parts = [buff == null ? "" : Lang.MSG($"CHAIN_ATTACK_TARGET_{target}"), buff?.BuffToString() ?? "", skill.Damage > 0 ? $"<color=redD>{Lang.FILLED("CHAIN_ATTACK_TOTAL_DAMAGE", skill.Damage)}</color>" : ""];
         return string.Join(Lang.GET_COMMA_WITH_SPACE(), parts.Where(part => part != ""));
     }
 }

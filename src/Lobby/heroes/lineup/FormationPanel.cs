@@ -34,6 +34,7 @@ public sealed class FormationPanel : Screen
     public required Layout GridPanel { get; set; }
     public required HeroFace DragHero { get; set; }
     public required SceneObject Enemies { get; set; }
+    public required Button FormationSlotUse { get; set; }
 
     /// <summary>Which lineup is on the board; the one that goes to battle may be another.</summary>
     public int SelectedFormationSlotIndex => FormationSlotList.Shown;
@@ -68,7 +69,7 @@ public sealed class FormationPanel : Screen
 
     public void OnClickFormationSlotUse() => LineupManager.Instance.FormationSlotUse(lineupKind, SelectedFormationSlotIndex, () =>
     {
-        FormationSlotList.Draw();
+        UpdateGrid();
         OnChangeFormationSlotUseEvent();
     });
 
@@ -146,7 +147,13 @@ public sealed class FormationPanel : Screen
         Draw();
     }
 
-    void Draw() => GridPanel.Show(Enumerable.Range(0, Cells).ToArray(), (cell, number) =>
+    void Draw()
+    {
+        FormationSlotUse.Usable = SelectedFormationSlotIndex != LineupManager.Instance.GetUseFormationSlot(lineupKind); // Else they march already.
+        GridPanel.Show(Enumerable.Range(0, Cells).ToArray(), DrawCell);
+    }
+
+    void DrawCell(SceneObject cell, int number)
     {
         var grid = cell.Get<FormationGrid>()!;
         grid.Index = number;
@@ -160,7 +167,7 @@ public sealed class FormationPanel : Screen
         var hero = at >= 0 ? HeroAt(at) : null;
         var state = hero == null ? number == focused ? FormationGrid.State.Focus : FormationGrid.State.Normal : at == position ? FormationGrid.State.HeroSelect : FormationGrid.State.Hero;
         grid.SetData(state, hero?.UNIT_SCRIPT, hero?.GetFace(), number == dragged || waiting.Contains(number));
-    });
+    }
 
     /// <summary>Whom the five will meet, where that is known before.</summary>
     void ShowEnemies()

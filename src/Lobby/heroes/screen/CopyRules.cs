@@ -16,15 +16,25 @@ static class CopyRules
         var hero = HeroData.GET(copy.id)!;
         int[] mods = [.. Mods(copy).Where(id => id > 0)];
         if (copy.i == hero.UNIT_SCRIPT.default_item && mods.Length == 0) return Lang.MSG("SCAN_ERROR_NONE_EQUIP");
-        if (Owned(copy.i, UserData.Instance.GetItemCount) == 0 || mods.CountBy(id => id).Any(one => Owned(one.Key, UserData.Instance.GetModCount) < one.Value))
+        bool hasWeapon = hero.Item?.ID == copy.i || Owned(copy.i, UserData.Instance.GetItemCount) > 0;
+        if (!hasWeapon || Steps(copy, hero).CountBy(step => step.Mod).Any(one => Owned(one.Key, UserData.Instance.GetModCount) < one.Value))
             return Lang.FILLED("SCAN_APPLY_ERROR", Lang.TYPED(writer), Lang.Instance.ToHangleConsonant4(writer));
         int fabled = mods.Count(IsSuper);
         return fabled > MostSuper || (fabled == MostSuper && (hero.Rank < SuperRank || hero.Tech < Equipping.SecondSuperFromSkill)) ? Lang.FILLED("ERROR_63", Lang.TYPED(writer)) : null;
     }
 
-    /// <summary>The places that will change. What is fabled comes last: then the one whose place it takes has gone already.</summary>
-    public static List<(int Place, int Mod)> Steps(RecordManager.ScanHeroData copy, HeroData hero) =>
-        [.. Mods(copy).Select((mod, place) => (place, mod)).Where(one => one.mod > 0 && one.mod != hero.ModID[one.place]).OrderBy(one => IsSuper(one.mod))];
+    /// <summary>
+    /// The places that will change. What he wears of it already stays where it is: taken off it would be spent. What is fabled comes last:
+    /// then the one whose place it takes has gone already.
+    /// </summary>
+    public static List<(int Place, int Mod)> Steps(RecordManager.ScanHeroData copy, HeroData hero)
+    {
+        int[] mods = Mods(copy);
+        var missing = mods.Where(id => id > 0).ToList();
+        bool[] stays = [.. hero.ModID.Select(missing.Remove)];
+        var places = Enumerable.Range(0, mods.Length).Where(place => !stays[place]).OrderBy(place => mods[place] == 0);
+        return [.. places.Zip(missing).OrderBy(step => IsSuper(step.Second))];
+    }
 
     /// <summary>Those of which the player has a single copy: it stays on the shelf, and pinning it has its price.</summary>
     public static List<ModScript> LastSupers(IEnumerable<int> mods) =>

@@ -96,6 +96,9 @@ public sealed class HeroBookView : Screen
         if (Equipping.IsOpen(slot, LastUpdateHeroData!.Tech)) Visit(View.mod, ModView.BuildInitData(LastUpdateHeroData.ID, slot));
     }
 
+    /// <summary>What his seal means.</summary>
+    public void OnClickRace() => UIPopupManager.ShowHeroTypeInfoToolTip();
+
     public void OnClickHeroTalk() => Visit(View.book, GameMaster.Instance.HandOff(nameof(View.book), "hero", LastUpdateHeroData!.ID));
 
     protected override void OnCreate()

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Fablemarch.Lobby;
 
 /// <summary>The note that is pinned to the slate: where one stands, what waits, or what there is to win.</summary>
@@ -9,6 +7,9 @@ public sealed class ContestBoard : Screen
     const int LastPlace = 100;
 
     const int April = 4;
+
+    /// <summary>Any Monday: where the day begins later, it is still Sunday then.</summary>
+    static readonly DateTime closing = new(2026, 1, 5, 1, 0, 0, DateTimeKind.Utc);
 
     public required Label Head { get; set; }
     public required Label Text { get; set; }
@@ -46,9 +47,9 @@ public sealed class ContestBoard : Screen
             one.place.To == int.MaxValue ? Lang.FILLED("REWARD_HELP_2", one.place.From, one.Gold, one.Chip)
             : one.place.From == one.place.To ? Lang.FILLED("REWARD_HELP_0", one.place.From, one.Gold, one.Chip)
             : Lang.FILLED("REWARD_HELP_1", one.place.From, one.place.To, one.Gold, one.Chip));
-        string hour = TimeUtil.ConverterUTCToTimeDatetime(1, 0, 0).ToString("HH", CultureInfo.InvariantCulture);
+        var close = TimeZoneInfo.ConvertTime(closing, TimeProvider.System.LocalTimeZone);
         Write(Lang.MSG("REWARD_HELP_TITLE_0"), string.Join('\n', lines), [],
-            $"{Said("REWARD_HELP_3", "REWARD_HELP_5", "REWARD_HELP_4")}\n\n{Said("REWARD_HELP_6", "REWARD_HELP_15", "REWARD_HELP_7")}\n{Lang.FILLED("REWARD_HELP_8", hour)}\n\n{Said("REWARD_HELP_TITLE_1", "REWARD_HELP_11", "REWARD_HELP_12", "REWARD_HELP_13")}");
+            $"{Said("REWARD_HELP_3", "REWARD_HELP_5", "REWARD_HELP_4")}\n\n{Said("REWARD_HELP_6", "REWARD_HELP_15", "REWARD_HELP_7")}\n{Lang.FILLED(close.DayOfWeek == DayOfWeek.Monday ? "REWARD_HELP_8" : "REWARD_HELP_8_SUNDAY", close.ToString("HH:mm", Lang.Notation))}\n\n{Said("REWARD_HELP_TITLE_1", "REWARD_HELP_11", "REWARD_HELP_12", "REWARD_HELP_13")}");
         IsHelp = true;
     }
 

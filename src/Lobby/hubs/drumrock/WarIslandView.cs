@@ -38,20 +38,18 @@ public sealed class WarIslandView : Screen
     public void OnClickSummon()
     {
         if (UserData.Instance.IsCompletedStage(Colossals.FromTale)) Pages.PushView((int)WIView.Summon);
-        else TellTale();
+        else TellTale("SUMMON");
     }
 
     public void OnClickConquest()
     {
         if (SubViewConquest.IsOpen) Pages.PushView((int)WIView.Conquest);
-        else TellTale();
+        else TellTale("CONQUEST");
     }
 
-    static void TellTale()
-    {
-        if (Guides.Asked != null) Guides.Asked(TutorialScript.SORT.GUIDE_WARISLAND_SUMMON_NO_OPEN, []);
-        else PopupMessage.MSG(null, "", Lang.FILLED("WORLD_LOCK_DESC", StageDataScript.GET(Colossals.FromTale)?.Name), modal: true, null);
-    }
+    /// <param name="place">What waits behind the tale.</param>
+    static void TellTale(string place) =>
+        Guides.Asked?.Invoke(TutorialScript.SORT.GUIDE_WARISLAND_SUMMON_NO_OPEN, [StageDataScript.GET(Colossals.FromTale)?.Name ?? "", Lang.MSG(place)]);
 
     /// <summary>The gate is boarded up.</summary>
     public void OnClickCompetition() => Guides.Asked?.Invoke(TutorialScript.SORT.GUIDE_CONQUEST_COMPETITION, []);

@@ -7,6 +7,8 @@ public sealed class SmartGoggles : Screen
 
     public required SceneObject Blocks { get; set; }
     public required UserBanner UserBanner { get; set; }
+    public required Label Bond { get; set; }
+    public required Label BondExp { get; set; }
     public required SceneObject GooglePlayLeaderBoardButton { get; set; }
     public required SmartGogglesLeaderboard Leaderboards { get; set; }
 
@@ -34,13 +36,16 @@ public sealed class SmartGoggles : Screen
         SoundManager.instance.PlayUISound(SoundManager.UISound.smart_goggle);
         Leaderboards.Object.Active = false;
         GooglePlayLeaderBoardButton.Active = GooglePlayManager.IsSignedIn;
-        UserBanner.SetDataByNickName(UserData.Instance.Nickname ?? "");
+        var user = UserData.Instance;
+        UserBanner.SetDataByNickName(user.Nickname ?? "");
+        (Bond.Text, BondExp.Text) = (user.GetSync(), user.IsSyncMax() ? Lang.MSG("TOOL_TIP_SYNC_EXP_MAX") : $"{Digits.Read(user.Exp)} / {Digits.Read(user.GetNextSyncExp())}");
         Show("WORLD", Lang.MSG("WORLD"), Record.TotalWorld, Record.TotalWorldWin, Record.TotalWorldKill, Record.TotalWorldDeath);
         Show("CHALLENGE", $"{Lang.MSG("WORLD")}: {Lang.MSG("CHALLENGE")}", Record.TotalWorldChallenge, Record.TotalWorldChallengeWin, Record.TotalWorldChallengeKill, Record.TotalWorldChallengeDeath);
         Show("LEAGUE", Lang.MSG("LEAGUE"), Record.TotalLeague, Record.TotalLeagueWin, Record.TotalLeagueKill, Record.TotalLeagueDeath);
         Show("DEFENCE", Lang.MSG("DEFENCE"), Record.TotalDefence, Record.TotalDefenceRound, Record.TotalDefenceKill, Record.TotalDefenceDeath, isRound: true);
         Show("SUMMON", Lang.MSG("SUMMON"), Record.TotalSummon, Record.TotalSummonWin, Record.TotalSummonKill, Record.TotalSummonDeath);
         Show("CONQUEST", Lang.MSG("CONQUEST"), Record.TotalConquest, Record.TotalConquestWin, Record.TotalConquestKill, Record.TotalConquestDeath);
+        Blocks.Find("COMPETITION")!.Active = Record.TotalCompetition > 0; // It opens later.
         Show("COMPETITION", Lang.MSG("COMPETITION"), Record.TotalCompetition, Record.TotalCompetitionWin, Record.TotalCompetitionKill, Record.TotalCompetitionDeath);
     }
 

@@ -42,6 +42,8 @@ public sealed class DropItem : Widget
             case FindKind.SuperItem: SetText("cell/super", "etc/item3", UIColor.Color.RANK_SUPER, Lang.FILLED("RANK_SUPER_ITEM", find.Id)); break;
             case FindKind.Hero: SetText("cell/normal", "etc/icon_hero", UIColor.Color.NORMAL, Lang.MSG("HERO")); break;
             case FindKind.Skin: SetText("cell/rare", "nav/skin", UIColor.Color.BLUE, Lang.MSG("RARE_SKIN")); break;
+            case FindKind.LegendaryMod: SetText("cell/legendary", "etc/mod2", UIColor.Color.YELLOW, Lang.MSG("LEGENDARY_MOD")); break;
+            case FindKind.LegendaryItem: SetText("cell/legendary", "etc/item2", UIColor.Color.YELLOW, Lang.MSG("LEGENDARY_ITEM")); break;
             case FindKind.LegendarySkin: SetText("cell/legendary", "nav/skin", UIColor.Color.YELLOW, Lang.MSG("LEGENDARY_SKIN")); break;
         }
         DropRateText.Text = find.Chance > 0 ? (find.Chance * 100).ToString("0.###", Lang.Notation) + "%" : "?";

@@ -60,7 +60,7 @@ public sealed class DropItemPopupManager : Screen
 
     public void SetBallSuperDropPopup()
     {
-        Show([.. Odds.GoldenYarn(), default]);
+        Show([.. Odds.GoldenYarn().OrderByDescending(find => find.Kind is FindKind.LegendaryItem or FindKind.LegendaryMod), default]); // What nearly every ball holds comes first.
         int opened = UIDataManager.Instance.SuperBallOpenCount, step = GoldenScraps.Steps.Count(from => from <= opened);
         float share = Math.Min(1, (float)opened / GoldenScraps.Last);
         SuperballPanel.Active = true;

@@ -30,14 +30,6 @@ public sealed class ResultUIDazoAdvice : Screen
         (heroes, this.dressing, lineup) = ([.. fighters.Take(LineupManager.MEMBEM_MAX)], dressing, BattleMode.Of(result.kind).Lineup);
         bool isAsked = told == result;
         if (!isAsked) (told, adviceKind) = (result, DefeatAdvice.Of(result.kind, fighters));
-        string words = adviceKind switch
-        {
-            ADVICE_KIND.RANK_TECH_UPGRADE => Growing(result.kind),
-            ADVICE_KIND.MOD_ITEM_EQUIP when Gains => Lang.MSG("DAZO_ADVICE_TO_WIN_BATTLE_1"),
-            ADVICE_KIND.MOD_ITEM_EQUIP => Lang.MSG("DAZO_ADVICE_TO_WIN_BATTLE_2"),
-            _ => Lang.MSG("BATTLE_RESULT_DEFEAT_DESC6"),
-        };
-        Result.DefeatPanel.FindBelow("Words")!.Get<Label>()!.Text = DefeatHelpDesc.Text = words; // On the page below, too: whoever leaves the fire takes it along.
         DefeatRewardRank.Active = result.kind == GameMaster.SceneType.LEAGUE;
         DefeatRewardRank.GetBelow<Label>(hiddenToo: true)!.Text = result.GetWinPointString();
         ShowWay();
@@ -70,10 +62,17 @@ public sealed class ResultUIDazoAdvice : Screen
         }
     }
 
-    /// <summary>One button, the one that does it.</summary>
+    /// <summary>What Rubadub says, and the one button that does it; both are others once everybody is dressed.</summary>
     void ShowWay()
     {
         bool isBook = adviceKind == ADVICE_KIND.GO_BOOK_VIEW, isDress = adviceKind == ADVICE_KIND.MOD_ITEM_EQUIP && Gains;
+        string words = adviceKind switch
+        {
+            ADVICE_KIND.RANK_TECH_UPGRADE => Growing(told!.kind),
+            ADVICE_KIND.MOD_ITEM_EQUIP => Lang.MSG(isDress ? "DAZO_ADVICE_TO_WIN_BATTLE_1" : "DAZO_ADVICE_TO_WIN_BATTLE_2"),
+            _ => Lang.MSG("BATTLE_RESULT_DEFEAT_DESC6"),
+        };
+        Result.DefeatPanel.FindBelow("Words")!.Get<Label>()!.Text = DefeatHelpDesc.Text = words; // On the page below, too: whoever leaves the fire takes it along.
         GoHeroButton.Active = adviceKind == ADVICE_KIND.RANK_TECH_UPGRADE;
         (AutoEquipButton.Active, GoBookButton.Active) = (isDress, isBook);
         LineupButton.Active = !GoHeroButton.Active && !isDress && !isBook;

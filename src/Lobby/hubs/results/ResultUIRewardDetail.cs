@@ -70,7 +70,7 @@ public sealed class ResultUIRewardDetail : DressingRoom
     {
         var user = UserData.Instance;
         ShowThing(Resources.Load<Sprite>("nav/heart"), user.GetSync(), user.IsSyncMax() ? Lang.MSG("TOOL_TIP_SYNC_EXP_MAX") : Lang.FILLED("RESULT_DETAIL_SYNC", user.Exp, user.GetNextSyncExp()));
-        Lead("VIEW_main", View.main);
+        ShowWay("GOGGLE", static () => GameMaster.Instance.SceneToUIFlow(nameof(View.main), MainViews.Lantern));
     }
 
     void ShowSpray(int id)

@@ -12,7 +12,10 @@ public sealed class DrumrockCard : Component
     protected override void OnShow()
     {
         var record = UserRecord.Instance;
-        Tries.Text = $"{Math.Max(0, record.GetRemainSummonChallengeCount())} / {record.GetMaxSummonChallengeCount()}";
+        var (left, most) = UserData.Instance.IsCompletedStage(Colossals.FromTale) // Until then there is only the bridge.
+            ? (record.GetRemainSummonChallengeCount(), record.GetMaxSummonChallengeCount())
+            : (record.GetRemainDefenceChallengeCount(), record.GetMaxDefenceChallengeCount());
+        Tries.Text = $"{Math.Max(0, left)} / {most}";
         string? giant = StageUnitScript.GET(record.SummonID)?.template;
         SuperMonster.Object.Active = giant != null;
         Fade(0);

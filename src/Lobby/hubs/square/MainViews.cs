@@ -8,6 +8,9 @@ public sealed class MainViews : Screen
 
     const int HalfShelf = 4;
 
+    /// <summary>Handed to the square, it opens the Reading Lantern there.</summary>
+    public const string Lantern = "lantern";
+
     readonly Dictionary<string, SceneObject> marks = [];
 
     /// <summary>Every time the square is shown: the moment to ask the server what may have come.</summary>
@@ -18,6 +21,7 @@ public sealed class MainViews : Screen
 
     protected override void OnCreate()
     {
+        Object.GetOrAdd<UIView>().InitAction = static data => { if (data == Lantern) SmartGoggles.SHOW(); };
         foreach (var (name, door) in Doors.All)
         {
             if (Object.FindBelow(name) is not { } button) continue;
@@ -62,7 +66,7 @@ public sealed class MainViews : Screen
 
     static void Try(Door door)
     {
-        if (door.IsLocked) GameMaster.Instance.WantTutorial(door.Guide);
+        if (door.IsLocked) Guides.Asked?.Invoke(door.Guide, [StageDataScript.GET(door.Tale)?.Name ?? ""]);
         else door.Open();
     }
 

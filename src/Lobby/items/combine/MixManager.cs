@@ -28,9 +28,12 @@ public sealed class MixManager : Screen
     public required SceneObject ItemCountPanel { get; set; }
     public required SceneObject TipPanel { get; set; }
     public required Label TipText { get; set; }
+    public required Label Price { get; set; }
 
     /// <inheritdoc cref="ToChipManager.IsBusy"/>
     public bool IsBusy => isLock;
+
+    bool CanPay => UserData.Instance.Gold >= Combining.Price(kind);
 
     ToChipMixPopup Popup => Object.GetAbove<ToChipMixPopup>()!;
 
@@ -62,7 +65,8 @@ public sealed class MixManager : Screen
 
     protected override void OnCreate()
     {
-        ExcuteManager.CheckExcute = () => !isLock && outcomes.Count > 0;
+        ExcuteManager.CheckExcute = () => !isLock && outcomes.Count > 0 && CanPay;
+        ExcuteManager.Refused = () => { if (!isLock && outcomes.Count > 0 && !CanPay) PopupMessage.NOT_ENOUGH_GOLD(Combining.Price(kind)); };
         ExcuteManager.ExcuteAction = Excute;
         for (int i = 0; i < Places; i++)
         {
@@ -107,6 +111,8 @@ public sealed class MixManager : Screen
         PossibleScroll.Show(outcomes, ShowOutcome);
         NoSelectAllText.Text = outcomes.Count > 0 ? "" : Lang.MSG(pile.IsFull ? "COMBINE_NOTHING" : "COMBINE_CHOOSE");
         ModCount.Show(pile.Count, "0' / 4'");
+        Price.Show(Combining.Price(kind), "#,##0");
+        Price.Color = Interface.Palette[CanPay ? "cream" : "redL"];
         for (int i = 0; i < ItemCountPanel.Children.Count; i++)
         {
             var button = ItemCountPanel.Children[i];

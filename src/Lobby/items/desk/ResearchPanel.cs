@@ -11,6 +11,11 @@ public sealed class ResearchPanel : Screen
 
     const float ShowTime = 2.2f;
 
+    /// <summary>So much room have few conditions, above a word about where the first is found, and so much have many.</summary>
+    const float Few = 124, Many = 164;
+
+    const int MostOfFew = 4;
+
     /// <summary>When she has looked up so many, Madam Colophon has something to say, unless the bond is so deep that she speaks of other things.</summary>
     const int HeroesForPraise = 10, BondForPraise = 98;
 
@@ -27,6 +32,14 @@ public sealed class ResearchPanel : Screen
     public required Label Title { get; set; }
     public required Layout Needs { get; set; }
     public required SceneObject NeedsView { get; set; }
+    public required Rect Desc { get; set; }
+
+    /// <summary>In gold, buttons or golden yarn, right above the button.</summary>
+    public required Layout Price { get; set; }
+
+    /// <summary>What a treasure brings beside its golden yarn.</summary>
+    public required Layout Extras { get; set; }
+
     public required Label DescText { get; set; }
     public required Label Where { get; set; }
     public required SceneObject ResearchButton { get; set; }
@@ -59,6 +72,8 @@ public sealed class ResearchPanel : Screen
                 Stamp.Get<Label>("RewardBallSuper/Text")!.Show(reward, Notation.Times);
                 break;
         }
+        (string Icon, int Amount)[] extras = [("etc/gold_big", study.RewardGold), ("etc/chip_big", study.RewardChip)];
+        Extras.Show(Array.FindAll(extras, one => one.Amount > 0), static (cell, one) => ShowAmount(cell, one.Icon, $"+{one.Amount.ToString("#,##0", Lang.Notation)}", "greenD"));
         UpdateData();
         FirstCalls.Show(ResearchButton, isFirst);
     }
@@ -144,15 +159,24 @@ public sealed class ResearchPanel : Screen
         bool isDone = study.IsComplete();
         var needs = study.Needs.All.Select(need => StudyNeed.Of(study, need)).OrderBy(need => need.IsMet).ToList(); // What is missing comes first.
         missing = needs.Find(need => !need.IsMet);
+        List<StudyNeed> price = needs.FindAll(need => need.Coin != ""), conditions = needs.FindAll(need => need.Coin == "");
         bool isReady = !isDone && missing == null, isBanner = isDone && study.Kind == KIND.BANNER, isFlying = isBanner && UserData.Instance.Banner == study.Reward;
-        Needs.Show(needs, ShowNeed);
+        Needs.Show(conditions, ShowNeed);
+        Price.Show(isDone ? [] : price, static (cell, coin) => ShowAmount(cell, coin.Coin, coin.Count, coin.IsMet ? "ink" : "red"));
         Turn("");
-        Where.Text = isDone || missing == null ? "" : Lang.MSG($"RESEARCH_CONDITION_{missing.Trace}");
+        Desc.Size = Desc.Size with { Y = conditions.Count > MostOfFew ? Many : Few };
+        Where.Text = isDone || missing == null || conditions.Count > MostOfFew ? "" : Lang.MSG($"RESEARCH_CONDITION_{missing.Trace}");
         (ResearchButton.Active, markImage.Active, TraceButton.Active) = (isReady, isReady, !isDone && missing != null);
         (EquipButton.Active, CompleteButton.Active) = (isBanner && !isFlying, isDone && (!isBanner || isFlying));
         CompleteButton.Get<Label>("Text")!.Text = Lang.MSG(isFlying ? "EQUIP_ON" : "RESEARCH_COMPLETE");
         Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isReady ? "panel/card_on" : "panel/card");
         Object.Get<Rect>()!.Offset = Object.Get<Rect>()!.Offset with { Y = isReady ? High : Low };
+    }
+
+    static void ShowAmount(SceneObject cell, string icon, string amount, string color)
+    {
+        cell.Get<Image>("Icon")!.Sprite = Resources.Load<Sprite>(icon);
+        (cell.Get<Label>("Amount")!.Text, cell.Get<Label>("Amount")!.Color) = (amount, Engine.Interface.Of(Loop.Current).Palette[color]);
     }
 
     static void ShowNeed(SceneObject row, StudyNeed need)

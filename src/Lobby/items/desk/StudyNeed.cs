@@ -8,6 +8,9 @@ namespace Fablemarch.Lobby;
 /// <param name="Drop">The same exactly, for a thing.</param>
 sealed record StudyNeed(bool IsMet, string Name, string Count, string Trace, DropData? Drop = null)
 {
+    /// <summary>Money: it stands beside the button that takes it.</summary>
+    public string Coin { get; private init; } = "";
+
     public static StudyNeed Of(ResearchScript study, Need need)
     {
         int count = need.Count(UserData.Instance, UserRecord.Instance);
@@ -16,6 +19,7 @@ sealed record StudyNeed(bool IsMet, string Name, string Count, string Trace, Dro
         string tally = $"{Math.Min(count, need.Least)}/{need.Least}", whole = need.Least.ToString("N0", Lang.Notation);
         return column switch
         {
+            "wearer" => new(isMet, StageUnitScript.GET(SkinScript.GET(study.Reward)!.HeroID)!.name, "", "WEARER"),
             "sync" => Told("Sync", $"{need.Least}%", "SYNC"),
             "spray_id" => new(isMet, SprayScript.GET(study.SprayID)!.ColorName, tally, "SPRAY", SprayScript.GET(study.SprayID)!.Drop),
             "mod1" => Bookmark(study.Mod1),
@@ -40,7 +44,7 @@ sealed record StudyNeed(bool IsMet, string Name, string Count, string Trace, Dro
             "clear_summon" => Filled("RESEARCH_ANALISIS_SUMMON_CLEAR", "SUMMON", StageUnitScript.GET(study.ClearSummonID)!.name, study.ClearSummon),
             "clear_conquest" => Filled("RESEARCH_CLEARCONQUEST", "CONQUEST", study.ClearConquest),
             "clear_defence" => Filled("RESEARCH_CLEARDEFENCE", "DEFENCE", study.ClearDefence),
-            _ => Told(column.ToUpperInvariant(), whole, column.ToUpperInvariant()), // Money.
+            _ => Told(column.ToUpperInvariant(), whole, column.ToUpperInvariant()) with { Coin = column == "gold" ? "etc/gold_big" : column == "chip" ? "etc/chip_big" : "etc/ball_super" },
         };
 
         StudyNeed Told(string key, string amount, string trace) => new(isMet, Lang.MSG(key), amount, trace);

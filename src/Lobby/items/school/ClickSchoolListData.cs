@@ -26,6 +26,15 @@ public sealed class ClickSchoolListData : Screen
     /// <summary>What there is to learn, somebody shows; at its end he waits here.</summary>
     bool IsTaught => TutorialManager.Instance is var teacher && teacher.isPlayTutorial() && teacher.tutorialScript?.sort == clickSchoolScript!.tutorialSort;
 
+    /// <summary>Nobody has to hear how to begin what he has done: he takes his reward.</summary>
+    bool IsKnown => !UserRecord.Instance.IsAlreadyRewardSchool(clickSchoolScript!.id) && clickSchoolScript.tutorialSort switch
+    {
+        TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_60 => UserRecord.Instance.TotalLeague > 0,
+        TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_61 => UserRecord.Instance.TotalDefenceRound > 0,
+        TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_140 => ClanData.Instance.state == ClanData.State.Join,
+        _ => false,
+    };
+
     /// <param name="isNext">Of all that wait here it is the first.</param>
     public void SetData(ClickSchoolScript lesson, bool isNext)
     {
@@ -38,14 +47,14 @@ public sealed class ClickSchoolListData : Screen
         Glow.Active = isReady && (isNext || !isToLearn);
         studyButton.Usable = isReady || isToLearn;
         FirstCalls.Show(studyButton.Object, isNext || isToLearn && IsTaught);
-        studyButton.Object.Get<Label>("Label")!.Text = Lang.MSG(isToLearn ? IsTaught ? "CLICK_SCHOOL_LEARNING_END" : isPaid ? "CLICK_SCHOOL_REPLAY" : "CLICK_SCHOOL_LEARNING_START"
+        studyButton.Object.Get<Label>("Label")!.Text = Lang.MSG(isToLearn ? IsTaught || IsKnown ? "CLICK_SCHOOL_LEARNING_END" : isPaid ? "CLICK_SCHOOL_REPLAY" : "CLICK_SCHOOL_LEARNING_START"
             : isReady || isPaid ? "CLICK_SCHOOL_STUDY_END" : "CLICK_SCHOOL_STUDY_START");
     }
 
     public void ClickStudyButton()
     {
         var lesson = clickSchoolScript!;
-        if (lesson.IsGuideTutorialType() && !IsTaught)
+        if (lesson.IsGuideTutorialType() && !IsTaught && !IsKnown)
         {
             GameMaster.Instance.WantTutorial(lesson.tutorialSort);
             return;

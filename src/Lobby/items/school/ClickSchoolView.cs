@@ -15,6 +15,7 @@ public sealed class ClickSchoolView : Screen
     public sealed record InitData(int sort = (int)SORT.VICTORY, int topID = None);
 
     public required Label DazoTipText { get; set; }
+    public required Label BottomToolTip { get; set; }
     public required SceneObject Tabs { get; set; }
     public required ScrollList loopScroll { get; set; }
     public required SceneObject ClearAllListText { get; set; }
@@ -90,6 +91,7 @@ public sealed class ClickSchoolView : Screen
         loopScroll.Show(lessons, (desk, lesson) => desk.Get<ClickSchoolListData>()!.SetData(lesson, lesson == next), keepPlace: true);
         ClearAllListText.Active = lessons.Count == 0;
         DazoTipText.Text = Lang.MSG($"CLICK_SCHOOL_DAZO_TIP_{(int)sort}");
+        BottomToolTip.Key = GameMaster.Instance.IsTutorialComplete(TutorialScript.SORT.CLICK_SCHOOL_LEARNING_CLEAR) ? "CLICK_SCHOOL_DESC_1" : "CLICK_SCHOOL_DESC_0";
         for (int i = 0; i < Tabs.Children.Count; i++)
         {
             var (tab, isOpen) = (Tabs.Children[i], i + 1 == (int)sort);

@@ -17,6 +17,9 @@ public sealed class HoldButton : Component
 
     public Action ExcuteAction { get; set; } = () => { };
 
+    /// <summary>Pressed while there is not: says why, if anybody should know.</summary>
+    public Action Refused { get; set; } = () => { };
+
     public void Init()
     {
         (isPressed, pressedTime) = (false, 0);
@@ -30,7 +33,11 @@ public sealed class HoldButton : Component
     {
         Hold.Pressed = _ =>
         {
-            if (!CheckExcute()) return;
+            if (!CheckExcute())
+            {
+                Refused();
+                return;
+            }
             isPressed = true;
             SoundManager.instance.PlayUISound(SoundManager.UISound.button_touch);
         };

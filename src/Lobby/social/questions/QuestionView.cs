@@ -3,9 +3,6 @@ namespace Fablemarch.Lobby;
 /// <summary>For whoever is stuck: what is often asked, his own letters, a form, and all words of effects.</summary>
 public sealed class QuestionView : Component
 {
-    /// <summary>A step of the bond.</summary>
-    const int Young = 2;
-
     public enum SubView { FAQ, List, Detail, Send, SkillTip }
 
     /// <summary>Opens another of its pages.</summary>
@@ -13,12 +10,6 @@ public sealed class QuestionView : Component
 
     /// <summary>Back, as the bar leads.</summary>
     public static void popView() => UIViewManager.Instance.PopView();
-
-    /// <summary>Somebody new is told where his letter goes.</summary>
-    protected override void OnShow()
-    {
-        if (UserData.Instance.GetSyncIndex() <= Young) Guides.Asked?.Invoke(TutorialScript.SORT.GUIDE_FIRST_QUESTION, []);
-    }
 
     internal static QuestionView Of(Component page) => page.Object.GetAbove<QuestionView>()!;
 }

@@ -2,7 +2,7 @@ namespace Fablemarch.Lobby;
 
 public sealed class ResultExhibit : Exhibit
 {
-    public override string About => "the end of a battle: --set end=lost, --set end=again, --set stage=3, --set open=dress, cards or a reward: Gold, Item, Mod";
+    public override string About => "the end of a battle: --set end=lost, --set end=again, --set stage=3, --set of=league or friendly, --set open=dress, cards or a reward: Gold, Item, Mod";
 
     public override float Moment => 3;
 
@@ -13,10 +13,10 @@ public sealed class ResultExhibit : Exhibit
         string end = settings.Text("open") == "dress" ? "lost" : settings.Text("end"); // Only the beaten are advised to dress.
         var master = GameMaster.Instance;
         (master.SelectedStageID, master.SelectedStageNow, master.nowPlayingStage) = ((int)settings.Number("stage", 1), end == "again" ? 3 : 2, 2);
-        arena.Field.Start(Show(arena, end != "lost", settings.Text("open") ?? ""));
+        arena.Field.Start(Show(arena, end != "lost", settings.Text("of"), settings.Text("open") ?? ""));
     }
 
-    static IEnumerator<Wait> Show(Arena arena, bool isWin, string open)
+    static IEnumerator<Wait> Show(Arena arena, bool isWin, string of, string open)
     {
         string[] heroes = ["siegfried", "joan", "quixote", "verdandi", "hare"];
         for (int i = 0; i < heroes.Length; i++)
@@ -36,10 +36,16 @@ public sealed class ResultExhibit : Exhibit
         yield return Wait.Frame; // The field makes its result on its first frame.
         yield return Wait.Frame;
         var result = new ResultUIData { isWin = isWin };
-        result.initStage();
-        result.AddExp(isWin ? 1 : 0);
-        result.AddGold(isWin ? 180 : 36);
-        if (isWin)
+        if (of == "league") result.initLeague();
+        else if (of == "friendly") result.initFriendly();
+        else result.initStage();
+        if (of != "friendly")
+        {
+            result.AddExp(isWin ? 1 : 0);
+            result.AddGold(isWin ? 180 : 36);
+        }
+        if (of == "league") (result.point, result.point_ranking, result.win_point, result.league_ranking) = (122_301, 55, 10, 60);
+        if (isWin && of == "")
         {
             result.AddBall(3);
             result.AddSpray(1);

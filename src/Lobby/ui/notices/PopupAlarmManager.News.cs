@@ -9,6 +9,9 @@ public sealed partial class PopupAlarmManager
     /// <param name="data2">How far a stage has come.</param>
     sealed record ShowData(KIND kind, int data1, int data2 = 0);
 
+    /// <summary>The tale after which colossals can be woken and marches joined: that is the greater news.</summary>
+    static bool OpensDrumrock(ShowData news) => news is { kind: KIND.STAGE, data1: Colossals.FromTale } && UserData.Instance.IsCompletedStage(news.data1);
+
     /// <summary>Null when it no longer exists.</summary>
     static (string Title, string Desc)? TextOf(ShowData news)
     {
@@ -24,7 +27,7 @@ public sealed partial class PopupAlarmManager
         if (name == null) return null;
         if (news.kind is KIND.WEEKLY_REWARD or KIND.MONTHLY_REWARD) return (Lang.MSG(news.kind.ToString()), Lang.MSG($"{news.kind}_NOTICE_MESSAGE"));
         string key = $"ALARM_{news.kind}_COMPLETE";
-        return (news.kind == KIND.RESEARCH ? Lang.FILLED($"{key}_TITLE", KindOf(news.data1), name) : Lang.FILLED($"{key}_TITLE", name, news.data2), Lang.MSG($"{key}_DESC"));
+        return (news.kind == KIND.RESEARCH ? Lang.FILLED($"{key}_TITLE", KindOf(news.data1), name) : Lang.FILLED($"{key}_TITLE", name, news.data2), Lang.MSG(OpensDrumrock(news) ? "ALARM_DRUMROCK_OPENS" : $"{key}_DESC"));
     }
 
     static string KindOf(int research) => Lang.MSG($"RESEARCH_TAB_{ResearchScript.GET(research)!.Kind}");
@@ -38,6 +41,7 @@ public sealed partial class PopupAlarmManager
         master.LastClickTime = master.Clock.RealNow + 2;
         switch (news.kind)
         {
+            case KIND.STAGE when OpensDrumrock(news): master.ToWarIsland(null); break;
             case KIND.STAGE: master.ToMessage(0.5f); break;
             case KIND.MISSION: master.ToMission(0.5f); break;
             case KIND.RESEARCH: master.ToResearch(ResearchScript.GET(news.data1)!.Kind); break;

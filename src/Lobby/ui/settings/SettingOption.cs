@@ -28,6 +28,8 @@ public sealed class SettingOption : Screen
 
     public void ClickTerms() => TermsOfUse.OPEN(Object, isTermsOfUse: true);
 
+    public void ClickData() => TermsOfUse.OPEN(Object, isTermsOfUse: false);
+
     /// <summary>The gear of its own bar: one stands before it already.</summary>
     public void OpenOptions() { }
 

@@ -41,9 +41,10 @@ public sealed class ChainAttackTests : BattleBed
     {
         SettingManager.Instance.settingData.chainSkill = 1;
         foreach (var (hero, z) in new[] { (First, 7), (Second, 9), (Finisher, 5) }) Place(hero, true, 8, z, 30);
-        Place(Boss, false, 14, 7, 30);
+        var boss = Place(Boss, false, 14, 7, 30);
         Fight();
         Seconds(0.1f);
+        Of(boss).SetHP((int)Of(boss).GetBaseHP() / 3); // While nobody is in trouble the short form is enough.
         SoundManager.instance.StartBGM();
         var music = SoundManager.instance.Object.Get<SoundChannel>()!;
         string? battle = music.Clip;

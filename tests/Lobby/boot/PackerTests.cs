@@ -1,9 +1,26 @@
-using Fablemarch.Rules;
+using Fablemarch.NewPages;
 
-namespace Fablemarch.Content.Tests;
+namespace Fablemarch.Lobby.Tests;
 
-public sealed class PackTests
+public sealed class PackerTests
 {
+    [TestCase("colours.txt", "ink brownish")]
+    [TestCase("pictures/pictures.txt", "bar/new 30")]
+    [TestCase("scenes/StartFlow.xml", "<object><Nobody/></object>")]
+    [TestCase("templates/GameEnd.xml", "<object>")]
+    [TestCase("raw/desc_patch_eng.csv", "\"Yes")]
+    [TestCase("map/1-1.json", "{")]
+    [TestCase("notes/a.txt", "Anything", true)]
+    public void What_no_game_could_read_is_not_packed(string path, string content, bool isRead = false)
+    {
+        var source = Directory.CreateTempSubdirectory("fablemarch-");
+        string file = Path.Combine(source.FullName, "far", path);
+        Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+        File.WriteAllText(file, content);
+        Assert.That(TestRead.Faults(source.FullName), isRead ? Is.Empty : Is.Not.Empty);
+        source.Delete(recursive: true);
+    }
+
     [Test]
     public void Each_folder_becomes_a_pack_and_the_same_content_the_same_bytes()
     {
@@ -17,7 +34,7 @@ public sealed class PackTests
             }
             string[] lists = [.. new[] { "one", "two" }.Select(target => Path.Combine(folder, target)).Select(target =>
             {
-                Packs.Write(source, target);
+                Packer.Write(source, target);
                 return File.ReadAllText(Path.Combine(target, "AssetBundles"));
             })];
             var packs = PackList.Read(lists[0]);
@@ -27,7 +44,7 @@ public sealed class PackTests
 
             File.Delete(Path.Combine(source, "shared/a.txt"));
             Directory.Delete(Path.Combine(source, "shared"));
-            Assert.That(() => Packs.Write(source, Path.Combine(folder, "three")), Throws.TypeOf<FormatException>().With.Message.Contains("needs shared"));
+            Assert.That(() => Packer.Write(source, Path.Combine(folder, "three")), Throws.TypeOf<FormatException>().With.Message.Contains("needs shared"));
         }
         finally
         {

@@ -1,15 +1,14 @@
 using System.IO.Compression;
 using System.Security.Cryptography;
 using System.Text.Json;
-using Fablemarch.Rules;
 
-namespace Fablemarch.Content;
+namespace Fablemarch.NewPages;
 
 /// <summary>
 /// Packs content for those who have the game already: each folder becomes one pack, with the paths below it as the game asks for them.
 /// A file "needs.txt" in it names the packs that it needs. The same content makes the same bytes.
 /// </summary>
-static class Packs
+static class Packer
 {
     const string Needs = "needs.txt", List = "AssetBundles", Sizes = "filesize.json";
     static readonly DateTimeOffset AnyDay = new(2026, 1, 1, 0, 0, 0, TimeSpan.Zero);

@@ -1,0 +1,54 @@
+using static Fablemarch.Game.EffectMath;
+
+namespace Fablemarch.Game;
+
+/// <summary>What an edge leaves on whom it strikes: a bright crescent across him, or three short ones of a claw.</summary>
+public sealed class CutEffect : Effect
+{
+    const int Pieces = 12;
+
+    /// <summary>Where the arc begins, how far it goes round, and how far its middle lies beside its circle.</summary>
+    const float Begins = 2.3f, Arc = -2.5f, Aside = 0.75f;
+
+    public Color Color { get; set; } = new(255, 153, 51);
+
+    public float Size { get; set; } = 1;
+
+    public int Cuts { get; set; } = 1;
+
+    public override void Draw(Quads quads)
+    {
+        (Vector3 at, float size, int seed, var color) = (Transform.Position + new Vector3(0, 0.25f, -0.9f), Cuts > 1 ? Size * 0.62f : Size, Id % 79, Color.ToVector());
+        float lean = 0.5f * (Noise(seed) - 0.5f);
+        for (int cut = 0; cut < Cuts; cut++)
+        {
+            float t = Math.Clamp(Progress * 1.3f - cut * 0.08f, 0, 1), fade = Fade(t, 0.45f);
+            if (t == 0) continue;
+            var middle = at + new Vector3((cut - (Cuts - 1) / 2f) * 0.5f, 0, -0.01f * cut) * size;
+            Crescent(quads, middle, size, 0.34f, lean, t, Quads.Rgba(color * 0.3f, fade));
+            Crescent(quads, middle, size, 0.24f, lean, t, Quads.Rgba(color, fade, 0.3f));
+            Crescent(quads, middle, size, 0.1f, lean, t, Quads.Rgba(1, 1, 0.96f, fade, 0.4f));
+        }
+        for (int i = 0; i < 2 * Cuts; i++)
+            quads.Billboard(Stamps.Spark, at + Way(i, seed) * size * (0.4f + Out(Progress)), size * 0.2f * (1 - Progress), i, Quads.Rgba(1, 1, 0.9f, 1 - Progress));
+    }
+
+    static void Crescent(Quads quads, Vector3 at, float size, float wide, float lean, float t, uint ink)
+    {
+        float head = Out(t * 4), tail = Out((t - 0.5f) * 1.8f);
+        for (int i = 0; i < Pieces; i++)
+        {
+            var (inner, outer) = Edge(i);
+            var (inner2, outer2) = Edge(i + 1);
+            quads.Four(Stamps.Full, inner, inner2, outer2, outer, ink, ink);
+        }
+
+        (Vector3, Vector3) Edge(int i)
+        {
+            float share = i / (float)Pieces, a = Begins + lean + Arc * float.Lerp(tail, head, share), half = wide / 2 * MathF.Sin(share * MathF.PI);
+            var way = new Vector3(MathF.Cos(a), MathF.Sin(a), 0);
+            var middle = at - new Vector3(Aside * MathF.Cos(Begins + lean + Arc / 2), Aside * MathF.Sin(Begins + lean + Arc / 2), 0) * size;
+            return (middle + way * (size * (1 - half)), middle + way * (size * (1 + half)));
+        }
+    }
+}

@@ -1,0 +1,45 @@
+using System.Text.Json;
+
+namespace Fablemarch.NewPages;
+
+/// <summary>Reads what is to be packed as a player's game will: over what came with the game.</summary>
+static class TestRead
+{
+    public static IReadOnlyList<string> Faults(string source)
+    {
+        var faults = new List<string>();
+        string[] packs = [.. Directory.GetDirectories(source).OrderDescending(StringComparer.Ordinal)]; // Of two with the same file the later name wins.
+        string own = Path.Combine(Path.GetTempPath(), $"fablemarch-{Guid.NewGuid():N}");
+        Loop? loop = null;
+        Try("the start", () => loop = Boot.Start(new Settings(), new LayeredFiles([.. packs.Select(pack => new FolderFiles(pack)), Boot.Content()]), own));
+        if (loop == null) return faults;
+
+        loop.Log.Written += line => { if (line.Kind >= LogKind.Error) faults.Add(line.Text); };
+        Try("tables", () => ScriptManager.LoadAllScripts(true));
+        foreach (string language in Texts.Languages) Try($"texts in {language}", () => Words.Of(loop).Speak(language));
+        foreach (string pack in packs)
+            foreach (string file in Directory.GetFiles(pack, "*", SearchOption.AllDirectories).Order(StringComparer.Ordinal))
+                Try(Path.GetRelativePath(source, file), () => Read(loop, Path.GetRelativePath(pack, file).Replace('\\', '/')));
+        return faults;
+
+        void Try(string what, Action read)
+        {
+            try
+            {
+                read();
+            }
+            catch (Exception fault)
+            {
+                faults.Add($"{what}: {fault.Message}");
+            }
+        }
+    }
+
+    static void Read(Loop loop, string path)
+    {
+        string name = path.Contains('.') ? path[..path.LastIndexOf('.')] : path;
+        if (path.EndsWith(".xml", StringComparison.Ordinal)) loop.Assets.Load<SceneObject>(name);
+        else if (path.StartsWith("figures/", StringComparison.Ordinal) && path.Count(sign => sign == '/') == 1) loop.Assets.Load<Model>(name["figures/".Length..]);
+        else if (path.EndsWith(".json", StringComparison.Ordinal)) JsonDocument.Parse(loop.Assets.Text(path)!).Dispose();
+    }
+}
