@@ -5,6 +5,9 @@ namespace Fablemarch.Tests;
 /// <summary>For tests that live through weeks: battles count though nobody fights them, by a log that tells of one.</summary>
 public abstract class LivedBed : OnlineBed
 {
+    /// <summary>Of each battle, in seconds.</summary>
+    const int Length = 20;
+
     /// <summary>Tells the next page of a tale.</summary>
     protected void Tell(int stage, bool isWon = true)
     {
@@ -15,6 +18,7 @@ public abstract class LivedBed : OnlineBed
         Until(() => begun != null, "the battle begins");
         Assert.That(begun!.IsSucceed(), $"error {begun.E}");
         UIDataManager.Instance.battleLog = Log(stage, begun.stage_now, isWon);
+        Time.Reach(Loop.Clock.Utc = Loop.Clock.Utc.AddSeconds(Length));
         StageEnd.Request(reply => ended = reply);
         Until(() => ended != null, "it counts");
         Assert.That(ended!.IsSucceed(), $"error {ended.E}");
@@ -25,8 +29,8 @@ public abstract class LivedBed : OnlineBed
         var heroes = HeroInfoText.Of(LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)!);
         int level = Math.Max(0, page - StageDataScript.GET(stage)!.SubStageCount - 1);
         var map = Loop.Current.Assets.Load<MapJsonManager.SaveFileClass>(level > 0 ? $"{stage}-challenge_{level}" : $"{stage}-{page}")!;
-        var units = heroes.Select(hero => (hero.id, Side: 0)).Concat(map.P.Select(placed => (placed.ID, Side: 1)));
+        var units = heroes.Select(hero => (hero.id, Side: 0)).Concat(map.P.Select(placed => (placed.ID, Side: 1))).ToList();
         string log = $"-2,0,Manager,25&{HeroInfoText.Write(heroes)}:" + string.Concat(units.Select((unit, i) => $"0,0,{i},39&{unit.Item1},1,0,{unit.Side}:")) + "0,900,4,11&null:";
-        return isWon ? log + "0,900,pc,13&0:" : log;
+        return isWon ? log + string.Concat(units.Select((unit, i) => unit.Side == 1 ? $"0,900,{i},11&0:" : "")) + $"0,{Length * 100},pc,13&0:" : log;
     }
 }

@@ -1,9 +1,13 @@
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>For tests that go through all views of the lobby by their doors.</summary>
+/// <summary>For tests that go through all views of the lobby by their doors, and through its popups.</summary>
 public abstract class DoorBed : OnlineBed
 {
     protected static UIViewManager Lobby => UIViewManager.Instance;
+
+    /// <summary>All but those that nothing opens: what they would show stands on screens.</summary>
+    protected static IEnumerable<UIPopupManager.POP_UP_KIND> Popups => Enum.GetValues<UIPopupManager.POP_UP_KIND>().Where(kind => kind is < UIPopupManager.POP_UP_KIND.SMART_GOGGLE
+        and not (UIPopupManager.POP_UP_KIND.RANKING or UIPopupManager.POP_UP_KIND.ONE_STORE_EVENT or UIPopupManager.POP_UP_KIND.LINE_UP_INFO or UIPopupManager.POP_UP_KIND.HERO_CHAIN_ATTACK));
 
     /// <param name="Data">What the door hands over.</param>
     /// <param name="Taps">What is touched there before one goes on.</param>

@@ -1,19 +1,14 @@
 namespace Fablemarch.Lobby.Tests;
 
 /// <summary>What must hold for every screen and popup of the lobby.</summary>
-public sealed class ViewTests : OnlineBed
+public sealed class ViewTests : DoorBed
 {
-    /// <summary>All but those that nothing opens: what they would show stands on screens.</summary>
-    static IEnumerable<UIPopupManager.POP_UP_KIND> Popups => Enum.GetValues<UIPopupManager.POP_UP_KIND>().Where(kind => kind is < UIPopupManager.POP_UP_KIND.SMART_GOGGLE
-        and not (UIPopupManager.POP_UP_KIND.RANKING or UIPopupManager.POP_UP_KIND.ONE_STORE_EVENT or UIPopupManager.POP_UP_KIND.LINE_UP_INFO or UIPopupManager.POP_UP_KIND.HERO_CHAIN_ATTACK));
-
-    static UIViewManager Lobby => UIViewManager.Instance;
-
     [Test]
     public void Each_opens_by_every_way_and_is_left_again()
     {
         SignIn(() => new GuestLoginHandler().register("Guest"));
         UserData.Instance.UpdateExp(100_000); // Whoever is that far finds some made already.
+        RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK, (int)TimeUtil.GetUnixTimestamp()); // Nobody greets him with the new season.
         Come("main");
         CloseGreetings();
         foreach (var view in Enum.GetValues<View>().Where(view => view is not (View.main or View.conquest_main))) // The camp sends away whoever has no party.

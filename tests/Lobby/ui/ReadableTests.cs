@@ -39,6 +39,14 @@ public sealed class ReadableTests : DoorBed
             Lobby.GoMain();
             Settle();
         }
+        foreach (var kind in Popups)
+        {
+            UIPopupManager.GET_POPUP(kind)!.Active = true;
+            Settle();
+            Look($"{kind}");
+            PopupManager.Instance.ClosePopup();
+            Settle();
+        }
         Assert.That(wrong, Is.Empty, string.Join('\n', wrong));
     }
 

@@ -96,6 +96,28 @@ public sealed class WorldBattleTests : GameBed
         Assert.That(result.Idle, Is.Empty);
     }
 
+    /// <summary>Whomever a newcomer has chosen: somebody begins, and somebody throws the boss to the ground. <c>FIVES=32</c> tries all.</summary>
+    [Test]
+    public void The_sign_of_an_ending_lights_up_for_almost_every_first_five()
+    {
+        ScriptManager.LoadAllScripts(true);
+        var pairs = TutorialScript.GET_LIST().Where(row => row.left_hero != 0).ToList();
+        int fives = int.TryParse(Environment.GetEnvironmentVariable("FIVES"), out int all) ? all : 8, lit = 0;
+        for (int five = 0; five < fives; five++)
+        {
+            int choice = five * 5 % (1 << pairs.Count); // They differ in everybody, and 32 are all.
+            var battle = Open(Loop, "8-3", $"{five + 1}", $"lineup={string.Join(',', pairs.Select((pair, i) => (choice >> i & 1) == 0 ? pair.left_hero : pair.right_hero))}", "rank=34", "tech=16", "gear=3");
+            bool isLit = false;
+            for (double end = Loop.Clock.Now + battle.Longest!.Value; battle.Result == null && Loop.Clock.Now < end;)
+            {
+                Loop.Advance(FrameTime);
+                if (Battle.Controller is { Destroyed: false }) (Battle.Field.chainAttackManager.isBlueAutoUse, Battle.Field.chainAttackManager.SetFirstChainButtonAction) = (false, slot => isLit |= slot >= 0);
+            }
+            if (isLit) lit++;
+        }
+        Assert.That(lit, Is.AtLeast(fives * 3 / 4));
+    }
+
     [Test]
     public void The_first_page_is_a_real_fight_that_fresh_heroes_win_and_stand_through()
     {
