@@ -5,6 +5,9 @@ public abstract class GameBed
 {
     protected const float FrameTime = 1 / 30f;
 
+    /// <summary>A plain Wednesday: no season, week or month begins or ends.</summary>
+    internal static readonly DateTime Today = new(2026, 5, 6, 10, 0, 0, DateTimeKind.Utc);
+
     string folder = "";
 
     protected Loop Loop { get; private set; } = null!;
@@ -13,20 +16,21 @@ public abstract class GameBed
     protected List<LogLine> Faults { get; } = [];
 
     [SetUp]
-    public void Start() => Start(folder = Path.Combine(Path.GetTempPath(), $"fablemarch-{Guid.NewGuid():N}")); // Never the player's own.
+    public void Start() => Start(folder = Path.Combine(Path.GetTempPath(), $"fablemarch-{Guid.NewGuid():N}"), Today); // Never the player's own.
 
     /// <summary>The game was closed, and is opened again on the same device.</summary>
     protected void StartAgain()
     {
         string device = Loop.Device.Id;
-        Start(FileInOutput.Folder);
+        Start(FileInOutput.Folder, Loop.Clock.Utc);
         Loop.Device.Id = device;
     }
 
-    void Start(string folder)
+    void Start(string folder, DateTime now)
     {
         Faults.Clear();
         Loop = Boot.Start(new Settings(), folder: folder);
+        Loop.Clock.Utc = now;
         Assert.That(FileInOutput.Folder, Is.EqualTo(folder), "it goes when the test ends");
         Ui = Interface.Of(Loop);
         Gallery = Gallery.Start(Loop, new Settings());

@@ -80,18 +80,10 @@ public sealed class DrumrockTests : KeptBed
 
     JsonNode Run() => Player.AskSecretly("Game/DefenceStart", new { last_round = 0, auto = 1, machine_id = "here" });
 
-    JsonNode Hold(int round, string ending = "1,False")
-    {
-        string log = Team(4) + string.Concat(World.Drumrock.FoesOf(round).Select((id, i) => $"0,{round},{i + 5},39&{id},1,0,1:")) + $"0,3000,run,13&{ending}:";
-        return Player.EndBattle("Game/DefenceEnd", log, fields: ("point", "(1*1500+2*10+(100+50)/10)*1"));
-    }
+    JsonNode Hold(int round, string ending = "1,False") =>
+        Player.EndBattle("Game/DefenceEnd", BattleText.Against(Known().Lineup(3), World.Drumrock.FoesOf(round), $"0,3000,run,13&{ending}:"), fields: ("point", "(1*1500+2*10+(100+50)/10)*1"));
 
     /// <param name="wounds">What core and parts take, by their place.</param>
-    string Log(bool isWon, params (int Piece, int Damage)[] wounds)
-    {
-        int[] body = [.. World.Drumrock.Colossals[Horse].Body.Select(piece => piece.Unit)];
-        return Team(4) + string.Concat(body.Select((id, i) => $"0,0,{i + 5},39&{id},1,0,1:")) + string.Concat(wounds.Select(one => $"0,100,{one.Piece + 5},7&0,{one.Damage},0,0,0,0,0:")) + $"0,3000,heromanager,13&{(isWon ? 1 : 0)}:";
-    }
-
-    string Team(int kind) => $"-2,0,Manager,25&{string.Join(',', Known().Lineup(kind).Select(hero => $"{hero.id},{hero.skin},{hero.spray},{hero.r},{hero.t},{hero.s},{hero.i},{hero.m0},{hero.m1},{hero.m2},{hero.m3},{hero.m4}"))}:-2,0,Manager,26:-2,0,Manager,40&ABC:";
+    string Log(bool isWon, params (int Piece, int Damage)[] wounds) => BattleText.Against(Known().Lineup(4), World.Drumrock.Colossals[Horse].Body.Select(piece => piece.Unit),
+        string.Concat(wounds.Select(one => $"0,100,{one.Piece + 5},7&0,{one.Damage},0,0,0,0,0:")) + $"0,3000,heromanager,13&{(isWon ? 1 : 0)}:");
 }

@@ -71,12 +71,14 @@ public sealed class EventTests : KeptBed
     public void The_lamp_counts_presence_and_one_touch_brings_all_that_is_ripe()
     {
         Come(7);
-        for (int i = 0; i < 70; i++)
+        foreach (int minute in (int[])[0, 20, 24]) // An open game is heard of so seldom.
         {
-            Time.Reach(first.AddDays(7).AddHours(2).AddSeconds(20 * i));
+            Time.Reach(first.AddDays(7).AddHours(2).AddMinutes(minute));
             Ask("SessionCheck");
         }
-        Time.Reach(first.AddDays(7).AddHours(9)); // Away for hours.
+        Time.Reach(first.AddDays(7).AddHours(2).AddMinutes(40));
+        Player.Return(); // Meanwhile it was closed.
+        Time.Reach(first.AddDays(7).AddHours(9)); // The machine has slept.
         Assert.That((int)Ask("EventSurveillanceRobot")["time"]! / 60, Is.EqualTo(24));
         Assert.That(((int)Ask("EventSurveillanceRobotReward")["reward"]!, Error("EventSurveillanceRobotReward")), Is.EqualTo((2, "14")));
         Assert.That((Known().Mail[^1].gold, Known().Mail[^1].ball), Is.EqualTo((2000, 20)));

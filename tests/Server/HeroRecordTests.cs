@@ -20,6 +20,28 @@ public sealed class HeroRecordTests : KeptBed
         Assert.That(JsonNode.DeepEquals(Player.Ask("Game/HeroRecord"), told));
     }
 
+    /// <summary>Among the marches of the invented players, in all three places where the book tells of them.</summary>
+    [Test]
+    public void Ones_own_marches_are_in_the_book()
+    {
+        int[] five = [.. Known().Lineup(Account.WorldLineup).Select(hero => hero.id)];
+        long before = Marches(five[0]);
+        for (int i = 0; i < Ledger.Fewest; i++)
+        {
+            Player.AskSecretly("Game/StageStart", new { stage_id = 1 });
+            Player.EndBattle("Game/StageEnd", WorldBattleTests.Told(World, Known().Lineup(Account.WorldLineup), isWon: false, seconds: 20 + i));
+        }
+        Assert.That(Marches(five[0]) - before, Is.EqualTo(Ledger.Fewest));
+        var table = Player.Ask("Game/AnalyticsHeroLineUpRankList", ("kind", 1), ("v1", 1), ("v2", 0), ("sort", 1))["list"]!.AsArray();
+        Assert.That(table.Select(row => (string)row!["line_up"]!), Does.Contain(Note.KeyOf(five)));
+    }
+
+    long Marches(int hero)
+    {
+        var told = Player.Ask("Game/HeroRecord");
+        return (long)told["w"]![told["id"]!.AsArray().Select(id => (int)id!).ToList().IndexOf(hero)]!;
+    }
+
     [Test]
     public void Errands_are_paid_once_and_in_their_order()
     {

@@ -35,6 +35,8 @@ public sealed class PartyTests : KeptBed
         await me.Say("ConquestReady", new { ready = true });
         var room = await Until(me, room => room["left"] != null, 40);
         Assert.That((room["nickname"]!.AsArray().Count, (int)room["left"]!), Is.EqualTo((5, 1200)));
+        var told = (await Ask(me, "ConquestFight", new { won = true, beaten = 7, fallen = 2 }))["record_info"]!;
+        Assert.That(((int)told["t_q_k"]!, (int)told["t_q_d"]!, (int)told["q_p_f_e"]!), Is.EqualTo((7, 2, 1)), "his friends on the rock hear of it");
         Pass(1200);
         var end = await Ask(me, "ConquestExit", new { });
         Assert.That(((int)end["r_gold"]!, (int)end["t_q"]!, (int)end["t_q_r"]!), Is.EqualTo((Share, 1, 1)));

@@ -5,9 +5,6 @@ namespace Fablemarch.Game;
 // What is due in every scene: a sign of life for the server, and the back key.
 public sealed partial class GameMaster
 {
-    /// <summary>The server forgets whoever says nothing for much longer. In real seconds.</summary>
-    const double SessionCheckPause = 1200;
-
     double sessionCheckTime;
 
     /// <summary>What the back key does once the interface has found no button for it.</summary>
@@ -37,7 +34,7 @@ public sealed partial class GameMaster
 
     protected override void OnFrame()
     {
-        if (Clock.RealNow - sessionCheckTime <= SessionCheckPause) return;
+        if (Clock.RealNow - sessionCheckTime <= SignOfLife.Every) return;
         sessionCheckTime = Clock.RealNow;
         if (HttpAgent.SESSION.Count > 0) SessionCheck.Request(); // Else there is none that could be lost.
     }

@@ -8,9 +8,6 @@ public abstract class BattleEndHandler : HttpHandler
     /// <summary>A battle of any kind counts now; the account does not hold yet what it brought.</summary>
     public static event Action<BattleEndHandler> Reported = delegate { };
 
-    /// <summary>How many boxes of supplies were opened in the battle that is reported.</summary>
-    protected static int supplyOpenCount { get; private set; }
-
     // What most of them bring.
     public int user_exp { get; set; }
 
@@ -31,8 +28,7 @@ public abstract class BattleEndHandler : HttpHandler
     /// <param name="point">For those who are ranked by points: their formula.</param>
     protected static void Report<T>(Action<T>? callback, string? point = null) where T : BattleEndHandler, new()
     {
-        string log = UIDataManager.Instance.battleLog, result = CompressUtil.Compression(log);
-        supplyOpenCount = CountSupplies(log);
+        string result = CompressUtil.Compression(UIDataManager.Instance.battleLog);
         again = Send;
         Send();
 
@@ -50,6 +46,7 @@ public abstract class BattleEndHandler : HttpHandler
     public override void Succeed()
     {
         if (IsCounted) HttpAgent.INC_PACKET_NUMBER();
+        TakeTotals();
         Reported(this);
     }
 
@@ -63,12 +60,6 @@ public abstract class BattleEndHandler : HttpHandler
     }
 
     protected virtual void Leave() => GameMaster.Instance.SceneToUIFlow("main");
-
-    static int CountSupplies(string log)
-    {
-        string mark = FormattableString.Invariant($",{(int)Command.Type.commandOpenSupplyBox}&");
-        return log.Split(':').Count(record => record.Contains(mark, StringComparison.Ordinal));
-    }
 
     void OfferAgain(string why) => PopupMessage.QUESTION_TOP_PARENT(Lang.MSG("NOTICE"), why, Lang.MSG("RESULT_NOT_SENT"), true, again, Leave)
         .setLabel(Lang.MSG("RESULT_SEND_AGAIN"), LeaveText);

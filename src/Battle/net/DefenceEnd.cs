@@ -7,21 +7,6 @@ public sealed class DefenceEnd : BattleEndHandler
 
     public int last_round { get; set; }
 
-    public int t_d { get; set; }
-
-    /// <summary>The highest round held.</summary>
-    public int t_d_r { get; set; }
-
-    public int t_d_k { get; set; }
-
-    public int t_d_d { get; set; }
-
-    public int d_d { get; set; }
-
-    public int d_d_p { get; set; }
-
-    public int d_f_e { get; set; }
-
     protected override string[] Needed => ["last_round", "user_exp"];
 
     protected override string LeaveText => Lang.MSG("DEFENCE_END_RUN");
@@ -37,13 +22,7 @@ public sealed class DefenceEnd : BattleEndHandler
     public override void Succeed()
     {
         base.Succeed();
-        var (user, record) = (UserData.Instance, UserRecord.Instance);
-        user.UpdateExp(user_exp);
-        record.UpdateOpenCount(0, 0, 0, supplyOpenCount);
-        record.SetTotalDefence(t_d, t_d_r, t_d_k, t_d_d);
-        record.SetDailyDefence(d_d);
-        record.UpdateFellowshipDefenceExp(d_d_p, d_f_e);
-        user.IncResouce(RecordManager.Place.Defence, new AddResourceData().AddGold(r_gold).AddBall(r_ball).AddMod(InHand(r_mod_id, mod_message)), FormattableString.Invariant($"{DefenceManager.Instance.startRound},{last_round}"), true);
+        UserData.Instance.IncResouce(RecordManager.Place.Defence, new AddResourceData().AddGold(r_gold).AddBall(r_ball).AddMod(InHand(r_mod_id, mod_message)), FormattableString.Invariant($"{DefenceManager.Instance.startRound},{last_round}"), true);
     }
 
     protected override void Leave() => givenUp?.Invoke();

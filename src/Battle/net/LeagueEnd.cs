@@ -6,18 +6,6 @@ public sealed class LeagueEnd : BattleEndHandler
 
     public bool item_message { get; set; }
 
-    public int t_l { get; set; }
-
-    public int t_l_w { get; set; }
-
-    public int t_l_k { get; set; }
-
-    public int t_l_d { get; set; }
-
-    public int d_l { get; set; }
-
-    public int d_l_w { get; set; }
-
     public int l_rank { get; set; }
 
     /// <summary>The points that the match has brought, or taken.</summary>
@@ -40,14 +28,9 @@ public sealed class LeagueEnd : BattleEndHandler
     public override void Succeed()
     {
         base.Succeed();
-        var (user, record) = (UserData.Instance, UserRecord.Instance);
-        user.UpdateExp(user_exp);
-        record.UpdateOpenCount(0, 0, 0, supplyOpenCount);
-        record.SetTotalLeague(t_l, t_l_w, t_l_k, t_l_d);
-        record.SetDailyLeague(d_l, d_l_w);
-        record.UpdateLeague(l_rank, l_wp, l_try, l_box);
-        record.UpdateResearchClearLeague();
-        user.IncResouce(RecordManager.Place.League, new AddResourceData().AddGold(r_gold).AddBall(r_ball).AddMod(InHand(r_mod_id, mod_message)).AddItem(InHand(r_item_id, item_message)), "", true);
+        UserRecord.Instance.UpdateLeague(l_rank, l_wp, l_try, l_box);
+        UserRecord.Instance.UpdateResearchClearLeague();
+        UserData.Instance.IncResouce(RecordManager.Place.League, new AddResourceData().AddGold(r_gold).AddBall(r_ball).AddMod(InHand(r_mod_id, mod_message)).AddItem(InHand(r_item_id, item_message)), "", true);
     }
 
     protected override void Leave() => GameMaster.Instance.ToLeagueSelection();

@@ -115,6 +115,10 @@ public sealed partial class ClanData : Singleton<ClanData>
     [Attaches]
     static void Attach()
     {
+        TimeUpdate.DayChanged += _ =>
+        {
+            if (Instance.state == State.Join) ClanInfo.Request(null); // The roll is called anew.
+        };
         TestLogin.StateFilled += login =>
         {
             Instance.setClanData("", "", false); // The connections of an earlier login have ended.

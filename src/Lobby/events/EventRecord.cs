@@ -50,24 +50,6 @@ public sealed class EventRecord : Singleton<EventRecord>
 
     public void SetAprilFoolEventBox(long seconds) => EndEventFoolsDayTimeBox = ServerTime.Now.AddSeconds(seconds);
 
-    void Count(EventBattle battle)
-    {
-        event_word_completion_info?.Add(battle);
-        event_play_point_completion?.Add(battle);
-        event_fools_day?.Add(battle, UserRecord.Instance.DailyDefence);
-        event_dazo_present?.Add(battle, UserRecord.Instance.DailyDefence);
-    }
-
-    /// <summary>The server counts each log that it accepts, and so does the game.</summary>
-    static EventBattle BattleOf(HttpHandler reply) => reply.GetType().Name switch
-    {
-        "StageEnd" => EventBattle.World,
-        "LeagueEnd" => EventBattle.League,
-        "SummonEnd" => EventBattle.Summon,
-        "DefenceEnd" => EventBattle.Defence,
-        _ => EventBattle.None,
-    };
-
     static DateTime ToUtc(string text) => DateTime.Parse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
 
     bool Counts(EVENT_KIND kind, EventPresent? present, EventBattle battle) => present?.IsFor(battle) == true && CheckEventTime(kind);
@@ -76,32 +58,35 @@ public sealed class EventRecord : Singleton<EventRecord>
     {
         event_list = login.event_list;
         (event_word_completion_info, event_play_point_completion) = (login.event_word_completion, login.event_play_point_completion);
-        event_world_clear = [.. (login.event_world_clear ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries).Select(id => Cell.ToInt(id))];
-        SetPresents(login.event_fools_day, login.event_dazo_present);
+        event_world_clear = Tales(login.event_world_clear ?? "");
+        event_dazo_present = login.event_dazo_present;
+        SetFoolsDay(login.event_fools_day);
         isEventBoardFirst = true;
     }
 
-    void BeginDay(TimeUpdate day)
+    /// <summary>Whatever a reply says of the events holds from then on.</summary>
+    void Hear(HttpHandler reply)
     {
-        event_word_completion_info?.BeginDay();
-        event_play_point_completion?.BeginDay();
-        SetPresents(day.event_fools_day, day.event_dazo_present);
+        event_list = reply.Heard("event_list", event_list);
+        event_word_completion_info = reply.Heard("event_word_completion", event_word_completion_info);
+        event_play_point_completion = reply.Heard("event_play_point_completion", event_play_point_completion);
+        if (reply.Heard<string?>("event_world_clear", null) is { } tales) event_world_clear = Tales(tales);
+        if (reply.Heard("event_fools_day", event_fools_day) is var day && day != event_fools_day) SetFoolsDay(day);
+        event_dazo_present = reply.Heard("event_dazo_present", event_dazo_present);
     }
 
-    void SetPresents(EventFoolsDay? foolsDay, EventPresent? dazoPresent)
+    void SetFoolsDay(EventFoolsDay? day)
     {
-        (event_fools_day, event_dazo_present) = (foolsDay, dazoPresent);
-        if (foolsDay != null) SetAprilFoolEventBox(foolsDay.p_t);
+        event_fools_day = day;
+        if (day != null) SetAprilFoolEventBox(day.p_t);
     }
+
+    static List<int> Tales(string text) => [.. text.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(id => Cell.ToInt(id))];
 
     [Attaches]
     static void Attach()
     {
         TestLogin.RecordsFilled += login => Instance.Init(login);
-        TimeUpdate.DayChanged += day => Instance.BeginDay(day);
-        HttpHandler.Applied += reply =>
-        {
-            if (BattleOf(reply) is not EventBattle.None and var battle) Instance.Count(battle);
-        };
+        HttpHandler.Applied += reply => Instance.Hear(reply);
     }
 }

@@ -107,7 +107,6 @@ public sealed class TopPanel : Screen
         if (!execNotice) return;
         execNotice = false;
         if (UserRecord.Instance.AttendanceReward || !DayArrival.Begin(ServerTime.Now.Day == UserData.Instance.LoginDate ? DayArrival.Stop.Parcels : DayArrival.Stop.Calendar, WantBondLessons)) WantBondLessons();
-        if (!UserRecord.Instance.AttendanceReward) UserRecord.Instance.UpdateTotalAttendance();
     }
 
     /// <summary>Each step of the bond opens something, which a lesson explains.</summary>

@@ -24,5 +24,12 @@ public static class Wire
         }
     }
 
+    /// <summary>Takes over what is told of a record; the rest holds.</summary>
+    public static void Fill(object known, JsonElement told)
+    {
+        foreach (var member in known.GetType().GetProperties())
+            if (told.TryGetProperty(member.Name, out var value)) member.SetValue(known, value.Deserialize(member.PropertyType, options));
+    }
+
     public static T? Read<T>(string text) where T : class => (T?)Read(text, typeof(T));
 }

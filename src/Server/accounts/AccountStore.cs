@@ -28,6 +28,7 @@ sealed class AccountStore : IDisposable
         safe?.Mend(file);
         isAhead = safe?.HasCopy == false;
         Notes = new(file, () => isAhead = true);
+        Marches = new(file, () => isAhead = true);
         Companies = new(file, "company");
         Parties = new(file, "party");
     }
@@ -43,6 +44,9 @@ sealed class AccountStore : IDisposable
 
     /// <summary>What players have written about heroes.</summary>
     public NoteStore Notes { get; }
+
+    /// <summary>With whom players have marched, and where.</summary>
+    public MarchStore Marches { get; }
 
     /// <summary>The day from which a copy had to step in for a spoilt file.</summary>
     public DateTime? BackAt => safe?.BackAt;

@@ -12,7 +12,7 @@ namespace Fablemarch.Server;
 static class Versions
 {
     /// <summary>Each step makes one version into the next. None is ever changed or taken away.</summary>
-    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle, KeepTalk, FreeTheMiddle, KeepCompanies, KeepNotes, KeepParties, KeepFives, KeepMarks, RaiseHeroes];
+    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle, KeepTalk, FreeTheMiddle, KeepCompanies, KeepNotes, KeepParties, KeepFives, KeepMarks, RaiseHeroes, KeepMarches];
 
     public static void Upgrade(SqliteConnection file)
     {
@@ -123,6 +123,13 @@ static class Versions
     }
 
     /// <summary>What nobody can read any more is left for whoever mends it.</summary>
+    static void KeepMarches(SqliteConnection file) => file.Run("""
+        CREATE TABLE IF NOT EXISTS march (
+            day INTEGER NOT NULL, mode INTEGER NOT NULL, place INTEGER NOT NULL, step INTEGER NOT NULL, heroes TEXT NOT NULL,
+            chain TEXT NOT NULL, battles INTEGER NOT NULL, wins INTEGER NOT NULL,
+            PRIMARY KEY (day, mode, place, step, heroes));
+        """);
+
     static void Change(SqliteConnection file, Action<JsonObject> change)
     {
         var all = new Dictionary<long, JsonObject>();

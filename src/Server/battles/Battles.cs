@@ -13,7 +13,7 @@ static class Battles
     const int Leeway = 10;
 
     /// <summary>Whoever counts battles hears of each, in this order.</summary>
-    static readonly Action<Call, Fought>[] counters = [Tallies.Count, GreenSeason.Count, Weekly.Count, Contests.Count, Fair.Count, Errand.Count];
+    static readonly Action<Call, Fought>[] counters = [Tallies.Count, GreenSeason.Count, Weekly.Count, Contests.Count, Fair.Count, Errand.Count, Ledger.Count];
 
     /// <param name="lineup">With whom it is fought, by kind.</param>
     /// <param name="rival">Another player, and his heroes.</param>
@@ -51,9 +51,10 @@ static class Battles
         if (log.Seconds > Passed(call, battle).TotalSeconds + Leeway) throw new Refusal(ErrorCode.Unclear); // Nobody has fought so long.
         if (battle is { Log: not null, GoesOn: false } || log.Team != battle.Team || log.Foes != battle.Foes) throw new Refusal(ErrorCode.Unclear);
         var before = Feats.Of(call.Account);
-        battle.Reply = call.WithTotals(settle(battle, log));
-        foreach (var (name, value) in JsonSerializer.SerializeToNode(call.Account.Records)!.AsObject()) battle.Reply[name] = value!.DeepClone();
+        battle.Reply = call.WithTidings(call.WithTotals(settle(battle, log))).AsObject(); // All of it: should it get lost, it is told again.
         battle.Reply["user_exp"] = call.Account.Exp;
+        battle.Reply.Remove("record_info");
+        foreach (var (name, value) in JsonSerializer.SerializeToNode(call.Account.Records)!.AsObject()) battle.Reply[name] = value!.DeepClone(); // Here they lie open.
         battle.Log = mark;
         Feats.Tell(call, before, battle.Reply);
         return battle.Reply;
@@ -63,14 +64,15 @@ static class Battles
     /// <exception cref="Refusal">Nobody can have fought it.</exception>
     public static void Tell(Call call, Fought fought)
     {
-        if (!fought.IsPossible || fought.IsWon && Passed(call, call.Account.Battle!).TotalSeconds < fought.ShortestSince) throw new Refusal(ErrorCode.Unclear);
+        bool isSeen = fought.Kind != OpenBattle.Kind.March; // What happens on a way together only the games know.
+        if (isSeen && (!fought.IsPossible || fought.IsWon && Passed(call, call.Account.Battle!).TotalSeconds < fought.ShortestSince)) throw new Refusal(ErrorCode.Unclear);
         foreach (var count in counters) count(call, fought);
     }
 
     /// <summary>The player does something else, or has been away too long: a battle against others that is still open was left, which is a defeat. Elsewhere nobody minds.</summary>
     public static void Leave(Call call)
     {
-        if (call.Account.Battle is not { Log: null, Mode: OpenBattle.Kind.League or OpenBattle.Kind.Tombstone } battle) return;
+        if (call.Account is not { DueStep: 0, Battle: { Log: null, Mode: OpenBattle.Kind.League or OpenBattle.Kind.Tombstone } battle }) return; // On his first day somebody leads him back.
         battle.Log = OpenBattle.WasLeft;
         Tell(call, Fought.Left(battle));
     }

@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>The battle that a player has begun, of whatever kind, until the next one.</summary>
 sealed class OpenBattle
 {
-    public enum Kind { World, League, Defence, Summon, Friendly, Tombstone }
+    public enum Kind { World, League, Defence, Summon, Friendly, Tombstone, March }
 
     public Kind Mode { get; set; }
 

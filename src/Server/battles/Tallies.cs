@@ -5,7 +5,13 @@ namespace Fablemarch.Server;
 /// <summary>The record page of a player, by which errands, lessons and studies are judged, and the friends that battles make.</summary>
 static class Tallies
 {
+    /// <summary>So many victories a day add to the bond.</summary>
+    const int Tales = 10, TalesAgain = 20, Matches = 10, Rounds = 10, Hunts = 1;
+
     const int FriendshipOfRun = 5, FriendshipOfRound = 1, FriendshipOfHunt = 10;
+
+    /// <summary>Together with others it grows fastest.</summary>
+    public const int FriendshipOfMarch = 20;
 
     public static void Count(Call call, Fought one)
     {
@@ -35,23 +41,27 @@ static class Tallies
             case OpenBattle.Kind.Tombstone:
                 account.Tombstone.d_t_p++;
                 break;
+            case OpenBattle.Kind.March:
+                (records.t_q_k, records.t_q_d, records.q_p_f_e) = (records.t_q_k + one.Kills, records.t_q_d + one.Deaths, records.q_p_f_e + FriendshipOfRound);
+                break;
         }
         if (one.IsWon) Befriend(account, one, call.World.Economy.world.exp);
     }
 
-    /// <summary>Only so many victories a day add to the bond.</summary>
     static void Befriend(Account account, Fought one, int tale)
     {
         var wins = account.Wins;
-        bool counts = one.Kind switch
+        var now = one.Kind switch
         {
-            OpenBattle.Kind.World when one.Level > 0 => wins.w_c_w < 20 && ++wins.w_c_w > 0,
-            OpenBattle.Kind.World => wins.w_n_w < 10 && ++wins.w_n_w > 0,
-            OpenBattle.Kind.League => wins.l_w < 10 && ++wins.l_w > 0,
-            OpenBattle.Kind.Defence => wins.d_w < 10 && ++wins.d_w > 0,
-            OpenBattle.Kind.Summon => wins.s_w < 1 && ++wins.s_w > 0,
-            _ => false,
+            OpenBattle.Kind.World when one.Level > 0 => wins with { w_c_w = Math.Min(wins.w_c_w + 1, TalesAgain) },
+            OpenBattle.Kind.World => wins with { w_n_w = Math.Min(wins.w_n_w + 1, Tales) },
+            OpenBattle.Kind.League => wins with { l_w = Math.Min(wins.l_w + 1, Matches) },
+            OpenBattle.Kind.Defence => wins with { d_w = Math.Min(wins.d_w + 1, Rounds) },
+            OpenBattle.Kind.Summon => wins with { s_w = Math.Min(wins.s_w + 1, Hunts) },
+            _ => wins,
         };
-        if (counts) account.Exp += one.Kind == OpenBattle.Kind.World ? tale : 1;
+        if (now == wins) return; // Enough for today.
+        account.Wins = now;
+        account.Exp += one.Kind == OpenBattle.Kind.World ? tale : 1;
     }
 }

@@ -31,6 +31,16 @@ static class Weekly
     /// <summary>Something else than a battle.</summary>
     public static void Count(Call call, Favour done) => Count(call, (type, value) => type == Deed && value == $"{done}" ? 1 : 0);
 
+    /// <summary>These tell of all six, changed or not.</summary>
+    [AddsTo("TimeUpdate")]
+    [AddsTo("StageEnd")]
+    [AddsTo("StageReward")]
+    static object All(Call call)
+    {
+        var all = call.Account.Today.WorldMissions;
+        return new { w_w_m_1 = all[0], w_w_m_2 = all[1], w_w_m_3 = all[2], w_w_m_4 = all[3], w_w_m_5 = all[4], w_w_m_6 = all[5] };
+    }
+
     static void Count(Call call, Func<int, string, int> times)
     {
         foreach (var kept in call.Account.Today.WorldMissions)

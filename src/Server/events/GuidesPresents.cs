@@ -17,14 +17,12 @@ static class GuidesPresents
 
         progress.stage_reward = true;
         var cards = Draw(call, stage_id, withHero: pay.heroes.Contains(stage_id));
-        var weekly = account.Today.WorldMissions;
         return new
         {
             stage_id,
             kind = cards.Select(card => card.Kind),
             value = cards.Select(card => card.Value),
             message = cards.Select(card => Give(call, card.Kind, card.Value)).ToArray(),
-            w_w_m_1 = weekly[0], w_w_m_2 = weekly[1], w_w_m_3 = weekly[2], w_w_m_4 = weekly[3], w_w_m_5 = weekly[4], w_w_m_6 = weekly[5],
         };
     }
 

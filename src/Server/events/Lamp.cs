@@ -1,9 +1,12 @@
+using Fablemarch.Rules;
+
 namespace Fablemarch.Server;
 
-/// <summary>For the event that pays for time: how long somebody has been here today. The game is heard of every 20 seconds: a longer pause is an absence.</summary>
+/// <summary>For the event that pays for time: how long somebody has been here today. Each request tells of the time before it, and an open game is never silent for long.</summary>
 sealed class Lamp
 {
-    const double LongestPause = 21;
+    /// <summary>A sign of life takes its time on the way. In seconds.</summary>
+    const double Leeway = 30;
 
     public DateTime Seen { get; set; }
     public double Seconds { get; set; }
@@ -11,7 +14,13 @@ sealed class Lamp
     /// <summary>Presents of today that were taken.</summary>
     public int Taken { get; set; }
 
-    public void See(DateTime now) => (Seconds, Seen) = (Seconds + Math.Clamp((now - Seen).TotalSeconds, 0, LongestPause), now);
+    /// <param name="came">When the game was opened.</param>
+    public void See(DateTime now, DateTime came)
+    {
+        var since = new[] { Seen, came, now.Date }.Max();
+        if ((now - since).TotalSeconds is > 0 and <= SignOfLife.Every + Leeway and var passed) Seconds += passed;
+        Seen = now;
+    }
 
     public void BeginDay() => (Seconds, Taken) = (0, 0);
 }

@@ -1,3 +1,5 @@
+using System.Text.Json;
+using System.Text.Json.Nodes;
 using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
@@ -5,32 +7,26 @@ namespace Fablemarch.Server;
 /// <summary>The events in the replies that begin a session and a day.</summary>
 static class Pages
 {
+    /// <summary>What is counted in them, by the names of the login's reply. Nothing of those that do not run.</summary>
+    public static IEnumerable<(string Name, Func<Call, Account, object?> Of)> Counted { get; } =
+    [
+        ("event_word_completion", (_, account) => account.Fair.Runs(EVENT_KIND.WORD) ? account.Fair.Words : null),
+        ("event_play_point_completion", (_, account) => account.Fair.Runs(EVENT_KIND.JPN_WORD) ? account.Fair.BlueHour : null),
+        ("event_fools_day", (call, account) => account.Fair.Runs(EVENT_KIND.APRIL_FOOL) ? account.Fair.UpsideDown.Tell(call.Now) : null),
+        ("event_dazo_present", (_, account) => account.Fair.Runs(EVENT_KIND.JPN_DAZO_PRESENT) ? account.Fair.DrumPresent : null),
+        ("event_world_clear", (_, account) => string.Join(',', account.Fair.Told)),
+        ("event_treasure_point", (_, account) => account.Today.TreasurePoints),
+    ];
+
+    /// <summary>A day may begin while the game is open.</summary>
     [AddsTo("Login")]
-    static object Events(Call call)
-    {
-        var fair = call.Account.Fair;
-        return new
-        {
-            event_list = fair.Running.Select(run => new EventList { id = (int)run.Kind, s_t = Midnight(run.Begins, 0), e_t = Midnight(run.Ends, -1) }),
-            event_word_completion = fair.Runs(EVENT_KIND.WORD) ? fair.Words : null,
-            event_play_point_completion = fair.Runs(EVENT_KIND.JPN_WORD) ? fair.BlueHour : null,
-            event_fools_day = UpsideDown(call),
-            event_dazo_present = DrumPresent(call),
-            event_world_clear = string.Join(',', fair.Told),
-        };
-    }
-
     [AddsTo("TimeUpdate")]
-    static object Today(Call call) => new
+    static JsonObject Events(Call call)
     {
-        event_treasure_point = call.Account.Today.TreasurePoints,
-        event_fools_day = UpsideDown(call),
-        event_dazo_present = DrumPresent(call),
-    };
-
-    static EventFoolsDay? UpsideDown(Call call) => call.Account.Fair.Runs(EVENT_KIND.APRIL_FOOL) ? call.Account.Fair.UpsideDown.Tell(call.Now) : null;
-
-    static EventPresent? DrumPresent(Call call) => call.Account.Fair.Runs(EVENT_KIND.JPN_DAZO_PRESENT) ? call.Account.Fair.DrumPresent : null;
+        var all = new JsonObject { ["event_list"] = JsonSerializer.SerializeToNode(call.Account.Fair.Running.Select(run => new EventList { id = (int)run.Kind, s_t = Midnight(run.Begins, 0), e_t = Midnight(run.Ends, -1) })) };
+        foreach (var (name, of) in Counted) all[name] = JsonSerializer.SerializeToNode(of(call, call.Account));
+        return all;
+    }
 
     static string Midnight(DateOnly date, int seconds) => Day.Text(date.ToDateTime(default).AddSeconds(seconds));
 }

@@ -23,6 +23,7 @@ sealed record PaidMarch(int Rank, int Paid)
             records.t_q_w++;
             records.t_q_m++;
             records.t_q_h++;
+            records.q_p_f_e += Tallies.FriendshipOfMarch;
             records.t_q_r = Math.Max(records.t_q_r, Math.Min(march.Rank + 1, Rules.MarchClasses.Highest));
         }
         account.Gold += r_gold;

@@ -12,6 +12,9 @@ static class Parties
     /// <summary>Seconds until a search ends, and what is told of it.</summary>
     const int Soonest = 5, Latest = 20, Usually = 12, FirstGuest = 8;
 
+    /// <summary>In one fight.</summary>
+    const int MostBeaten = 200;
+
     /// <summary>Who asks no more looks no more.</summary>
     static readonly TimeSpan search = TimeSpan.FromSeconds(4);
 
@@ -71,6 +74,20 @@ static class Parties
         Everybody(call, party, nameof(ConquestReady), new { nickname = call.Account.Nickname, ready });
         Campfire.Of(call, call.Account.Id); // It counts from now on.
         return null;
+    }
+
+    /// <summary>One on their way. What his game says of it counts like any other.</summary>
+    public static object ConquestFight(Call call)
+    {
+        var party = Mine(call);
+        if (party.Begun == null || !call.Line!.MaySpeak(call.Now)) throw new Refusal(ErrorCode.TooFast);
+        Battles.Tell(call, new(OpenBattle.Kind.March, party.Rank, 0, call.Flag("won") ? End.Won : End.Lost)
+        {
+            Heroes = [.. call.Account.Lineup(Account.MarchLineup).Select(hero => hero.id)],
+            Kills = Math.Clamp(call.Int("beaten"), 0, MostBeaten),
+            Deaths = Math.Clamp(call.Int("fallen"), 0, Account.Slots),
+        });
+        return new { };
     }
 
     public static object? ConquestSecret(Call call)

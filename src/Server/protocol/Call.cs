@@ -10,6 +10,7 @@ namespace Fablemarch.Server;
 sealed class Call(IFormCollection form, Session? session, Sessions sessions, AccountStore accounts, World world, TimeProvider time, Action<string> reports, bool development)
 {
     Account? account;
+    Tidings? tidings;
 
     /// <summary>In universal time.</summary>
     public DateTime Now { get; } = time.GetUtcNow().UtcDateTime;
@@ -60,9 +61,10 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
             if (account != null) return account;
             if (Line == null) sessions.CheckPlays(Session);
             account = accounts.Get(Line?.Account ?? Session.Account);
+            tidings = new(this, account);
             account.BeginDay(DateOnly.FromDateTime(Now), world);
             Waits.Check(account, Now, world);
-            if (account.Fair.Runs(EVENT_KIND.MONITORING_ROBOT)) account.Fair.Lamp.See(Now);
+            if (account.Fair.Runs(EVENT_KIND.MONITORING_ROBOT)) account.Fair.Lamp.See(Now, account.LastLogin);
             if (account.Battle is { } battle && Battles.IsForgotten(this, battle)) Battles.Leave(this);
             return account;
         }
@@ -115,7 +117,17 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
     public JsonObject WithTotals(object? reply = null)
     {
         var all = JsonSerializer.SerializeToNode(reply ?? new { })!.AsObject();
-        (all["t_gold"], all["t_chip"], all["t_ball"], all["t_ball_super"]) = (Account.Gold, Account.Chip, Account.Ball, Account.BallSuper);
+        AddTotals(all);
+        return all;
+    }
+
+    public void AddTotals(JsonObject reply) => (reply["t_gold"], reply["t_chip"], reply["t_ball"], reply["t_ball_super"]) = (Account.Gold, Account.Chip, Account.Ball, Account.BallSuper);
+
+    /// <summary>A reply with all that has changed in the account since it was last told of.</summary>
+    public JsonNode WithTidings(object reply)
+    {
+        var all = JsonSerializer.SerializeToNode(reply)!;
+        if (all is JsonObject said) tidings?.AddTo(said);
         return all;
     }
 

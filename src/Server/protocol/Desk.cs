@@ -126,7 +126,7 @@ sealed class Desk : IDisposable
                 sessions.Find(IdIn(request.Headers.Cookie.ToString()), out var known);
                 if (known?.Again(order) is { } before) return before;
                 var call = CallOf(form, known, request.Host.Value ?? "", log: battle);
-                string reply = JsonSerializer.Serialize(endpoint.Answer(call));
+                string reply = call.WithTidings(endpoint.Answer(call)).ToJsonString();
                 opened = call.Opened;
                 accounts.WhenKept(() =>
                 {

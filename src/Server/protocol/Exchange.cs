@@ -49,7 +49,10 @@ sealed class Exchange(AccountStore accounts, Lines lines, Turns turns, Func<IFor
         {
             if (spoken.IsFirst) lines.Seat(line, spoken.Circle);
             if (line.Circle != spoken.Circle) throw new Refusal(ErrorCode.NotConnected);
-            if (spoken.Answer(call(fields, line)) is { } reply) accounts.WhenKept(() => line.Socket.Send(Lines.Envelope(message, reply)));
+            var turn = call(fields, line);
+            if (spoken.Answer(turn) is not { } reply) return;
+            string said = Lines.Envelope(message, turn.WithTidings(reply));
+            accounts.WhenKept(() => line.Socket.Send(said));
         }, refusal => line.Socket.Send(Lines.Refusal(message, refusal.Code)));
     }
 

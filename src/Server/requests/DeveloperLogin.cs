@@ -20,9 +20,6 @@ static class DeveloperLogin
             place?.Id = account.Id;
         }
         call.Sessions.Enter(call.Session, account.Id);
-        Battles.Leave(call); // Whoever comes in fights no more.
-        ColossalBattles.Come(call.Account, call.World, call.Now);
-        call.Account.LastLogin = call.Now;
-        return LoginReply.Of(call.Account);
+        return Presence.ComeIn(call);
     }
 }

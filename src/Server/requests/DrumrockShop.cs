@@ -42,15 +42,7 @@ static class DrumrockShop
         if (kind == 0) records.s_f_l = level;
         else if (kind == 1) records.d_f_l = level;
         else records.q_p_f_l = level;
-        int mod_id = GiftOf(level, world.ModRanks, call.Dice);
+        int mod_id = call.Any("mod", level is 50 or 100 ? Super : level % 10 == 0 ? Legendary : Rare);
         return new { mod_id, mod_message = call.Give("mod", mod_id, new(Origin.Place.Fellowship, kind switch { 0 => "KAREN_NAME", 1 => "JOE_NAME", _ => "KIM_NAME" }, $"{level}")) };
-    }
-
-    /// <summary>The better the friend, the better the bookmark now and then.</summary>
-    static int GiftOf(int level, IReadOnlyDictionary<int, int> ranks, Random dice)
-    {
-        int rank = level is 50 or 100 ? Super : level % 10 == 0 ? Legendary : Rare;
-        int[] among = [.. ranks.Where(one => one.Value == rank).Select(one => one.Key)];
-        return among[dice.Next(among.Length)];
     }
 }

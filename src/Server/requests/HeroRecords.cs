@@ -16,6 +16,8 @@ static class HeroRecords
             foreach (int hero in person.lineup)
                 for (int mode = 0; mode < marched.Length; mode++) heroes[hero][mode] += marched[mode];
         }
+        foreach (var (march, tally) in call.Accounts.Marches.All())
+            foreach (int hero in Call.Numbers(march.Heroes, march.Heroes.Split(',').Length)) heroes[hero][(int)march.Mode] += tally;
         long[] Battles(Mode mode) => [.. id.Select(hero => heroes[hero][(int)mode].Battles)];
         long[] Wins(Mode mode) => [.. id.Select(hero => heroes[hero][(int)mode].Wins)];
         return new

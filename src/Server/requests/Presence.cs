@@ -11,10 +11,17 @@ static class Presence
     {
         var said = call.Parameters<Ticket>();
         call.Sessions.SignIn(call.Session, said.otp, said.machine_id);
-        Battles.Leave(call); // Whoever comes in fights no more.
-        ColossalBattles.Come(call.Account, call.World, call.Now);
-        call.Account.LastLogin = call.Now;
+        var reply = ComeIn(call);
         call.Account.Language = call.Int("lang") switch { 0 => "kor", 2 => "spa", 3 => "chi", 7 => "jpn", _ => "eng" };
+        return reply;
+    }
+
+    /// <summary>By whatever door. Where he has been since he was heard last, nobody knows.</summary>
+    internal static object ComeIn(Call call)
+    {
+        call.Accounts.Get(call.Session.Account).LastLogin = call.Now;
+        Battles.Leave(call);
+        ColossalBattles.Come(call.Account, call.World, call.Now);
         return LoginReply.Of(call.Account);
     }
 
@@ -25,7 +32,6 @@ static class Presence
         var today = call.Account.Today;
         int Mission(int slot) => today.Missions.ElementAtOrDefault(slot);
         int Paid(int slot) => today.MissionsPaid.ElementAtOrDefault(slot);
-        WorldMission? Weekly(int npc) => today.WorldMissions.ElementAtOrDefault(npc);
         return new
         {
             sec_std = Day.Seconds(today.End),
@@ -36,7 +42,6 @@ static class Presence
             m_l_id_1 = Mission(0), m_l_id_2 = Mission(1), m_l_id_3 = Mission(2), m_l_id_4 = Mission(3),
             m_c_1 = Paid(0), m_c_2 = Paid(1), m_c_3 = Paid(2), m_c_4 = Paid(3),
             exp_info = call.Account.Wins,
-            w_w_m_1 = Weekly(0), w_w_m_2 = Weekly(1), w_w_m_3 = Weekly(2), w_w_m_4 = Weekly(3), w_w_m_5 = Weekly(4), w_w_m_6 = Weekly(5),
         };
     }
 

@@ -39,7 +39,6 @@ static class WorldBattles
         var studies = Companies.Effects(call);
         reward = reward with { Gold = studies.Gold(MarchKind.Tales, reward.Gold), Ball = studies.Yarn(MarchKind.Tales, reward.Ball) };
         (account.Gold, account.Ball, account.BallSuper) = (account.Gold + reward.Gold, account.Ball + reward.Ball, account.BallSuper + reward.BallSuper);
-        var weekly = account.Today.WorldMissions;
         return new
         {
             stage_id = stage.Id,
@@ -55,7 +54,6 @@ static class WorldBattles
             r_spray_id = reward.Spray,
             spray_message = Give("spray", reward.Spray),
             c_s_r = Rank(call, stage.Id, level, log),
-            w_w_m_1 = weekly[0], w_w_m_2 = weekly[1], w_w_m_3 = weekly[2], w_w_m_4 = weekly[3], w_w_m_5 = weekly[4], w_w_m_6 = weekly[5],
         };
 
         bool Give(string kind, int id) => id > 0 && call.Give(kind, id, new(Origin.Place.World, $"{stage.Id}", $"{progress.stage_now}"));

@@ -2,7 +2,7 @@ namespace Fablemarch.Server;
 
 /// <summary>
 /// Where the invented players march and how often they win: computed from person and day, so that everybody is told the same and nothing
-/// has to be kept. One player's own battles would not show among these.
+/// has to be kept. Those of players are written down, see <see cref="MarchStore"/>.
 /// </summary>
 static class Footsteps
 {

@@ -153,7 +153,7 @@ public sealed class DeviceFileTests : GameBed
         Records.SaveData(RecordData.Kind.New);
         Records.SetLock(RecordManager.Kind.Spray, n, true);
         Records.PlayEvent(RecordManager.EventRecordKind.DEFENCE_ROUND_START, n);
-        Records.AddNoticeTitle(n, "A", "1970-01-01 11:11:11");
+        Records.AddNoticeTitle(n, "A", "2026-05-06 11:11:11");
         Records.SetNoticeRead(n);
         Records.SetAnalysis("A1", [new() { id = n }]);
         Records.SetScanInfo("A1", 1, "", 1, new(11, n, 0, 0, 0, 0, 0));

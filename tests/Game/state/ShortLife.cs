@@ -15,7 +15,7 @@ static class ShortLife
     internal static void Begin()
     {
         if (Environment.GetEnvironmentVariable(Folder) is not { } folder) return;
-        Boot.Start(new Settings(), folder: folder);
+        Boot.Start(new Settings(), folder: folder).Clock.Utc = GameBed.Today;
         DeviceFileTests.SignIn();
         using var told = new StreamWriter(Console.OpenStandardOutput()) { AutoFlush = true };
         for (int n = 1; ; n++)

@@ -72,6 +72,15 @@ public sealed class AfterBattleTests : TwoDeviceBed
     }
 
     [Test]
+    public void Of_a_run_the_page_about_gold_tells_the_sum()
+    {
+        End(isWin: true, item: 0);
+        var room = result.Object.Get<ResultUIRewardDetail>("RewardDetail")!;
+        room.ShowDetail(ResultUIManager.Reward.Gold, [new() { gold = 21_650 }, new() { gold = 1_330 }]);
+        Assert.That(room.EquipDetailDesc.Shows, Is.EqualTo("22,980"));
+    }
+
+    [Test]
     public void A_striker_is_dressed_for_striking_and_hears_what_was_refused()
     {
         int hit = ModScript.GET_DIVISIONS(DIVISION.HIT, sort: false)[0], strike = ModScript.GET_DIVISIONS(DIVISION.ATTACK, sort: false)[0], shield = ModScript.GET_DIVISIONS(DIVISION.DEFENCE, sort: false)[0];

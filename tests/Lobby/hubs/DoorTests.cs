@@ -13,6 +13,7 @@ public sealed partial class DoorTests : DoorBed
         Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, "the square", step: 0.1f);
         CloseGreetings();
         Until(() => !PopupAlarm.IsAnyShown, "all news are told", step: 0.5f);
+        RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK, (int)TimeUtil.GetUnixTimestamp()); // Nor does anybody greet him with the new season.
         var wrong = new List<string>();
         foreach (var door in Doors)
         {

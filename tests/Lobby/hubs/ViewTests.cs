@@ -8,6 +8,7 @@ public sealed class ViewTests : DoorBed
     {
         SignIn(() => new GuestLoginHandler().register("Guest"));
         UserData.Instance.UpdateExp(100_000); // Whoever is that far finds some made already.
+        RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK, (int)TimeUtil.GetUnixTimestamp()); // Nobody greets him with the new season.
         Come("main");
         CloseGreetings();
         foreach (var view in Enum.GetValues<View>().Where(view => view is not (View.main or View.conquest_main))) // The camp sends away whoever has no party.

@@ -61,7 +61,9 @@ public sealed class YarnHouseTests : BagBed
         Seconds(12);
         Ui.Pointer.Up(plus);
         Assert.That(Room.AutoText.Text, Is.EqualTo("99"));
+        double begun = Loop.Clock.Now;
         Unroll(balls: 99);
+        Assert.That(Loop.Clock.Now - begun, Is.LessThan(60), "a minute is enough for them");
         Give("'$.Ball', 999");
         Enter();
         Choose("NormalBall");

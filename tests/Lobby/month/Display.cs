@@ -13,7 +13,7 @@ sealed class Display : IDisposable
 
     public Display(Loop loop)
     {
-        loop.Beside = static work => ThreadPool.QueueUserWorkItem(static work => work(), work, preferLocal: false);
+        Hands.Help(loop);
         host = new Host(loop, window, new Speaker(loop, unheard: true));
     }
 

@@ -66,21 +66,21 @@ sealed partial class Eye(Loop loop)
     public IEnumerable<string> Blurs(float least)
     {
         Ui.Arrange();
-        Collect(labels);
         Collect(drawn);
-        List<(Label Label, float Size, List<Box> Lines)> seen = [];
-        foreach (var label in labels)
+        List<(Label Label, int Place, List<Box> Lines)> seen = [];
+        for (int i = 0; i < drawn.Count; i++)
         {
-            if (!label.Shows.Any(char.IsLetterOrDigit) || !IsSeen(label)) continue;
+            if (drawn[i] is not Label label || !label.Shows.Any(char.IsLetterOrDigit) || !IsSeen(label)) continue;
             float scale = label.Rect.ScreenBox().Height / label.Rect.Size.Y, size = label.Fitted * scale;
             var lines = Lines(label, scale, size);
-            if (lines.Count == 0 || !IsOpen(label, lines[0].Center)) continue;
-            seen.Add((label, size, lines));
+            lines.RemoveAll(line => IsCovered(i, drawn.Count, line.Center));
+            if (lines.Count == 0) continue;
+            seen.Add((label, i, lines));
             if (size * 1280 / Ui.Size.X < least - 0.05f) yield return string.Create(CultureInfo.InvariantCulture, $"{size:0.0} high: {Control.PathOf(label.Object)} \"{label.Shows}\"");
         }
         for (int i = 0; i < seen.Count; i++)
             for (int k = 0; k < i; k++)
-                if (seen[i].Lines.Exists(here => seen[k].Lines.Exists(there => Meet(here, there) && IsOpen(seen[k].Label, here.Cut(there).Center) && !AreParted(seen[k].Label, seen[i].Label, here.Cut(there).Center))))
+                if (seen[i].Lines.Exists(here => seen[k].Lines.Exists(there => here.Cut(there) is { Width: > 2, Height: > 2 } both && !IsCovered(seen[k].Place, seen[i].Place, both.Center))))
                     yield return $"lies on \"{seen[k].Label.Shows}\": {Control.PathOf(seen[i].Label.Object)} \"{seen[i].Label.Shows}\"";
     }
 
@@ -103,18 +103,13 @@ sealed partial class Eye(Loop loop)
         ];
     }
 
-    static bool Meet(Box one, Box other) => one.Cut(other) is { Width: > 2, Height: > 2 };
-
-    /// <summary>Whether a picture lies between them, so that only the upper one is seen there.</summary>
-    bool AreParted(Label lower, Label upper, Vector2 point)
+    /// <summary>Whether a picture that is drawn between two others hides the lower one there.</summary>
+    bool IsCovered(int lower, int upper, Vector2 point)
     {
-        for (int i = drawn.IndexOf(lower) + 1; drawn[i] != upper; i++)
+        for (int i = lower + 1; i < upper; i++)
             if (drawn[i] is Image { Sprite: not null, Color.A: > 240 } image && image.Rect.ScreenBox().Contains(point) && IsSeen(image)) return true;
         return false;
     }
-
-    /// <summary>Nothing that opened later covers it there.</summary>
-    bool IsOpen(Label label, Vector2 point) => Ui.LaidOutAt(point) is { } top && (label.Object.IsBelow(top) || top.Parent != null && label.Object.IsBelow(top.Parent));
 
     /// <summary>Where a list lies that has not come to its end.</summary>
     public Vector2? GoesOn()

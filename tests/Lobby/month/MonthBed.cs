@@ -47,7 +47,7 @@ public abstract partial class MonthBed : DayBed
     protected async Task Arrive(string language, int seed, string? accounts = null)
     {
         Loop.Clock.Utc = new(2026, 5, 4, 17, 0, 0, DateTimeKind.Utc);
-        await ServeFrom(accounts, firstDay: true, dice: new(seed));
+        await ServeFrom(accounts ?? KeptBed.Accounts, firstDay: true, dice: new(seed));
         if (Environment.GetEnvironmentVariable("DRAWN") != null) display = new(Loop);
         EnterByGate(language);
         Live(() => IsOver, "to the end of the first day");

@@ -76,6 +76,7 @@ public sealed class MonthTests : HabitBed
         var (user, tales) = (UserData.Instance, StageDataScript.GET_LIST());
         var now = new Promise(Day, tales.Sum(tale => Math.Min(user.GetStageNow(tale.ID) - 1, tale.SubStageCount)), Enumerable.Range(1, StageDataScript.CHALLENGE_MAX).Sum(user.GetCompleteChallengeLevelCount),
             Five.Average(hero => hero.Rank), Five.Average(hero => hero.Tech), HeroData.GET_HERO_DATAS().Count(hero => hero.IsOwn));
+        foreach (string part in Agreement.Differences(KeptBed.Change(user.Nickname!, _ => { }))) Complain(part);
         long memory = GC.GetTotalMemory(true) >> 20;
         if (Day == 1) atFirst = memory;
         if (isOpenSince && memory > atFirst + MoreMemory) Complain($"the square takes {memory} MB, on the first evening {atFirst}");

@@ -118,6 +118,23 @@ public sealed class CompanyTests : KeptBed
         Assert.That((Company.clan_name, Company.master_nickname), Is.EqualTo(("OddSocks", guest)));
     }
 
+    [Test]
+    public async Task Over_midnight_the_roll_is_called_anew()
+    {
+        await Begin();
+        bool isIn = false;
+        ClanList.Request(0, list => ClanJoin.Request(list.list.First(one => one.visible).seq, _ => isIn = true));
+        Until(() => isIn, "an open company");
+        SignInAnew();
+        ClanAttendance.Request(_ => ClanInfo.Request(null));
+        Until(() => Company.IsAttendance, "the answer");
+        TimeUpdate.isLoginUpdateComplete = true; // The game stays open.
+        Pass(1);
+        TimeUpdate.Request(null);
+        Until(() => !Company.IsAttendance, "the new day");
+        Assert.That(NewMarks.Waits("ClanButton"));
+    }
+
     /// <summary>By the badge on his mug.</summary>
     static ClanData.CLAN_GRADE GradeOf(string nickname) => Find(Shelf, nickname) is not { } mug ? ClanData.CLAN_GRADE.NONE
         : mug.Find("MasterImage")!.Active ? ClanData.CLAN_GRADE.MASTER : mug.Find("ManagerImage")!.Active ? ClanData.CLAN_GRADE.MANAGER
@@ -146,6 +163,7 @@ public sealed class CompanyTests : KeptBed
         GameMaster.Instance.SceneToUIFlow("clan", null);
         Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && UIViewManager.Instance.NowView() == View.clan && !UIViewManager.Instance.IsChangingView(), "the companies", step: 0.1f);
         CloseGreetings();
+        Until(() => !PopupAlarm.IsAnyShown, "all news are told", step: 0.5f);
     }
 
     void Say(string button)

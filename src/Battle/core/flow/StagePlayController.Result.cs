@@ -18,8 +18,7 @@ public partial class StagePlayController
             var result = new ResultUIData();
             result.initStage();
             result.isWin = isWin;
-            bool isChallenge = GameMaster.Instance.IsChallenge;
-            if (result.Hear(end, before)) UserRecord.Instance.UpdateExp(!isChallenge, isChallenge, false, false, false, false);
+            result.Hear(end, before);
             result.AddSpray(end.r_spray_id);
             result.AddItem(end.r_item_id);
             Show(result);

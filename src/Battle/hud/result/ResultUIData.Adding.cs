@@ -4,11 +4,9 @@ public sealed partial class ResultUIData
 {
     /// <summary>Writes down what the end of a battle brought.</summary>
     /// <param name="before">The experience before the battle.</param>
-    /// <returns>Whether the bond has grown.</returns>
-    public bool Hear(Net.Http.BattleEndHandler end, int before)
+    public void Hear(Net.Http.BattleEndHandler end, int before)
     {
-        int exp = end.user_exp - before;
-        AddExp(exp);
+        AddExp(end.user_exp - before);
         AddGold(end.r_gold);
         AddBall(end.r_ball);
         AddMod(end.r_mod_id);
@@ -18,7 +16,6 @@ public sealed partial class ResultUIData
             AddMyTopPoint(ranks.u_t_s, ranks.u_t_r);
             AddTopPointRankingList(ranks.t_l);
         }
-        return exp > 0;
     }
 
     public void AddExp(int value) => exp = value;

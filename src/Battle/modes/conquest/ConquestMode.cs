@@ -1,3 +1,5 @@
+using Fablemarch.Game.Net.WebSocket;
+
 namespace Fablemarch.Game;
 
 /// <summary>A place on the march of a party. What kind of battle it is depends on the place.</summary>
@@ -116,6 +118,8 @@ public sealed class ConquestMode : BattleMode
     internal static ResultUIData Tell(bool isWin)
     {
         March.AddRecord(isWin);
+        var battle = Battle.Controller!;
+        if (Nets.IsOpenConquest) ConquestFight.REQ(isWin, battle.getKillCount(), LineupManager.MEMBEM_MAX - battle.getSurvivalCount());
         var result = new ResultUIData();
         result.initConquest();
         (result.isWin, result.exp, result.gold, result.ball, result.mod_id) = (isWin, 1, 2, 3, 100);

@@ -44,7 +44,7 @@ public sealed partial class DefenceManager
             var result = new ResultUIData();
             result.initDefence(isFinish);
             result.isWin = isWin;
-            if (result.Hear(end, before)) UserRecord.Instance.UpdateExp(false, false, false, false, true, false);
+            result.Hear(end, before);
             BatterySavingManager.Instance.AddResultData(result);
             Results.Add(result);
             Command.resetGamePlay();

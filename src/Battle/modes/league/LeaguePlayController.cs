@@ -46,7 +46,7 @@ public class LeaguePlayController : DuelPlayController
             result.initLeague(); // With the name of an opponent who is forgotten next.
             LineupManager.Instance.ClearEnemy(LineupManager.ENEMY.LEAGUE);
             result.isWin = isWin;
-            if (result.Hear(end, exp)) record.UpdateExp(false, false, true, false, false, false);
+            result.Hear(end, exp);
             result.AddItem(end.r_item_id);
             result.AddLeague(end.l_r_wp, end.l_wp, end.l_rank);
             result.AddBoxPoint(end.l_box - boxes);

@@ -40,7 +40,6 @@ public sealed class SummonMode : BattleMode
             return;
         }
         var record = UserRecord.Instance;
-        record.UpdateSummon(record.SummonID, record.SummonTry + 1, record.SummonRank, record.SummonHP);
         GameMaster.Instance.Seed = reply.seed;
         answered(Choose(new(record.SummonID, record.SummonRank, ServerText.Numbers(record.SummonHP, 1 + SummonScript.PARTS_MAX))));
     });

@@ -83,7 +83,7 @@ public class WarIslandPlayController : StagePlayController
             var result = new ResultUIData();
             result.initSummon(life);
             result.isWin = isWin;
-            if (result.Hear(end, before)) UserRecord.Instance.UpdateExp(false, false, false, true, false, false);
+            result.Hear(end, before);
             Show(result);
             if (isWin) SettingManager.Instance.SetInitSummonRankList(end.s_id, end.s_rank);
         });

@@ -32,7 +32,6 @@ public sealed class TombstoneMode : BattleMode
             return;
         }
         GameMaster.Instance.Seed = reply.seed;
-        UserRecord.Instance.UpdateTombStoneTryCount();
         answered(BattlePreview.OfDuel(this, reply.user_banner, reply.enemy_banner, LineupManager.Instance.tombstoneEnemyInfo));
     });
 

@@ -18,6 +18,8 @@ public static class Nets
 
     public static bool IsOpenClanChatting => clanChatting is { IsOpen: true };
 
+    public static bool IsOpenConquest => conquest is { IsOpen: true };
+
     public static void ResetGameChatting() => Forget(ref gameChatting);
 
     public static void ResetClanChatting() => Forget(ref clanChatting);

@@ -27,7 +27,11 @@ public sealed class WebSocketHandler
         string payload = isEmpty ? "{}" : C.ValueKind == JsonValueKind.String ? C.GetString()! : C.GetRawText();
         if (Wire.Read(payload, type) is not WebSocketMessage message) Loop.Current.Log.Warn($"Nobody can read what {H} says.");
         else if (isEmpty && E != null) message.Failed(E);
-        else message.Succeeded();
+        else
+        {
+            UserRecord.Instance.Take(JsonElement.Parse(payload));
+            message.Succeeded();
+        }
         return true;
     }
 }

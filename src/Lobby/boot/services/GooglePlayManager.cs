@@ -45,9 +45,10 @@ public sealed class GooglePlayManager : Singleton<GooglePlayManager>
 
     void Report(BattleEndHandler battle)
     {
-        if (battle is StageEnd world) ReportLeaderBoard("world", world.t_w_w + world.t_w_c_w);
-        else if (battle is LeagueEnd league) ReportLeaderBoard("league", league.t_l_w);
-        else if (battle is DefenceEnd defence) ReportLeaderBoard("defence", defence.t_d);
+        var record = UserRecord.Instance;
+        if (battle is StageEnd) ReportLeaderBoard("world", record.TotalWorldWin + record.TotalWorldChallengeWin);
+        else if (battle is LeagueEnd) ReportLeaderBoard("league", record.TotalLeagueWin);
+        else if (battle is DefenceEnd) ReportLeaderBoard("defence", record.TotalDefence);
         else if (battle is SummonEnd summon) ReportSummonSlayerLeaderBoard(summon.s_id, summon.s_rank, summon.w);
     }
 

@@ -69,28 +69,20 @@ public sealed class WordEventManager : EventPage
     void ExchangePoint(int no)
     {
         SetAwake(PointRewards.Object.Children[no], false); // Until it is answered, whatever the answer is.
-        if (kind == EVENT_KIND.WORD) EventWordExchange.Request(no, Answered);
-        else EventPlayPointExchange.Request(no, Answered);
-
-        void Answered(HttpHandler reply) => Finish(reply, () => Record.Exchange(no));
+        if (kind == EVENT_KIND.WORD) EventWordExchange.Request(no, Finish);
+        else EventPlayPointExchange.Request(no, Finish);
     }
 
     void WordComletion(int no)
     {
         Lines.Get<Button>($"Word{no}")!.Usable = false;
-        if (kind == EVENT_KIND.WORD) EventWordCompletion.Request(no, Answered);
-        else EventPlayPointCompletion.Request(no, Answered);
-
-        void Answered(HttpHandler reply) => Finish(reply, () => Record.w_c_l.Add(no));
+        if (kind == EVENT_KIND.WORD) EventWordCompletion.Request(no, Finish);
+        else EventPlayPointCompletion.Request(no, Finish);
     }
 
-    void Finish(HttpHandler reply, Action count)
+    void Finish(HttpHandler reply)
     {
-        if (reply.IsSucceed())
-        {
-            count();
-            After(MessageAfter, PopupRewardMessage);
-        }
+        if (reply.IsSucceed()) After(MessageAfter, PopupRewardMessage);
         SetEnableData();
     }
 

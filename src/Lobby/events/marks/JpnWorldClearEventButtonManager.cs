@@ -33,7 +33,6 @@ public sealed class JpnWorldClearEventButtonManager : Screen
                 isAsked = false;
                 return;
             }
-            EventRecord.Instance.event_world_clear.Add(Stage);
             RewardEffect.Active = true;
             After(GoneAfter, () => isAsked = false);
         });

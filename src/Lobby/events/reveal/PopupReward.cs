@@ -20,7 +20,7 @@ public sealed partial class PopupReward : Screen
     const int Leisurely = 3;
 
     /// <summary>The same for these.</summary>
-    const float Glance = 0.25f, Gone = 0.08f;
+    const float Glance = 0.3f, Gone = 0.03f;
 
     /// <summary>After so long without an answer there is something to press again.</summary>
     const float Patience = 2;
@@ -202,7 +202,7 @@ public sealed partial class PopupReward : Screen
         {
             if (card.isSpecialDirection) continue;
             card.SetData();
-            yield return Wait.RealSeconds(Falling);
+            if (!isBrisk) yield return Wait.RealSeconds(Falling);
         }
         foreach (var card in rewardItem)
         {

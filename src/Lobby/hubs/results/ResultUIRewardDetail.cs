@@ -28,12 +28,12 @@ public sealed class ResultUIRewardDetail : DressingRoom
         Prev.Active = Next.Active = Ranking.Object.Active = false;
         ShowHeroes([], null);
         Talk(Title, "");
-        var result = results[^1];
+        var result = results[^1]; // Of a run it tells the end; gold and yarn of each round add up.
         switch (reward)
         {
             case Reward.Sync: ShowSync(); break;
-            case Reward.Gold: Explain("etc/gold_big", "GOLD", result.GetGoldString(), "RESULT_DETAIL_GOLD", "HERO", View.hero); break;
-            case Reward.Ball: Explain("etc/ball_normal", "BALL", result.GetBallString(), "RESULT_DETAIL_BALL", "RELAY_STATION", View.relayStation); break;
+            case Reward.Gold: Explain("etc/gold_big", "GOLD", results.Sum(one => one.gold).ToString("#,##0", Lang.Notation), "RESULT_DETAIL_GOLD", "HERO", View.hero); break;
+            case Reward.Ball: Explain("etc/ball_normal", "BALL", results.Sum(one => one.ball).ToString(Notation.Times, Lang.Notation), "RESULT_DETAIL_BALL", "RELAY_STATION", View.relayStation); break;
             case Reward.Spray: ShowSpray(result.spray_id); break;
             case Reward.BoxPoint: Explain("etc/box_gold", "LEAGUE_TAB_BOX", result.GetBoxPointString(), "RESULT_DETAIL_BOX", "", null); break;
             case Reward.Item: ShowItem(ItemScript.GET(result.item_id)!); break;

@@ -4,7 +4,7 @@ namespace Fablemarch.Lobby;
 
 public sealed class RevealExhibit : Exhibit
 {
-    public override string About => "what is opened: --set with=hero, mod, spray …, three or speed; --set way=AutoOpen";
+    public override string About => "what is opened: --set with=hero, mod, spray …, three or speed; --set way=AutoOpen, --set rare=no for plain balls";
 
     public override float Moment => 3.5f;
 
@@ -13,12 +13,13 @@ public sealed class RevealExhibit : Exhibit
         UIDataManager.Instance.Init();
         var way = Enum.Parse<OpenType>(settings.Text("way", nameof(OpenType.NormalOpen)));
         string with = settings.Text("with", "three");
+        bool isRare = settings.Text("rare") != "no";
         Next();
 
         void Next()
         {
             if (with == "speed") OPEN_SPEED(null, OpenKind.ball, "1,216", null, Next);
-            else OPEN(null, OpenKind.ball_super, way, "38", with == "three" ? Three : [Sample(Enum.Parse<ResourceType>(with), isRare: settings.Text("rare") != "no")], null, Next);
+            else OPEN(null, isRare ? OpenKind.ball_super : OpenKind.ball, way, "38", with == "three" ? Three : [Sample(Enum.Parse<ResourceType>(with), isRare)], null, Next);
         }
     }
 

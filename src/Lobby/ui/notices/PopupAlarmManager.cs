@@ -24,7 +24,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
 
     public void PushWorldMission(WorldMissionScript.Npc npc)
     {
-        if (npc != WorldMissionScript.Npc.NONE) NowShowData = new(KIND.WORLD_MISSION, (int)npc);
+        if (npc != WorldMissionScript.Npc.NONE) NowShowData ??= new(KIND.WORLD_MISSION, (int)npc);
     }
 
     public void PushMission()
@@ -145,11 +145,12 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         };
         StageEnd.Recorded += end =>
         {
-            var record = UserRecord.Instance;
-            WorldMission?[] weekly = [end.w_w_m_1, end.w_w_m_2, end.w_w_m_3, end.w_w_m_4, end.w_w_m_5, end.w_w_m_6];
-            for (int i = 0; i < weekly.Length; i++) Instance.PushWorldMission(record.GetCompleteWorldMissionNPC(i, weekly[i]?.c ?? 0));
             if (end.s_f) Instance.PushStage(PlaceText.Progress(StageDataScript.GET(end.stage_id), UserData.Instance.GetStageNow(end.stage_id)), end.stage_id);
         };
-        StageEnd.Counted += _ => LookIfIn();
+        UserRecord.WorldMissionDone += npc =>
+        {
+            Instance.PushWorldMission(npc);
+            LookIfIn();
+        };
     }
 }

@@ -4,7 +4,7 @@ namespace Fablemarch.Game.Tests;
 public sealed class GarbageTests : GameBed
 {
     [TestCase("1-1", "7,2,53,58,42", 1)]
-    [TestCase("3-c1", "60,42,58,2,3", 40)] // With a boss.
+    [TestCase("3-c1", "60,11,58,2,3", 40)] // With a boss, and nobody who begins an ending: that film is shown once.
     public void The_steady_frames_of_a_watched_battle_make_next_to_none(string stage, string lineup, int rank)
     {
         var player = new Onlooker(Loop);

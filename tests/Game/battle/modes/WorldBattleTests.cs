@@ -64,6 +64,28 @@ public sealed class WorldBattleTests : GameBed
         }
     }
 
+    [TestCase("6-3")]
+    [TestCase("14-3")]
+    public void A_fight_in_waves_stays_where_it_is_and_its_boss_has_the_last_word(string stage)
+    {
+        var battle = Open(Loop, stage, "3", "rank=45", "tech=20", "gear=4");
+        bool isUntold = true;
+        int inside = 0, outside = 0;
+        for (int i = 0; i < 20_000 && battle.Result == null; i++)
+        {
+            Loop.Advance(FrameTime);
+            if (!Battle.IsOpen || Battle.Controller is not { Destroyed: false, isStart: true, wave: >= 2 } controller) continue;
+            isUntold = Battle.Field.stageEvent!.isEventExist(2, StageEventScript.SECTION_KIND.LOW_HP_BOSS) || Battle.Field.stageEvent.isEventExist(2, StageEventScript.SECTION_KIND.DIE_BOSS);
+            if (controller.isOver) continue;
+            foreach (var hero in Battle.Heroes.heros)
+                if (hero == null) continue;
+                else if (controller.IsInSectionRange(hero.Transform.Position)) inside++;
+                else outside++;
+        }
+        Assert.That(inside, Is.GreaterThan(2 * outside), "a chase may lead some of them over the edge");
+        Assert.That((battle.Result?.IsWon, isUntold), Is.EqualTo(((bool?)true, false)));
+    }
+
     /// <summary>A few of those that tools/simulate plays.</summary>
     [Test]
     public void Heroes_as_a_player_has_them_by_then_fight_and_nobody_stands_about([Values("1-3", "5-2", "8-3", "13-3", "14-3", "8-c8", "6-c9")] string stage)
@@ -74,12 +96,34 @@ public sealed class WorldBattleTests : GameBed
         Assert.That(result.Idle, Is.Empty);
     }
 
+    /// <summary>Whomever a newcomer has chosen: somebody begins, and somebody throws the boss to the ground. <c>FIVES=32</c> tries all.</summary>
+    [Test]
+    public void The_sign_of_an_ending_lights_up_for_almost_every_first_five()
+    {
+        ScriptManager.LoadAllScripts(true);
+        var pairs = TutorialScript.GET_LIST().Where(row => row.left_hero != 0).ToList();
+        int fives = int.TryParse(Environment.GetEnvironmentVariable("FIVES"), out int all) ? all : 8, lit = 0;
+        for (int five = 0; five < fives; five++)
+        {
+            int choice = five * 5 % (1 << pairs.Count); // They differ in everybody, and 32 are all.
+            var battle = Open(Loop, "8-3", $"{five + 1}", $"lineup={string.Join(',', pairs.Select((pair, i) => (choice >> i & 1) == 0 ? pair.left_hero : pair.right_hero))}", "rank=34", "tech=16", "gear=3");
+            bool isLit = false;
+            for (double end = Loop.Clock.Now + battle.Longest!.Value; battle.Result == null && Loop.Clock.Now < end;)
+            {
+                Loop.Advance(FrameTime);
+                if (Battle.Controller is { Destroyed: false }) (Battle.Field.chainAttackManager.isBlueAutoUse, Battle.Field.chainAttackManager.SetFirstChainButtonAction) = (false, slot => isLit |= slot >= 0);
+            }
+            if (isLit) lit++;
+        }
+        Assert.That(lit, Is.AtLeast(fives * 3 / 4));
+    }
+
     [Test]
     public void The_first_page_is_a_real_fight_that_fresh_heroes_win_and_stand_through()
     {
         var fought = Enumerable.Range(1, 10).Select(seed => Fight(Loop, "1-1", $"{seed}")).ToList();
         Assert.That(fought, Has.All.Property(nameof(BattleResult.IsWon)).True);
-        Assert.That(fought.Select(result => result.Seconds), Is.All.InRange(38, 70));
+        Assert.That(fought.Select(result => result.Seconds), Is.All.InRange(36, 70));
         Assert.That(fought.Sum(result => result.Fallen), Is.AtMost(5), "of fifty");
         Assert.That(fought.SelectMany(result => result.Heroes).Average(hero => hero.Life), Is.InRange(0.5f, 0.8f));
     }

@@ -12,18 +12,6 @@ public sealed class StageReward : HttpHandler
 
     public bool[] message { get; set; } = [];
 
-    public WorldMission? w_w_m_1 { get; set; }
-
-    public WorldMission? w_w_m_2 { get; set; }
-
-    public WorldMission? w_w_m_3 { get; set; }
-
-    public WorldMission? w_w_m_4 { get; set; }
-
-    public WorldMission? w_w_m_5 { get; set; }
-
-    public WorldMission? w_w_m_6 { get; set; }
-
     protected override string[] Needed => ["stage_id", "kind", "value"];
 
     public static void Request(int stage_id, Action<StageReward>? callback) => Ask(new { stage_id }, callback);
@@ -34,7 +22,6 @@ public sealed class StageReward : HttpHandler
         var bundle = new AddResourceData();
         foreach (var (kind, value, byLetter) in kind.Zip(value, message)) Add(bundle, kind, value, byLetter);
         UserData.Instance.IncResouce(RecordManager.Place.StageRandomBall, bundle, "", true);
-        UserRecord.Instance.TakeWorldMissions(w_w_m_1, w_w_m_2, w_w_m_3, w_w_m_4, w_w_m_5, w_w_m_6);
     }
 
     static void Add(AddResourceData bundle, string kind, int value, bool byLetter) => _ = kind switch

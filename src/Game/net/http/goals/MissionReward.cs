@@ -8,8 +8,6 @@ public sealed class MissionReward : HttpHandler
     /// <summary>The place of the errand, from 1.</summary>
     public int number { get; set; }
 
-    public int user_exp { get; set; }
-
     public int r_gold { get; set; }
 
     public int r_ball_super { get; set; }
@@ -21,10 +19,8 @@ public sealed class MissionReward : HttpHandler
 
     public override void Succeed()
     {
-        var (user, record, index) = (UserData.Instance, UserRecord.Instance, number - 1);
-        user.UpdateExp(Fresh(user_exp, user.Exp));
-        record.UpdateExp(false, false, false, false, false, true);
-        user.IncResouce(RecordManager.Place.Mission, new AddResourceData().AddGold(r_gold).AddBallSuper(r_ball_super), index.ToString(CultureInfo.InvariantCulture), true);
-        record.completeMission(index);
+        int index = number - 1;
+        UserData.Instance.IncResouce(RecordManager.Place.Mission, new AddResourceData().AddGold(r_gold).AddBallSuper(r_ball_super), index.ToString(CultureInfo.InvariantCulture), true);
+        UserRecord.Instance.completeMission(index);
     }
 }

@@ -35,6 +35,8 @@ public sealed class TombstoneStart : HttpHandler
         Ask(new { bin }, callback, Interval);
     }
 
+    public override void Succeed() => UserRecord.Instance.UpdateTombStoneTryCount();
+
     public sealed record BinParameters
     {
         public int auto { get; set; }

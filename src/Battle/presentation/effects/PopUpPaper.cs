@@ -1,0 +1,41 @@
+namespace Fablemarch.Game;
+
+/// <summary>Stands a thing of paper up behind its place, faces the spectator with it, and lays it down again.</summary>
+public sealed class PopUpPaper : Component
+{
+    const float Rising = 0.2f, Length = 0.85f, Falling = 0.14f, Behind = 1.1f, Size = 1.5f;
+
+    float age;
+
+    public SceneObject? Thing { get; set; }
+
+    protected override void OnShow()
+    {
+        age = 0;
+        if (Thing == null) return;
+        Transform.Rotation = Angles.Yaw(180);
+        Thing.Transform.LocalPosition = new(0, 0, -Behind);
+        Thing.Transform.LocalScale = new(Size);
+        Stand(0);
+    }
+
+    /// <summary>Its first pose takes room that no frame of a fight should have to find.</summary>
+    protected override void OnRehearse()
+    {
+        if (Thing != null) _ = Thing.Get<Figure>()?.Bones.Length;
+    }
+
+    protected override void OnFrame()
+    {
+        age += Clock.Delta;
+        Stand(age < Rising ? Back(age / Rising) : Math.Clamp((Length - age) / Falling, 0, 1));
+    }
+
+    /// <summary>Goes a little too far, and comes back.</summary>
+    static float Back(float t) => 1 + 2.7f * MathF.Pow(t - 1, 3) + 1.7f * MathF.Pow(t - 1, 2);
+
+    void Stand(float share)
+    {
+        if (Thing != null) Thing.Transform.LocalEuler = new(-90 * (1 - share), 0, 0);
+    }
+}

@@ -1,0 +1,117 @@
+using Fablemarch.Game.Net.Http;
+using Fablemarch.Server;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>Each kind of battle, however it ends: game and server have counted the same, and a new login brings it.</summary>
+public sealed class CountTests : KeptBed
+{
+    static GameMaster Master => GameMaster.Instance;
+
+    /// <summary>What the server counts of a battle: fought, won.</summary>
+    static (int Fought, int Won) Counted(Account kept, GameMaster.SceneType type) => kept.Records is var records ? type switch
+    {
+        GameMaster.SceneType.STAGE => (records.t_w + records.t_w_c, records.t_w_w + records.t_w_c_w),
+        GameMaster.SceneType.LEAGUE => (records.t_l, records.t_l_w),
+        GameMaster.SceneType.WARISLAND_DEFENCE => (records.t_d, records.d_d > 0 ? 1 : 0),
+        GameMaster.SceneType.WARISLAND_SUMMON => (records.t_s, records.t_s_w),
+        GameMaster.SceneType.TOMBSTONE => (kept.Tombstone.d_t_p, kept.Contests.Heroes.Count > 0 ? 1 : 0),
+        _ => default,
+    } : default;
+
+    /// <param name="left">What leaving it counts as: a defeat, or nothing.</param>
+    [TestCase(GameMaster.SceneType.STAGE, 0)]
+    [TestCase(GameMaster.SceneType.LEAGUE, 1)]
+    [TestCase(GameMaster.SceneType.WARISLAND_DEFENCE, 0)]
+    [TestCase(GameMaster.SceneType.WARISLAND_SUMMON, 0)]
+    [TestCase(GameMaster.SceneType.TOMBSTONE, 1)]
+    public async Task Both_sides_count_alike(GameMaster.SceneType type, int left)
+    {
+        await Begin();
+        var expected = (Fought: 0, Won: 0);
+        foreach (string end in (string[])["lost", "won", "left by the menu", "left by a closed window"])
+        {
+            Prepare(isStrong: end != "lost");
+            SignInAnew();
+            Come();
+            Set(type);
+            Until(() => Battle.IsOpen && Master.isLoadingComplete && !IsResultShown, $"{end}: the battle", 120, step: 0.5f);
+            if (end is "lost" or "won")
+            {
+                Until(() => IsResultShown || Answers(), $"{end}: the result", 300, step: 0.5f);
+                expected = (expected.Fought + 1, expected.Won + (end == "won" ? 1 : 0));
+            }
+            else
+            {
+                Seconds(2);
+                if (end == "left by the menu")
+                {
+                    Master.GoBack();
+                    Seconds(0.5f);
+                    Tap("Answers/Yes");
+                    Until(() => Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete, "the lobby", step: 0.1f);
+                    Seconds(1);
+                    TakeAnswers();
+                    Seconds(0.5f);
+                }
+                else
+                {
+                    SignInAnew(); // It was opened again.
+                    Come();
+                }
+                expected.Fought += left;
+            }
+            Assert.That(Counted(Known(), type), Is.EqualTo(expected), end);
+            Agree(end);
+            SignInAnew();
+            Come();
+            Assert.That(Counted(Known(), type), Is.EqualTo(expected), $"{end}, after a new login");
+            Agree($"{end}, after a new login");
+        }
+    }
+
+    /// <summary>On the bridge he picks a card, and after a round or two he has enough.</summary>
+    static bool Answers()
+    {
+        if (Master.LoadedScene != GameMaster.SceneType.WARISLAND_DEFENCE || DefenceManager.Instance.Results.Count == 0) return false;
+        DefenceManager.Instance.defenceAbort();
+        return false;
+    }
+
+    static void Agree(string when) => Assert.That(Agreement.Differences(Known()), Is.Empty, when);
+
+    /// <summary>Five who win everywhere, or nowhere.</summary>
+    static void Prepare(bool isStrong) => Change(account =>
+    {
+        (account.Exp, account.Gold) = (5000, 500_000);
+        foreach (var hero in account.Heroes) (hero.r, hero.t) = isStrong ? (90, 90) : (1, 1);
+        foreach (var tale in account.Stages.SkipLast(1)) tale.stage_now = 20;
+        account.Records.t_d_r = isStrong ? 0 : 40;
+        account.Points[GreenTable.TableOf(account.Green.Season)] = isStrong ? 100 : 1000;
+        (account.Records.s_rank, account.Records.s_hp) = isStrong ? (1, "500,1,1,1,1,1") : (6, "9000000,1,1,1,1,1");
+    });
+
+    /// <summary>As the lobby asks when it is reached.</summary>
+    void Come()
+    {
+        TimeUpdate.isLoginUpdateComplete = false;
+        TimeUpdate? today = null;
+        TimeUpdate.Request(reply => today = reply);
+        Until(() => today != null, "the day");
+    }
+
+    void Set(GameMaster.SceneType type)
+    {
+        HttpAgent.TIME_CHECK_CLEAR();
+        if (type == GameMaster.SceneType.STAGE) Master.SetSelectedStage(StageDataScript.GET_LIST()[^1].ID);
+        Master.IsTombstone = type == GameMaster.SceneType.TOMBSTONE;
+        if (Master.IsTombstone)
+        {
+            TombstoneUser? march = null;
+            TombstoneUserList.Request(0, 0, reply => march = reply.list[0]);
+            Until(() => march != null, "the stones");
+            LineupManager.Instance.SetTombstoneEnemyLineup(march!.nickname, march.hero_info, UIDefine.CONVERT_STRING_TO_INT_ARR(march.formation), march.chain_attack, march.stage_id, 0, 0);
+        }
+        Master.Begin(type, isStart: true);
+    }
+}

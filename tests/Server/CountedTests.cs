@@ -1,0 +1,109 @@
+using System.Reflection;
+using System.Text.Json.Nodes;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Server.Tests;
+
+/// <summary>Whatever errands, favours, lessons and studies ask for grows by what players do: by requests alone, nothing is set by hand that could be counted.</summary>
+public sealed class CountedTests : KeptBed
+{
+    const int Learning = 1;
+
+    [Test]
+    public void Nothing_is_asked_for_that_nobody_counts()
+    {
+        Change(Provide);
+        Do("TimeUpdate");
+        foreach (int lesson in World.Lessons.Where(one => one.Value.Sort == Learning).Select(one => one.Key)) Do("ClickSchoolReward", ("click_school_id", lesson));
+        FightEverywhere();
+        Do("LeagueReward", ("box", 1));
+        Do("BallOpen", ("super", 0), ("count", 1));
+        Do("BallOpen", ("super", 1), ("count", 1));
+        foreach (int rank in (int[])[0, 1, 2]) Do("ModToChip", ("mod_id", Mod(rank)), ("count", 1));
+        string four = string.Join(',', Enumerable.Repeat(Mod(3), 4));
+        Do("ModMix", ("mod_id", four));
+        Do("ResearchReward", ("research_id", World.Researches.First(one => one.Value is { Kind: 0 } study && study.Needs.AreMet(new Facts(Known(), World), new Facts(Known(), World))).Key));
+        Do("HeroExplorationStart", ("hero_id", Known().Heroes[^1].id), ("distance", 1));
+        Time.Reach(Time.GetUtcNow().UtcDateTime.AddHours(1));
+        Do("HeroExplorationEnd", ("number", 1));
+        for (int i = 0; i < 99 && Known().School.o_f == 0; i++) Do("HeroOverclock", ("hero_id", Known().Heroes[0].id), ("new_rank", Known().Heroes[0].r + 1), ("new_tech", Known().Heroes[0].t));
+        Change(account => account.March = new(0, 0) { End = Time.GetUtcNow().UtcDateTime }); // He was away when it ended.
+        Player.Return();
+
+        var facts = new Facts(Known(), World);
+        var asked = World.Lessons.Values.Select(lesson => lesson.Needs).Concat(World.Researches.Values.Select(study => study.Needs)).SelectMany(needs => needs.All);
+        string[] missing =
+        [
+            .. asked.Where(CountsDeeds).GroupBy(need => need.Column).Where(column => column.All(need => need.Count(facts, facts) == 0)).Select(column => column.Key),
+            .. World.Goals.missions.Where(errand => Errands.CountOf(errand.kind, 1, facts) < 1).Select(errand => $"errand {errand.id}"),
+            .. World.Goals.world_missions.Zip(Known().Today.WorldMissions).Where(one => Enum.IsDefined(typeof(Favour), one.First.type_value) && one.Second.c == 0).Select(one => one.First.type_value),
+        ];
+        Assert.That(missing.Distinct(), Is.Empty);
+    }
+
+    /// <summary>All that has to be there before one can begin.</summary>
+    void Provide(Account account)
+    {
+        (account.Gold, account.Chip, account.Ball, account.BallSuper, account.Exp) = (50_000_000, 500_000, 5000, 50, 5000);
+        foreach (var tale in account.Stages) tale.stage_now = World.Stages[tale.id].Pages + (tale.id == 1 ? 2 : 1); // The first is told again, a little darker.
+        foreach (var hero in account.Heroes) (hero.r, hero.t) = (50, 50);
+        var rambler = account.Join(World.Heroes.Keys.First(id => account.Heroes.TrueForAll(hero => hero.id != id)), World);
+        (rambler.r, rambler.t) = (30, 30);
+        foreach (int mod in World.ModRanks.Keys) account.Mods[mod] = 90;
+        foreach (int item in World.Items.Keys) account.Items[item] = 90;
+        account.Today.WorldMissions = [.. World.Goals.world_missions.Select(mission => new WorldMission { i = mission.id })];
+    }
+
+    void FightEverywhere()
+    {
+        foreach (int tale in (int[])[1, 2])
+        {
+            var foes = World.Foes(World.Stages[tale], (int)Secretly("StageStart", new { stage_id = tale })["stage_now"]!);
+            string falls = string.Concat(foes.Select((_, i) => $"0,2000,{i + 5},11&0:"));
+            End("StageEnd", BattleText.Against(Five(Account.WorldLineup), foes, $"0,100,box,36&1:{falls}0,3000,pc,13&0:"));
+        }
+        var rival = Secretly("LeagueStart", new { auto = 1 })["enemy_hero_info"]!;
+        End("LeagueEnd", BattleText.Won(Five(GreenTable.Lineup), rival, happens: $"0,0,0,39&{Five(GreenTable.Lineup).First().id},1,0,0:0,100,0,6&11,2:" + string.Concat(Enumerable.Range(1, 4).Select(hero => $"0,200,{hero},11&0:"))));
+        Secretly("DefenceStart", new { last_round = 0, auto = 1 });
+        End("DefenceEnd", BattleText.Against(Five(3), World.Drumrock.FoesOf(1), "0,3000,run,13&1,False:"), ("point", "1"));
+        Do("SummonInit", ("summon_rank", 1));
+        Secretly("SummonStart", new { summon_id = Known().Records.s_id, auto = 1 });
+        int[] whole = Call.Numbers(Known().Records.s_hp, Known().Records.s_hp.Split(',').Length);
+        End("SummonEnd", BattleText.Against(Five(4), World.Drumrock.Colossals[Known().Records.s_id].Body.Select(piece => piece.Unit), string.Concat(whole.Select((health, piece) => $"0,100,{piece + 5},7&0,{health},0,0,0,0,0:")) + "0,3000,run,13&1:"));
+    }
+
+    IEnumerable<HeroInfo> Five(int kind) => Known().Lineup(kind);
+
+    int Mod(int rank) => World.ModRanks.First(one => one.Value == rank).Key;
+
+    static JsonNode Done(string what, JsonNode reply)
+    {
+        Assert.That((string?)reply["E"], Is.Null, what);
+        return reply;
+    }
+
+    JsonNode Secretly(string what, object parameters) => Done(what, Player.AskSecretly($"Game/{what}", parameters));
+
+    void End(string what, string log, params (string, object)[] fields) => Done(what, Player.EndBattle($"Game/{what}", log, fields: fields));
+
+    void Do(string what, params (string, object)[] fields) => Done(what, Player.Ask($"Game/{what}", fields));
+
+    /// <summary>Whether it asks what somebody has done, not what he has.</summary>
+    bool CountsDeeds(Need need)
+    {
+        var done = DispatchProxy.Create<IDeeds, Listener>();
+        need.Count(new Facts(Known(), World), done);
+        return ((Listener)(object)done).IsAsked;
+    }
+
+    public class Listener : DispatchProxy
+    {
+        public bool IsAsked { get; private set; }
+
+        protected override object? Invoke(MethodInfo? targetMethod, object?[]? args)
+        {
+            IsAsked = true;
+            return Activator.CreateInstance(targetMethod!.ReturnType);
+        }
+    }
+}
