@@ -50,7 +50,7 @@ public sealed class SceneTests : StoryBed
     [Test]
     public void What_a_boss_says_in_a_fight_comes_on_a_sheet_that_keeps_its_size_and_has_room_for_his_name()
     {
-        var battle = WorldBattleTests.Open(Loop, "13-2", "1", "rank=20"); // Nobody's name is longer than his.
+        var battle = WorldBattleTests.Open(Loop, "13-2", "1", "rank=45"); // Nobody's name is longer than his.
         TalkEvent? Box() => Battle.IsOpen ? Battle.Field.stageEvent.OrNull()?.talkevent : null;
         RunWhile(() => battle.Result == null && Box() is not { IsAside: true, Object.ActiveInScene: true }, 100);
         var (sheet, name) = (Box()!.BottomBackground_buttonImage!, Box()!.rightNameTxt!);
