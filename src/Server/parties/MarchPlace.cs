@@ -4,9 +4,9 @@ namespace Fablemarch.Server;
 
 /// <summary>A place on the map of a march together.</summary>
 /// <param name="Kind">What kind of battle waits there.</param>
-/// <param name="Map">The tale that is told again there.</param>
-/// <param name="Faces">Who is met there, the master of a colossal's place first.</param>
-sealed record MarchPlace(int Kind, string Map, int[] Faces)
+/// <param name="Tale">The one that is told again there.</param>
+/// <param name="Faces">Who is shown on the map; at a colossal's place that is he.</param>
+sealed record MarchPlace(int Kind, int Tale, int[] Faces)
 {
     const int Bridge = 3, Colossal = 4, Hidden = 6;
 
@@ -25,6 +25,6 @@ sealed record MarchPlace(int Kind, string Map, int[] Faces)
     {
         Bridge => world.Drumrock.FoesOf(FirstRound).IsSubsetOf(log.Beaten),
         Colossal => log.Beaten.Contains(Faces[0]),
-        _ => Array.TrueForAll(Faces, log.Units.Contains) && world.Things.IsSupersetOf(log.Standing),
+        _ => world.Foes(world.Stages[Tale], world.Stages[Tale].PageAt(level: 1)).IsSubsetOf(log.Units) && world.Things.IsSupersetOf(log.Standing),
     };
 }

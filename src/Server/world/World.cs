@@ -65,7 +65,7 @@ sealed class World
         Yarn = new(Economy, Finds, mods, items, sprays);
         Stages = Rows("stage_data", row => new StageRow(row.Id, row.Int("sub_stage_count"), Finds.World(row.Id, 0).FirstOrDefault(find => find.Kind == FindKind.Spray).Id));
         Drumrock = new Drumrock(Table);
-        MarchPlaces = Rows("conquest", row => new MarchPlace(row.Int("stage_kind"), row.Text("map_name"), row.Ints("map_face")));
+        MarchPlaces = Rows("conquest", row => new MarchPlace(row.Int("stage_kind"), row.Int("map_name"), row.Ints("map_face")));
     }
 
     public Economy Economy { get; }

@@ -109,6 +109,9 @@ public sealed class ConquestMode : BattleMode
         return new(hp, atk, def, damage);
     }
 
+    /// <summary>Whoever has beaten a place goes back to the map.</summary>
+    internal override ResultHead Head(ResultUIData result) => base.Head(result) is var head && March.GetSelectStageData() is { IsComplete: true } ? head with { Start = "" } : head;
+
     public override Collider Wall(StageResourceManager field) => IsDefence ? field.defenceWall : IsHunt ? field.summonWall : field.worldWall;
 
     public override BookPage Page(ResultUIData result) => new(5, 0, 0);
