@@ -170,6 +170,10 @@ public sealed class SceneTests : StoryBed
         var walkers = new[] { "1", "2", "3", "7" }.Select(name => Arena.Field.Object.Parent!.Find(name)!.Transform).ToArray();
         Assert.That(walkers.Select(walker => (walker.LocalPosition.X, walker.LocalPosition.Z)), Is.EqualTo(new[] { (-12, 8.5f), (-16, 8.5f), (-20, 8.5f), (-12, 6.5f) }));
 
+        RunWhile(() => Bubble() == null, 5);
+        Seconds(0.3f);
+        Assert.That(Bubble()!.GetBelow<TweenPlayer>()!.Object.Get<Group>() is null or { Alpha: 1 }, "what they say can be seen");
+
         var seen = new List<Vector3>();
         RunWhile(() => { Story.GetInCameraUnitPositions(seen); return Story.IsEventPlaying(); }, 10);
         Assert.That(walkers.Select(walker => walker.LocalPosition.X), Is.All.EqualTo(36));
@@ -178,5 +182,11 @@ public sealed class SceneTests : StoryBed
         Story.ClearHero();
         Loop.Advance(FrameTime);
         Assert.That(Arena.Field.Object.Parent!.Find("2"), Is.Null);
+
+        static SceneObject? Bubble()
+        {
+            foreach (var one in Battle.Field.BubbleUI!.Children) if (one.ActiveInScene && one.Get<BubbleTalkHandler>() != null) return one;
+            return null;
+        }
     }
 }
