@@ -38,7 +38,7 @@ public sealed class WorldMode : BattleMode
     internal override ResultHead Head(ResultUIData result)
     {
         var stage = Master.GetSelectedStageData();
-        bool isBossNext = Master.IsChallenge || Master.SelectedStageNow >= (stage?.SubStageCount ?? 0), isToldOut = result.isWin && isBossNext && !Master.IsChallenge;
+        bool isBossNext = Master.IsChallenge || Master.SelectedStageNow >= (stage?.SubStageCount ?? 0), isToldOut = result.isWin && stage != null && isBossNext && !Master.IsChallenge;
         return base.Head(result) with
         {
             Title = $"{Lang.FILLED("WORLD_RESULT_TITLE", stage?.Name)}\n{Progress(stage, result.isWin)}".TrimEnd(),
