@@ -26,6 +26,8 @@ public sealed class TutorialHeroSelectView : Screen
     /// <summary>Who walks along: those who were chosen, and the one who is now.</summary>
     public required SceneObject Faces { get; set; }
 
+    public required Label Question { get; set; }
+
     public required Button OkButton { get; set; }
 
     /// <summary>0 while there is none.</summary>
@@ -85,7 +87,9 @@ public sealed class TutorialHeroSelectView : Screen
         var row = TutorialScript.GET(pair.tutorialId);
         LeftHero.Offer(StageUnitScript.GET(pair.leftHeroId)!, pair.leftHeroDesc, row?.left_hero_keyword ?? []);
         RightHero.Offer(StageUnitScript.GET(pair.rightHeroId)!, pair.rightHeroDesc, row?.right_hero_keyword ?? []);
-        Ground.Stage = Loop.Assets.Load<Stage>($"book_{Math.Min(Friends.Count + 1, Sceneries)}");
+        int friends = Friends.Count;
+        Ground.Stage = Loop.Assets.Load<Stage>($"book_{Math.Min(friends + 1, Sceneries)}");
+        Question.Key = friends == 0 ? "TUTORIAL_HERO_CHOOSE" : friends < Faces.Children.Count - 1 ? "TUTORIAL_HERO_CHOOSE_NEXT" : "TUTORIAL_HERO_CHOOSE_LAST";
         OkButton.Usable = false;
         ShowFriends(null);
         Object.Get<TweenPlayer>()?.Play("on");

@@ -50,7 +50,7 @@ public sealed class SceneTests : StoryBed
     [Test]
     public void What_a_boss_says_in_a_fight_comes_on_a_sheet_that_keeps_its_size_and_has_room_for_his_name()
     {
-        var battle = WorldBattleTests.Open(Loop, "13-2", "1", "rank=20"); // Nobody's name is longer than his.
+        var battle = WorldBattleTests.Open(Loop, "13-2", "1", "rank=45"); // Nobody's name is longer than his.
         TalkEvent? Box() => Battle.IsOpen ? Battle.Field.stageEvent.OrNull()?.talkevent : null;
         RunWhile(() => battle.Result == null && Box() is not { IsAside: true, Object.ActiveInScene: true }, 100);
         var (sheet, name) = (Box()!.BottomBackground_buttonImage!, Box()!.rightNameTxt!);
@@ -170,6 +170,10 @@ public sealed class SceneTests : StoryBed
         var walkers = new[] { "1", "2", "3", "7" }.Select(name => Arena.Field.Object.Parent!.Find(name)!.Transform).ToArray();
         Assert.That(walkers.Select(walker => (walker.LocalPosition.X, walker.LocalPosition.Z)), Is.EqualTo(new[] { (-12, 8.5f), (-16, 8.5f), (-20, 8.5f), (-12, 6.5f) }));
 
+        RunWhile(() => Bubble() == null, 5);
+        Seconds(0.3f);
+        Assert.That(Bubble()!.GetBelow<TweenPlayer>()!.Object.Get<Group>() is null or { Alpha: 1 }, "what they say can be seen");
+
         var seen = new List<Vector3>();
         RunWhile(() => { Story.GetInCameraUnitPositions(seen); return Story.IsEventPlaying(); }, 10);
         Assert.That(walkers.Select(walker => walker.LocalPosition.X), Is.All.EqualTo(36));
@@ -178,5 +182,11 @@ public sealed class SceneTests : StoryBed
         Story.ClearHero();
         Loop.Advance(FrameTime);
         Assert.That(Arena.Field.Object.Parent!.Find("2"), Is.Null);
+
+        static SceneObject? Bubble()
+        {
+            foreach (var one in Battle.Field.BubbleUI!.Children) if (one.ActiveInScene && one.Get<BubbleTalkHandler>() != null) return one;
+            return null;
+        }
     }
 }

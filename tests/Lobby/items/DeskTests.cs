@@ -55,4 +55,28 @@ public sealed class DeskTests : KeptBed
         Assert.That(LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, study.Reward), Is.Not.Negative, "tomorrow, too");
         Assert.That((left, UserData.Instance.Gold, HeroData.GET(study.Reward)!.IsOwn, (HeroData.GET(study.Reward)!.Rank, HeroData.GET(study.Reward)!.Item!.ID)), Is.EqualTo((1, 5000 - study.Gold, true, first)));
     }
+
+    [Test]
+    public async Task What_a_study_has_explained_follows_it()
+    {
+        const int Explained = (int)TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE;
+        int column = Fablemarch.Content.Tables.GoalTables.Research.Column("tutorial_id");
+        var rows = Loop.Assets.Text("tables/research.csv")!.Split('\n').Select(row => row.Split(',')).ToList();
+        rows.Find(row => row[0] == $"{RedHood}")![column] = $"{Explained}";
+        Directory.CreateDirectory(Path.Combine(FileInOutput.Folder, "own/tables"));
+        File.WriteAllLines(Path.Combine(FileInOutput.Folder, "own/tables/research.csv"), rows.Select(row => string.Join(',', row)));
+        Loop.Assets.Files = new LayeredFiles(new FolderFiles(Path.Combine(FileInOutput.Folder, "own")), Loop.Assets.Files);
+        Loop.Assets.Forget();
+
+        await Begin();
+        var study = ResearchScript.GET(RedHood)!;
+        Give($"'$.Sprays', json('{{\"{study.SprayID}\":2}}'), '$.Gold', 5000, '$.Exp', 5000, '$.Stages[0].stage_now', 99");
+        GameMaster.Instance.SceneToUIFlow("research", "HERO");
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && Lobby.NowView() == View.research && !Lobby.IsChangingView(), "the desk", step: 0.1f);
+        CloseGreetings();
+        Ui.Click("Study/ResearchButton");
+        Until(() => Shows("Again/Ok"), "she has introduced herself", step: 0.1f);
+        Ui.Click("Again/Ok");
+        Until(() => TutorialManager.Instance.isPlayTutorial() && TutorialManager.Instance.getTutorialID() == Explained, "it is explained");
+    }
 }

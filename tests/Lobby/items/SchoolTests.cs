@@ -17,6 +17,9 @@ public sealed class SchoolTests : BagBed
         Until(() => UserRecord.Instance.IsAlreadyRewardSchool(21), "it is paid");
         Seconds(1);
         Assert.That((UserData.Instance.Gold - gold, First()), Is.EqualTo((ClickSchoolScript.CLICK_SCHOOL_ID[21].rewardGold, ClickSchoolScript.CLICK_SCHOOL_ID[20].name)));
+        Assert.That(Loop.Scenes.Get<ClickSchoolView>()!.DazoTipText.Text, Is.EqualTo(ClickSchoolScript.CLICK_SCHOOL_ID[21].endDesc), "time to read it");
+        Loop.Scenes.Get<ClickSchoolView>()!.Tabs.Children[1].Get<Button>()!.Tap();
+        Assert.That(Loop.Scenes.Get<ClickSchoolView>()!.DazoTipText.Text, Is.EqualTo(Lang.MSG("CLICK_SCHOOL_DAZO_TIP_2")));
         SignInAnew();
         Assert.That((UserRecord.Instance.IsAlreadyRewardSchool(21), UserData.Instance.Gold - gold), Is.EqualTo((true, ClickSchoolScript.CLICK_SCHOOL_ID[21].rewardGold)));
     }

@@ -134,6 +134,18 @@ public sealed class MapmakerTests : GameBed
     }
 
     [Test]
+    public void Figures_go_along_into_the_next_section_and_are_kept_where_they_stand_in_it()
+    {
+        float middle = CameraPresets.Read(Workshop.Of(Loop), 0)!.CenterUnitPositionX;
+        Ui.Click("Tabs/Lens");
+        Seconds(0.1f);
+        Manager.ShowNext();
+        Seconds(0.1f);
+        Ui.Click("KeepPreset");
+        Assert.That(CameraPresets.Read(Workshop.Of(Loop), 0)!.CenterUnitPositionX, Is.EqualTo(middle).And.GreaterThan(0));
+    }
+
+    [Test]
     public void A_battle_keeps_how_its_camera_stands_and_no_more_of_a_preset()
     {
         Gallery.Settings.Add("camera=0");
@@ -175,6 +187,12 @@ public sealed class MapmakerTests : GameBed
         Assert.That(Map.A.Select(area => (area.AreaIndex, area.PX.Count)), Is.EqualTo(new[] { (0, 0), (2, 1) }));
         Ui.Click("AddWave");
         Assert.That(Map.A.Select(area => area.AreaIndex), Is.EqualTo(new[] { 0, 1, 2 }));
+
+        foreach (string tale in (string[])["3-2", "6-1", "3-2"])
+        {
+            Manager.LoadJsonfile(tale);
+            Assert.That(Manager.Settings.Object.Find("MAKING_WAVE_COUNT") is { ActiveInScene: true }, Is.EqualTo(tale == "6-1"), tale);
+        }
     }
 
     [Test]
@@ -241,6 +259,11 @@ public sealed class MapmakerTests : GameBed
         Ui.Click("MAKING_FIRST/More");
         Assert.That(Map.P.Select(unit => (unit.ID, unit.S, unit.PX)), Is.EqualTo(stood));
         Assert.That((Map.S.SS, Map.S.ES, Map.S.WC, Map.BFPX), Is.EqualTo((3, 4, 2, heroes + 24)));
+        var there = Shown();
+        Ui.Press(Key.Undo);
+        Assert.That(Shown(), Is.EqualTo(("stage_3:2", there.Grid - 24, there.Eye - 24)), "a step back leads back as a whole");
+        Ui.Press(Key.Redo);
+        Assert.That(Shown(), Is.EqualTo(there));
         string before = Manager.Sheet.Text;
         Ui.Click("MAKING_MOVE"); // From a section into itself.
         Assert.That(Manager.Sheet.Text, Is.EqualTo(before));
@@ -276,6 +299,13 @@ public sealed class MapmakerTests : GameBed
         Ui.Press(Key.Back);
         Assert.That(PopupManager.Instance.IsAnyOpen, "it asks before anything is lost");
         Assert.That(Gallery.Shown!.Name, Is.EqualTo("mapmaker"));
+    }
+
+    /// <summary>Which ground lies there, and how far to the right grid and camera are.</summary>
+    (string Ground, float Grid, float Eye) Shown()
+    {
+        Seconds(0.1f);
+        return (Loop.View.Stages.ToArray().Single(ground => ground is { Destroyed: false, Stage: not null }).Stage!.Name, Manager.Tiles.Grid.Corner.X, Loop.View.Main!.Transform.Position.X);
     }
 
     void ClosePopups()

@@ -38,10 +38,11 @@ public sealed partial class StageUnitStatus
     /// <summary>A boss who is nearly beaten has something to say, once.</summary>
     void PlayLowHPBossEvent()
     {
-        if (Battle.Controller is not { Destroyed: false } controller || Battle.Field.stageEvent.OrNull() is not { } story) return;
-        bool exists = story.isEventExist(controller.wave, StageEventScript.SECTION_KIND.LOW_HP_BOSS);
+        if (Battle.Controller == null || Battle.Field.stageEvent.OrNull() is not { } story) return;
+        int wave = Battle.Units.WaveOf(Object);
+        bool exists = story.isEventExist(wave, StageEventScript.SECTION_KIND.LOW_HP_BOSS);
         if (exists && (float)curHp / GetBaseHP() >= 0.3f) return;
         UpdateCurrentHPEvent -= PlayLowHPBossEvent;
-        if (exists) story.PlayEvent(controller.wave, StageEventScript.SECTION_KIND.LOW_HP_BOSS);
+        if (exists) story.PlayEvent(wave, StageEventScript.SECTION_KIND.LOW_HP_BOSS);
     }
 }

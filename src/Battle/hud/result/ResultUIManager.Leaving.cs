@@ -57,6 +57,13 @@ public sealed partial class ResultUIManager
         foreach (var button in (ReadOnlySpan<Button>)[startButton, exitButton, homeButton, occupyButton, batteryModButton]) disableButton(button);
     }
 
+    protected override void OnShow() => Master.BattleRefused += LetChoose;
+
+    protected override void OnHide() => Master.BattleRefused -= LetChoose;
+
+    /// <summary>The next battle of a run does not begin: the player decides.</summary>
+    void LetChoose() => startButton.Usable = true;
+
     static bool IsOverForToday()
     {
         bool isOver = Master.IsMaxDailyBattle();

@@ -11,7 +11,7 @@ public class SummonSettingManager : StageSettingManager
     public override void Init(MapSettingManager manager)
     {
         base.Init(manager);
-        if (SummonScript.GET(Colossal.Unit) is { } script) Battle.Field.enviromentmanager.SetEnvValue((int)script.envKind, script.envValue);
+        if (SummonScript.GET(Colossal.Unit) is { } script) Battle.Field.enviromentmanager.SetEnvValue((int)script.envKind, WeatherOf(script));
         Battle.Field.enviromentmanager.SetEnvironmentEffectPosition(-10.4f, 7.9f);
         ArenaGround.Show(manager.Loop, $"ruins:{1 + SummonScript.KEY_LIST.ToList().IndexOf(Colossal.Unit)}");
     }
@@ -24,6 +24,9 @@ public class SummonSettingManager : StageSettingManager
     {
         if (unit.Get<StageUnitStatus>()!.getUnit().kind == Unit.KIND.SUPERMONSTER) ((SummonCameraManager)Battle.Camera).supermonsterColl = unit.Get<Collider>();
     }
+
+    /// <summary>How strong its weather is.</summary>
+    protected virtual float WeatherOf(SummonScript script) => script.envValue;
 
     protected override int RankOf(int unit, int wave) => Colossal.UnitRank;
 

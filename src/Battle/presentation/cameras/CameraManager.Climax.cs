@@ -56,19 +56,27 @@ public partial class CameraManager
     IEnumerator<Wait> Bow(List<SceneObject> heroes)
     {
         Vector3[] stood = [.. heroes.Select(hero => hero.Transform.Position)];
-        for (float stand = 0; stand < BowTime && heroes.TrueForAll(static hero => hero != null);)
+        try
         {
-            bool isOnTheWay = false;
-            if (!isFix && !IsWatchingFall) ComeClose(heroes, BowView, 0.1f);
-            for (int i = 0; i < stood.Length; i++)
+            for (float stand = 0; stand < BowTime && heroes.TrueForAll(static hero => hero != null);)
             {
-                var hero = heroes[i].Transform;
-                if (hero.Position == stood[i]) hero.Rotation = Quaternion.Slerp(hero.Rotation, Angles.Yaw(180), Glide(0.3f));
-                else isOnTheWay = true;
-                stood[i] = hero.Position;
+                bool isOnTheWay = false;
+                cameraNotUpdate = !isFix;
+                if (!isFix && !IsWatchingFall) ComeClose(heroes, BowView, 0.1f);
+                for (int i = 0; i < stood.Length; i++)
+                {
+                    var hero = heroes[i].Transform;
+                    if (hero.Position == stood[i]) hero.Rotation = Quaternion.Slerp(hero.Rotation, Angles.Yaw(180), Glide(0.3f));
+                    else isOnTheWay = true;
+                    stood[i] = hero.Position;
+                }
+                if (!isOnTheWay) stand += Clock.Delta;
+                yield return Wait.Frame;
             }
-            if (!isOnTheWay) stand += Clock.Delta;
-            yield return Wait.Frame;
+        }
+        finally
+        {
+            cameraNotUpdate = false;
         }
     }
 

@@ -195,8 +195,13 @@ public sealed class ResearchPanel : Screen
         IgnoreClicks.ON(ShowTime);
         ResearchEffect.Active = researchScript!.ID == reply.research_id;
         SoundManager.instance.PlayUISound(SoundManager.UISound.research_item);
-        After(ShowTime, Succeeded);
-        bool isTenth = ResearchScript.GET(reply.research_id)!.Kind == KIND.HERO && GET_LIST(KIND.HERO).Count(study => UserRecord.Instance.IsCompleteResearch(study.ID)) == HeroesForPraise;
+        var study = ResearchScript.GET(reply.research_id)!;
+        After(ShowTime, () =>
+        {
+            Succeeded();
+            if (study.TutorialID > 0) Arrivals.Afterwards(() => TutorialManager.Instance.goTutorialIndex(study.TutorialID));
+        });
+        bool isTenth = study.Kind == KIND.HERO && GET_LIST(KIND.HERO).Count(other => UserRecord.Instance.IsCompleteResearch(other.ID)) == HeroesForPraise;
         if (isTenth && UserData.Instance.GetSyncRate(UserData.Instance.Exp) <= BondForPraise) Arrivals.Afterwards(static () => GameMaster.Instance.WantTutorial(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE));
     }
 }

@@ -10,6 +10,7 @@ public sealed class ClickSchoolView : Screen
 
     SORT selectedSort = SORT.LEARNING;
     int selectedTopID = None;
+    string praise = "";
 
     /// <param name="topID">The lesson that lies in front.</param>
     public sealed record InitData(int sort = (int)SORT.VICTORY, int topID = None);
@@ -31,7 +32,7 @@ public sealed class ClickSchoolView : Screen
 
     public void OnClickSort(SORT sort, int topID)
     {
-        (selectedSort, selectedTopID) = (sort, topID);
+        (selectedSort, selectedTopID, praise) = (sort, topID, "");
         Draw();
         loopScroll.Area.Share = Vector2.Zero;
     }
@@ -55,6 +56,7 @@ public sealed class ClickSchoolView : Screen
 
     protected override void OnHide()
     {
+        praise = "";
         ClickSchoolListData.ListRefreshAction -= RefreshUI;
         ClickSchoolListData.Paid -= Praise;
     }
@@ -76,7 +78,8 @@ public sealed class ClickSchoolView : Screen
         Draw();
     }
 
-    void Praise(ClickSchoolScript lesson) => DazoTipText.Text = lesson.endDesc;
+    /// <summary>It stands on the blackboard until the player turns to something else.</summary>
+    void Praise(ClickSchoolScript lesson) => DazoTipText.Text = praise = lesson.endDesc;
 
     void Draw()
     {
@@ -90,7 +93,7 @@ public sealed class ClickSchoolView : Screen
         var next = lessons.Find(IsReady);
         loopScroll.Show(lessons, (desk, lesson) => desk.Get<ClickSchoolListData>()!.SetData(lesson, lesson == next), keepPlace: true);
         ClearAllListText.Active = lessons.Count == 0;
-        DazoTipText.Text = Lang.MSG($"CLICK_SCHOOL_DAZO_TIP_{(int)sort}");
+        DazoTipText.Text = praise != "" ? praise : Lang.MSG($"CLICK_SCHOOL_DAZO_TIP_{(int)sort}");
         BottomToolTip.Key = GameMaster.Instance.IsTutorialComplete(TutorialScript.SORT.CLICK_SCHOOL_LEARNING_CLEAR) ? "CLICK_SCHOOL_DESC_1" : "CLICK_SCHOOL_DESC_0";
         for (int i = 0; i < Tabs.Children.Count; i++)
         {

@@ -56,7 +56,7 @@ public sealed class MapToolCameraManager : Screen
     {
         number = Manager.Sheet.Map.S.CT;
         stand = new SceneObject("Reference");
-        stand.Transform.Position = new(Manager.SectionStart, 0, 0);
+        OnFrame();
         var grid = Manager.Tiles.Grid;
         foreach (var (figure, turn, across, deep) in Fixed)
             Stand(figure, turn).Transform.Position = new(grid.Corner.X + 0.5f + across * (grid.Field.Wide - 1), 0, grid.Corner.Y + 0.5f + deep * (grid.Field.Deep - 1));
@@ -68,6 +68,9 @@ public sealed class MapToolCameraManager : Screen
         LensDials.Show(Dials());
         ShowFigures();
     }
+
+    /// <summary>The figures go along when another section is shown.</summary>
+    protected override void OnFrame() => stand!.Transform.Position = new(Manager.SectionStart, 0, 0);
 
     protected override void OnHide()
     {

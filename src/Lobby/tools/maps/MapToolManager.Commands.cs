@@ -58,15 +58,9 @@ public sealed partial class MapToolManager
         Refresh();
     }
 
-    public void Undo()
-    {
-        if (Sheet.Undo()) Refresh();
-    }
+    public void Undo() => Change(() => Sheet.Undo());
 
-    public void Redo()
-    {
-        if (Sheet.Redo()) Refresh();
-    }
+    public void Redo() => Change(() => Sheet.Redo());
 
     /// <summary>Empties the maker's hands.</summary>
     /// <returns>False when they were empty.</returns>

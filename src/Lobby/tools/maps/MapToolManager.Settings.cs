@@ -4,7 +4,7 @@ namespace Fablemarch.Lobby;
 public sealed partial class MapToolManager
 {
     List<Dial>? unitDials, mapDials;
-    MapToolTileManager.BATTLE_TYPE dialsFor;
+    (MapToolTileManager.BATTLE_TYPE Kind, bool IsWaves) dialsFor;
     int moveFrom, moveTo;
 
     public required DialPanel Settings { get; set; }
@@ -25,7 +25,8 @@ public sealed partial class MapToolManager
 
     void ShowSettings()
     {
-        if (dialsFor != Sheet.Kind) (unitDials, mapDials, dialsFor) = (null, null, Sheet.Kind);
+        var kind = (Sheet.Kind, MapName.IsWaves(Sheet.Name));
+        if (dialsFor != kind) (unitDials, mapDials, dialsFor) = (null, null, kind);
         bool isUnit = Current >= 0;
         Deeds.Active = SelectedGrid >= 0 && Doing != Work.Waves;
         (UnitHead.Active, MapHead.Active, Ways.Object.Active) = (isUnit, !isUnit, isUnit);
@@ -95,22 +96,25 @@ public sealed partial class MapToolManager
         return dials;
     }
 
-    void setStartSection(float first) => Change(() => MapSections.Resize(Sheet, (int)first, Math.Max((int)first, Sheet.Map.S.ES)));
+    void setStartSection(float first) => Change(() => MapSections.Resize(Sheet, (int)first, Math.Max((int)first, Sheet.Map.S.ES)), "");
 
-    void setEndSection(float last) => Change(() => MapSections.Resize(Sheet, Math.Min((int)last, Sheet.Map.S.SS), (int)last));
+    void setEndSection(float last) => Change(() => MapSections.Resize(Sheet, Math.Min((int)last, Sheet.Map.S.SS), (int)last), "");
 
     /// <summary>Puts all who stand in one section into another.</summary>
     public void SectionCopy()
     {
         if (moveFrom < 0 || moveTo < 0 || moveFrom >= Sections || moveTo >= Sections) return;
-        Change(() => MapSections.Move(Sheet, moveFrom, moveTo));
+        Change(() => MapSections.Move(Sheet, moveFrom, moveTo), "");
         SetSectionNumber(moveTo);
     }
 
-    void Change(Action change, string same = "")
+    void Change(Action change, string same) => Change(() => Sheet.Change(change, same));
+
+    /// <summary>With another first section or camera, the grid, the ground and the picture are others too.</summary>
+    void Change(Action step)
     {
         var header = (Sheet.Map.S.SS, Sheet.Map.S.CT);
-        Sheet.Change(change, same);
+        step();
         if (header != (Sheet.Map.S.SS, Sheet.Map.S.CT)) SetSectionNumber(Math.Min(sectionNo, Sections - 1));
         else Refresh();
     }

@@ -44,6 +44,24 @@ public sealed class ConditionTests : BuffBed
     }
 
     [Test]
+    public void The_fallen_count_for_nobody()
+    {
+        SceneObject hero = Place(Joan, true, 5, 5), friend = Place(Siegfried, true, 5, 8), foe = Place(Wolf, false, 15, 5);
+        Place(Wolf, false, 15, 8);
+        Give(hero, Row(BUFF_GET_ATK_ENEMY, 5, timer: -1));
+        Give(hero, Row(BUFF_GET_DEF_TEAM_MELEE, 3, timer: -1));
+        Conditions(hero).RefreshConditionBuff();
+        Assert.That((Of(hero, ATK), Of(hero, DEF)), Is.EqualTo((10f, 3f)));
+        foreach (var unit in (SceneObject[])[friend, foe])
+        {
+            unit.Get<StageUnitStatus>()!.updateCurrentHP(1_000_000);
+            unit.Get<StageAnimationHandler>()!.checkDie(null);
+        }
+        Seconds(0.1f);
+        Assert.That((Of(hero, ATK), Of(hero, DEF)), Is.EqualTo((5f, 0f)));
+    }
+
+    [Test]
     public void Nine_hits_of_each_attacker_and_ten_deaths_count()
     {
         SceneObject hero = Place(Joan, true, 5, 5), first = Place(Wolf, false, 12, 5), second = Place(Wolf, false, 12, 8);

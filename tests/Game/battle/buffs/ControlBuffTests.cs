@@ -102,4 +102,30 @@ public sealed class ControlBuffTests : BuffBed
 
         public void reset() { }
     }
+
+    /// <summary>Whoever cannot be pulled pulls all the same.</summary>
+    [TestCase(7)]
+    [TestCase(2004)]
+    [TestCase(8004)]
+    public void A_pull_reaches_those_it_is_meant_for(int puller)
+    {
+        SceneObject strong = Place(puller, false, 8, 7, rank: 30), foe = Place(Joan, true, 12, 7, rank: 90);
+        Fight();
+        foreach (var unit in (SceneObject[])[strong, foe])
+        {
+            unit.Get<StageAIHandler>()!.isPause = true;
+            unit.Get<StageAnimationHandler>()!.playIdle();
+        }
+        float before = Apart();
+        Assert.That(SkillTrial.Use(strong, 3, foe));
+        float nearest = before;
+        for (int i = 0; i < 120; i++)
+        {
+            Loop.Advance(FrameTime);
+            nearest = MathF.Min(nearest, Apart());
+        }
+        Assert.That(nearest, Is.LessThan(before - 1));
+
+        float Apart() => SceneExtensions.Distance2D(strong.Transform.Position, foe.Transform.Position);
+    }
 }

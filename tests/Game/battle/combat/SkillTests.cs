@@ -90,7 +90,7 @@ public class SkillTests : CombatBed
     {
         var acts = Acts(Blue);
         var skill = acts.herodata.GetFixedSkill();
-        (skill.Target, skill.Type, skill.Loop) = (HeroSkill.TARGET.SELF, HeroSkill.TYPE.CIRCLE, 4);
+        (skill.Target, skill.Type, skill.Loop, skill.Buff1) = (HeroSkill.TARGET.SELF, HeroSkill.TYPE.CIRCLE, 4, null); // Else he would floor himself.
         float round = acts.GetSkillAnimation(true)!.Length;
         acts.commandPlaySkill3([8f, 0f, 7f, "0"]);
         Seconds(1.2f);

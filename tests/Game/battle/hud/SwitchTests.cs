@@ -1,3 +1,4 @@
+using System.Text.Json.Nodes;
 using static Fablemarch.Game.SettingPanel.SETTING_TYPE;
 
 namespace Fablemarch.Game.Tests;
@@ -14,6 +15,7 @@ public sealed class SwitchTests : BattleBed
     [TestCase(BLUE_SKILL)]
     [TestCase(RED_SKILL)]
     [TestCase(ENVIROMENT_EFFECT)]
+    [TestCase(SKILL_CAMERA_EFFECT)]
     [TestCase(BUFF_DEBUFF_EFFECT)]
     [TestCase(ATTACK_SKILL_EFFECT)]
     [TestCase(DEATH_EFFECT)]
@@ -46,6 +48,38 @@ public sealed class SwitchTests : BattleBed
         Battle.Builder.settingPanel = Menu.TimeStopPanel!.Get<SettingPanel>();
         Battle.Builder.settingPanel!.LoadSetting();
         Assert.That(Seen(), Is.EqualTo(after));
+    }
+
+    [Test]
+    public void The_players_endings_wait_for_him_whatever_picture_he_chooses()
+    {
+        foreach (int level in (int[])[2, 0, 1, 2])
+        {
+            Settings.setGraphic(level);
+            Assert.That(Settings.GetBattleSettings(CHAIN_AUTO_USE), Is.False);
+        }
+        Settings.settingData.battleSettings[(int)CHAIN_AUTO_USE] = true;
+        Settings.setGraphic(0);
+        Assert.That(Settings.GetBattleSettings(CHAIN_AUTO_USE), "chosen");
+        Begin();
+        Assert.That(Settings.GetBattleSettings(CHAIN_AUTO_USE), "and kept");
+
+        // As the best picture of older versions has left it.
+        var old = JsonNode.Parse(KeptJson.Write(Settings.settingData))!.AsObject();
+        old.Remove("areEndingsOwn");
+        old["battleSettings"] = new JsonArray([.. Enumerable.Range(0, 13).Select(_ => JsonValue.Create(true))]);
+        KeptText.Write("SettingData.json", Settings.Encryption(old.ToJsonString()) + "\n");
+        Settings.Object.DestroyNow();
+        Assert.That(Settings.GetBattleSettings(CHAIN_AUTO_USE), Is.False);
+        Settings.settingData.battleSettings[(int)CHAIN_AUTO_USE] = true;
+        Begin();
+        Assert.That(Settings.GetBattleSettings(CHAIN_AUTO_USE), "only once");
+
+        static void Begin()
+        {
+            Settings.SaveSetting();
+            Settings.Object.DestroyNow();
+        }
     }
 
     [Test]
@@ -83,6 +117,6 @@ public sealed class SwitchTests : BattleBed
     {
         string[] parents = ["HPGauge0", "HPGauge1", "Skill0", "Skill1"];
         var shown = parents.Select(name => Loop.Scenes.Find(name)!.Get<Group>()!.Alpha);
-        return $"{string.Join(' ', shown)} {Loop.Scenes.Get<RainFilter>()!.Running} {Battle.Camera.mainCameraObject!.Get<Camera>()!.Layers} {Field.chainAttackManager.isBlueAutoUse} {Settings.ShowsEndings} {Settings.GetBattleSettings(EFFECT_EFFECT)} {Settings.GetBattleSettings(DAMAGE_EFFECT)}";
+        return $"{string.Join(' ', shown)} {Loop.Scenes.Get<RainFilter>()!.Running} {Battle.Camera.mainCameraObject!.Get<Camera>()!.Layers} {Field.chainAttackManager.isBlueAutoUse} {Settings.ShowsEndings} {Settings.GetBattleSettings(EFFECT_EFFECT)} {Settings.GetBattleSettings(DAMAGE_EFFECT)} {Settings.GetBattleSettings(SKILL_CAMERA_EFFECT)}";
     }
 }

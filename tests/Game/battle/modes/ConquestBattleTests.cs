@@ -26,6 +26,29 @@ public sealed class ConquestBattleTests : GameBed
     }
 
     [Test]
+    public void Somebody_famous_brings_his_weather_and_whoever_has_fixed_his_camera_keeps_it_there()
+    {
+        GameMaster.Instance.isBattleCameraFix = true;
+        var settings = new Settings();
+        settings.Add("place=4");
+        new ConquestExhibit().Open(Loop, settings);
+        for (int i = 0; i < 2000 && !(Battle.IsOpen && Battle.Controller is { Destroyed: false, isStart: true }); i++) Loop.Advance(FrameTime);
+        Seconds(3);
+        int kind = Battle.Field.enviromentmanager.GetEnvKind();
+        int pieces = 0, seen = 0;
+        foreach (var piece in Battle.Field.enviromentmanager.Object.Parent!.Children)
+            if (piece.Name.StartsWith($"enviroment_effect_{kind}", StringComparison.Ordinal)) (pieces, seen) = (pieces + 1, seen + (piece.ActiveInScene ? 1 : 0));
+        Assert.That((pieces, seen), Is.EqualTo((2, 1)));
+        var eye = Battle.Camera.mainCameraObject!.Transform;
+        var before = eye.LocalPosition;
+        for (int i = 0; i < 10; i++)
+        {
+            Seconds(0.5f);
+            Assert.That(Vector3.Distance(eye.LocalPosition, before), Is.LessThan(0.1f));
+        }
+    }
+
+    [Test]
     public void A_march_lasts_twenty_minutes_at_any_speed_and_its_famous_one_keeps_his_wounds()
     {
         BattleGuest.Enter([7, 2, 53, 58, 42], 70);
@@ -37,10 +60,11 @@ public sealed class ConquestBattleTests : GameBed
 
         March.SelectStageId = 4;
         int whole = March.GetSelectStageData()!.Colossal(0).Health[0];
-        March.AddRecord(isWin: false);
+        March.AddRecord(isWin: false, (whole * 4 / 5, whole), (0, 100));
+        Assert.That((March.GetSelectStageData()!.Health, March.ActionPoint), Is.EqualTo((80, 2)));
+        Assert.That(March.GetSelectStageData()!.Colossal(0).Health.Take(2), Is.EqualTo(new[] { whole * 4 / 5, 0 }));
         March.AddRecord(isWin: true);
-        Assert.That((March.GetSelectStageData()!.Health, March.Records.Count), Is.EqualTo((80, 2)));
-        Assert.That(March.GetSelectStageData()!.Colossal(0).Health[0], Is.EqualTo(whole * 0.8f).Within(1));
+        Assert.That((March.GetSelectStageData()!.IsComplete, March.Records.Count), Is.EqualTo((true, 2)));
         Loop.Clock.Utc = Loop.Clock.Utc.AddSeconds(1200);
         Seconds(0.1f);
         Assert.That((March.LimitTime, March.IsOver), Is.EqualTo((0f, true)));

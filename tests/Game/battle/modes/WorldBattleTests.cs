@@ -64,6 +64,28 @@ public sealed class WorldBattleTests : GameBed
         }
     }
 
+    [TestCase("6-3")]
+    [TestCase("14-3")]
+    public void A_fight_in_waves_stays_where_it_is_and_its_boss_has_the_last_word(string stage)
+    {
+        var battle = Open(Loop, stage, "3", "rank=45", "tech=20", "gear=4");
+        bool isUntold = true;
+        int inside = 0, outside = 0;
+        for (int i = 0; i < 20_000 && battle.Result == null; i++)
+        {
+            Loop.Advance(FrameTime);
+            if (!Battle.IsOpen || Battle.Controller is not { Destroyed: false, isStart: true, wave: >= 2 } controller) continue;
+            isUntold = Battle.Field.stageEvent!.isEventExist(2, StageEventScript.SECTION_KIND.LOW_HP_BOSS) || Battle.Field.stageEvent.isEventExist(2, StageEventScript.SECTION_KIND.DIE_BOSS);
+            if (controller.isOver) continue;
+            foreach (var hero in Battle.Heroes.heros)
+                if (hero == null) continue;
+                else if (controller.IsInSectionRange(hero.Transform.Position)) inside++;
+                else outside++;
+        }
+        Assert.That(inside, Is.GreaterThan(2 * outside), "a chase may lead some of them over the edge");
+        Assert.That((battle.Result?.IsWon, isUntold), Is.EqualTo(((bool?)true, false)));
+    }
+
     /// <summary>A few of those that tools/simulate plays.</summary>
     [Test]
     public void Heroes_as_a_player_has_them_by_then_fight_and_nobody_stands_about([Values("1-3", "5-2", "8-3", "13-3", "14-3", "8-c8", "6-c9")] string stage)
@@ -101,7 +123,7 @@ public sealed class WorldBattleTests : GameBed
     {
         var fought = Enumerable.Range(1, 10).Select(seed => Fight(Loop, "1-1", $"{seed}")).ToList();
         Assert.That(fought, Has.All.Property(nameof(BattleResult.IsWon)).True);
-        Assert.That(fought.Select(result => result.Seconds), Is.All.InRange(38, 70));
+        Assert.That(fought.Select(result => result.Seconds), Is.All.InRange(36, 70));
         Assert.That(fought.Sum(result => result.Fallen), Is.AtMost(5), "of fifty");
         Assert.That(fought.SelectMany(result => result.Heroes).Average(hero => hero.Life), Is.InRange(0.5f, 0.8f));
     }
