@@ -12,7 +12,8 @@ public sealed partial class EventSceneHandler
 
     bool isZoomedIn;
 
-    static float SectionStart => Battle.Controller!.GetWaveStartPosX();
+    /// <summary>Where the section begins that is seen: waves all come to the same.</summary>
+    static float SectionStart => Battle.Camera.Transform.Position.X;
 
     /// <param name="isSameTimeEvent">It only accompanies another, which alone lets the scene go on.</param>
     void PlayActEvent(StageEventScript script, bool isSameTimeEvent)
@@ -51,7 +52,7 @@ public sealed partial class EventSceneHandler
         return row.screen_direction switch
         {
             Direction.ENTER => isDefence ? EnterDefence(actor, id) : Enter(actor, new(SectionStart + 15, 0, SectionMiddle), 265),
-            Direction.ENTER_AT_BOSS_POS => Enter(actor, Battle.Controller!.bossDiePos, null),
+            Direction.ENTER_AT_BOSS_POS => Enter(actor, Battle.Controller!.bossDiePos, 225),
             Direction.ENTER_AT_PREV => EnterAtPrevious(actor, row),
             Direction.ENTER_AT_NEXT => WalkOn(actor, row),
             Direction.OUT_DESTORY => Leave(actor, isDefence),
@@ -61,11 +62,10 @@ public sealed partial class EventSceneHandler
         };
     }
 
-    IEnumerator<Wait> Enter(SceneObject actor, Vector3 place, float? turn)
+    IEnumerator<Wait> Enter(SceneObject actor, Vector3 place, float turn)
     {
         AddDirectionUnit(actor);
-        actor.Transform.LocalPosition = place;
-        if (turn is { } degrees) actor.Transform.LocalEuler = new(0, degrees, 0);
+        (actor.Transform.LocalPosition, actor.Transform.LocalEuler) = (place, new(0, turn, 0));
         Battle.Heroes.PlayHeroAppear(actor);
         actor.Get<ClipPlayer>()!.Play("idle");
         yield return Wait.Seconds(Battle.Heroes.HeroAppearExitTerm);
