@@ -27,7 +27,7 @@ public sealed class CountedTests : KeptBed
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddHours(1));
         Do("HeroExplorationEnd", ("number", 1));
         for (int i = 0; i < 99 && Known().School.o_f == 0; i++) Do("HeroOverclock", ("hero_id", Known().Heroes[0].id), ("new_rank", Known().Heroes[0].r + 1), ("new_tech", Known().Heroes[0].t));
-        Change(account => account.March = new(0, 0) { End = Time.GetUtcNow().UtcDateTime }); // He was away when it ended.
+        Change(account => account.March = new(0, 0) { End = Time.GetUtcNow().UtcDateTime, Wins = [5] }); // He was away when it ended.
         Player.Return();
 
         var facts = new Facts(Known(), World);

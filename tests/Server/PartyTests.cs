@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
@@ -7,7 +8,13 @@ public sealed class PartyTests : KeptBed
 {
     const int Price = 2000, Share = 6000;
 
+    /// <summary>Who waits at the first two places.</summary>
+    int[] Hill => FoesOf(1);
+
+    int[] Fork => FoesOf(3);
+
     readonly List<Ear> ears = [];
+    int fights;
 
     [TearDown]
     public void HangUp()
@@ -35,13 +42,39 @@ public sealed class PartyTests : KeptBed
         await me.Say("ConquestReady", new { ready = true });
         var room = await Until(me, room => room["left"] != null, 40);
         Assert.That((room["nickname"]!.AsArray().Count, (int)room["left"]!), Is.EqualTo((5, 1200)));
-        var told = (await Ask(me, "ConquestFight", new { won = true, beaten = 7, fallen = 2 }))["record_info"]!;
-        Assert.That(((int)told["t_q_k"]!, (int)told["t_q_d"]!, (int)told["q_p_f_e"]!), Is.EqualTo((7, 2, 1)), "his friends on the rock hear of it");
+        Pass(100);
+        for (int i = 0; i < 5; i++) Assert.That((int)(await Fight(me, 1))["wins"]![0]!, Is.EqualTo(i + 1));
+        Assert.That((string?)await Fight(me, 1), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "nobody waits there any more");
+        for (int i = 0; i < 5; i++) await Fight(me, 2);
+        Assert.That((Known().Records.t_q_k, Known().Records.t_q_m, Known().Records.q_p_f_e), Is.EqualTo((5 * (Hill.Length + Fork.Length), 2, 10)), "his friends on the rock hear of it");
         Pass(1200);
         var end = await Ask(me, "ConquestExit", new { });
-        Assert.That(((int)end["r_gold"]!, (int)end["t_q"]!, (int)end["t_q_r"]!), Is.EqualTo((Share, 1, 1)));
+        Assert.That(((int)end["r_gold"]!, (int)end["won"]!, (int)end["t_q"]!, (int)end["t_q_r"]!), Is.EqualTo((Share, 10, 1, 1)));
         Assert.That((int)(await Ask(me, "ConquestExit", new { }))["r_gold"]!, Is.Zero);
         Assert.That(Known().Gold, Is.EqualTo(gold - Price + Share));
+    }
+
+    [Test]
+    public async Task Defeats_cost_feet_which_gold_gives_back_and_only_real_fights_count()
+    {
+        var me = await Come(Player.Return(Grown(Player)));
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
+        await Until(me, room => room["left"] != null, 60);
+        Assert.That((string?)await Tell(me, 1, Hill, Falls(Hill.Length) + "0,3000,run,13&0:"), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "nobody has fought so long yet");
+        Pass(600);
+        Assert.That((string?)await Tell(me, 1, [1003], Falls(1) + "0,3000,run,13&0:"), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "others were there, too");
+        await Fight(me, 1);
+        string lost = Log([1003], "0,3000,0,11:");
+        for (int i = 0; i < 2; i++) Assert.That((int)(await Ask(me, "ConquestFight", new { place = 1, result = lost }))["feet"]!, Is.EqualTo(2), "told again, it is the same fight");
+        for (int left = 1; left >= 0; left--) Assert.That((int)(await Tell(me, 1, [1003], $"0,{2000 + left},0,11:"))["feet"]!, Is.EqualTo(left));
+        Assert.That((string?)await Fight(me, 1), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "nobody marches without feet");
+
+        Assert.That((string?)await Ask(me, "ConquestRest", new { }), Is.EqualTo($"{(int)ErrorCode.TooLittleGold}"));
+        using (var store = new AccountStore(Path)) store.Together(() => store.ByNickname("aladdin")!.Gold = 60_000);
+        var rested = await Ask(me, "ConquestRest", new { });
+        Assert.That(((int)rested["feet"]!, (int)rested["t_gold"]!), Is.EqualTo((5, 10_000)));
+        var end = await Ask(me, "ConquestExit", new { });
+        Assert.That(((int)end["r_gold"]!, (int)end["won"]!, (int)end["t_q_r"]!), Is.EqualTo((Share / 10, 1, 0)), "whoever leaves takes what he has won");
     }
 
     [Test]
@@ -82,24 +115,29 @@ public sealed class PartyTests : KeptBed
         Assert.That((string?)(await Ask(momo, "ConquestCreate", new { rank = 0, secret = false }))["info"]!["master"], Is.Not.EqualTo("Aladdin"));
     }
 
-    [TestCase(false)]
-    [TestCase(true)]
-    public async Task Who_is_cut_off_finds_his_march_again_or_what_is_due(bool isOver)
+    [TestCase(false, 6)]
+    [TestCase(true, 6)]
+    [TestCase(true, 0)]
+    public async Task Who_is_cut_off_finds_his_march_again_or_what_is_due(bool isOver, int won)
     {
         var me = await Come(Player.Return(Grown(Player)));
         int gold = Known().Gold;
         await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
         await Until(me, room => room["left"] != null, 60);
+        Pass(100);
+        for (int i = 0; i < won; i++) await (i < 5 ? Fight(me, 1) : Fight(me, 2));
+        int share = isOver ? Share * won / 10 : 0, opened = isOver && won > 0 ? 1 : 0;
         Player.Dispose();
         await Server.DisposeAsync();
         await Serve();
         Pass(isOver ? 1200 : 100);
         var login = Player.Return(Known().Guest);
-        Assert.That(((int)login["gold"]!, (int)login["record_info"]!["t_q_r"]!), Is.EqualTo((gold - Price + (isOver ? Share : 0), isOver ? 1 : 0)));
+        Assert.That(((int)login["gold"]!, (int)login["record_info"]!["t_q_r"]!), Is.EqualTo((gold - Price + share, opened)));
+        if (isOver) Assert.That(Known().Mail[^1].contents, Is.EqualTo($"{won},{share}"), "he is told what for");
         me = await Come(login);
         var room = (await Ask(me, "ConquestCreate", new { rank = 0, secret = false }))["info"]!;
-        Assert.That((int?)room["left"], isOver ? Is.Null : Is.InRange(1050, 1100));
-        Assert.That(Known().Gold, Is.EqualTo(gold - Price + (isOver ? Share - Price : 0)), "a march that is his costs nothing");
+        Assert.That((int?)room["left"], isOver ? Is.Null : Is.InRange(950, 1000));
+        Assert.That(Known().Gold, Is.EqualTo(gold - Price + (isOver ? share - Price : 0)), "a march that is his costs nothing");
     }
 
     /// <summary>Gives him five who are up to the first class, and some gold.</summary>
@@ -123,6 +161,20 @@ public sealed class PartyTests : KeptBed
         await ear.Hear("ConquestLogin");
         return ear;
     }
+
+    /// <summary>A fight of ten seconds in which everybody there falls. No two are alike.</summary>
+    Task<JsonNode> Fight(Ear ear, int place) => place == 1 ? Tell(ear, place, Hill, Won(Hill)) : Tell(ear, place, Fork, Won(Fork));
+
+    string Won(int[] foes) => $"{Falls(foes.Length)}0,{1000 + fights++},run,13&0:";
+
+    int[] FoesOf(int tale) => [.. World.Foes(World.Stages[tale], World.Stages[tale].PageAt(level: 1))];
+
+    Task<JsonNode> Tell(Ear ear, int place, int[] foes, string happens) => Ask(ear, "ConquestFight", new { place, result = Log(foes, happens) });
+
+    string Log(int[] foes, string happens) => SmallText.Pack(BattleText.Against(Known().Lineup(Account.MarchLineup), foes, $"0,0,0,39&{Known().Lineup(Account.MarchLineup).First().id},0,0,0:{happens}"));
+
+    /// <summary>Each by the first hero.</summary>
+    static string Falls(int count) => string.Concat(Enumerable.Range(5, count).Select(foe => $"0,500,{foe},11:0,500,0,6&11,1:"));
 
     static async Task<JsonNode> Ask(Ear ear, string message, object payload)
     {

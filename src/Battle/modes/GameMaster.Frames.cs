@@ -10,7 +10,7 @@ public sealed partial class GameMaster
     /// <summary>What the back key does once the interface has found no button for it.</summary>
     public void GoBack()
     {
-        if (IgnoreClicks.isOn || !isLoadingComplete || LoadedScene is SceneType.NONE or SceneType.CONQUEST) return;
+        if (IgnoreClicks.isOn || !isLoadingComplete || LoadedScene == SceneType.NONE) return;
         if (IsTutorialPlaying())
         {
             if (!TutorialHurries()) GameEnd.Show();

@@ -9,8 +9,23 @@ public static class MarchClasses
     /// <summary>So many meet at a fire.</summary>
     public const int Stools = 5;
 
+    /// <summary>Whoever wins so many fights has earned a whole share: twenty minutes hold no more.</summary>
+    public const int WholeShare = 10;
+
+    /// <summary>A lost fight costs one. Nobody sets out without any.</summary>
+    public const int FirstFeet = 3, MostFeet = 5;
+
+    /// <summary>From this kind of place on there is one master to beat; the others want several victories.</summary>
+    const int Masters = 4, Several = 5;
+
+    /// <summary>The gold that gives back one of one's feet.</summary>
+    public static ReadOnlySpan<int> FootPrice => [10000, 20000, 40000, 60000, 100000, 150000];
+
     /// <summary>The rank and the craft that each of the five needs.</summary>
     public static ReadOnlySpan<int> Least => [10, 20, 30, 40, 50, 70];
 
     public static int Highest => Least.Length - 1;
+
+    /// <summary>How many victories finish a place of that kind.</summary>
+    public static int WinsFor(int stageKind) => stageKind >= Masters ? 1 : Several;
 }

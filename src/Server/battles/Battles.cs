@@ -64,8 +64,8 @@ static class Battles
     /// <exception cref="Refusal">Nobody can have fought it.</exception>
     public static void Tell(Call call, Fought fought)
     {
-        bool isSeen = fought.Kind != OpenBattle.Kind.March; // What happens on a way together only the games know.
-        if (isSeen && (!fought.IsPossible || fought.IsWon && Passed(call, call.Account.Battle!).TotalSeconds < fought.ShortestSince)) throw new Refusal(ErrorCode.Unclear);
+        bool isOpened = fought.Kind != OpenBattle.Kind.March; // On a way together nobody tells when a fight begins.
+        if (!fought.IsPossible || isOpened && fought.IsWon && Passed(call, call.Account.Battle!).TotalSeconds < fought.ShortestSince) throw new Refusal(ErrorCode.Unclear);
         foreach (var count in counters) count(call, fought);
     }
 

@@ -43,8 +43,8 @@ sealed record Fought(OpenBattle.Kind Kind, int Place, int Step, End End)
     /// <summary>Whether anybody can have fought it.</summary>
     public bool IsPossible => Kills <= Beaten.Length && Beaten.Length <= MostEnemies && (!IsWon || Seconds >= Shortest);
 
-    /// <summary>The strongest five take twice as many seconds to win against the weakest.</summary>
-    int Shortest => Kind is OpenBattle.Kind.World or OpenBattle.Kind.Summon ? 12 : 5;
+    /// <summary>The strongest five take twice as many seconds to win against the weakest. A colossal may have been all but calmed before.</summary>
+    int Shortest => Kind switch { OpenBattle.Kind.World => 12, OpenBattle.Kind.Summon => 0, _ => 5 };
 
     /// <summary>The same since it began: a run has more than one round.</summary>
     public int ShortestSince => Kind == OpenBattle.Kind.Defence ? Shortest * (Step - Place + 1) : Shortest;

@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
@@ -9,28 +10,57 @@ sealed record PaidMarch(int Rank, int Paid)
     /// <summary>When it is over; none as long as it has not begun.</summary>
     public DateTime? End { get; set; }
 
-    /// <summary>His money back, or his share of a march that is over; nothing for whoever leaves it earlier.</summary>
-    /// <returns>What he hears of it: the gold, and what he has now.</returns>
+    /// <summary>How many lost fights his heroes still walk away from.</summary>
+    public int Feet { get; set; } = MarchClasses.FirstFeet;
+
+    /// <summary>His victories at each place, from the first.</summary>
+    public int[] Wins { get; set; } = [];
+
+    /// <summary>All his fights together.</summary>
+    public int Seconds { get; set; }
+
+    /// <summary>The marks of their logs: one that was sent twice counts once.</summary>
+    public HashSet<string> Logs { get; set; } = [];
+
+    /// <summary>What the game hears of it after each change.</summary>
+    public object State => new { feet = Feet, wins = Wins };
+
+    /// <summary>His money back, or the share that he has fought for.</summary>
+    /// <returns>What he hears of it: the gold, what for, and what he has now.</returns>
     public static JsonObject Settle(Call call, Account account)
     {
-        var (march, records, r_gold) = (account.March, account.Records, 0);
+        var (march, records) = (account.March, account.Records);
         account.March = null;
-        if (march is { End: null }) r_gold = march.Paid;
-        else if (march?.End <= call.Now)
+        int r_gold = march switch { null => 0, { End: null } => march.Paid, _ => march.Share(call.World.Economy) };
+        if (march is { End: { } end } && march.Wins.Sum() is > 0 and var won)
         {
-            r_gold = call.World.Economy.conquest.gold_by_rank[march.Rank];
             records.t_q++;
-            records.t_q_w++;
-            records.t_q_m++;
-            records.t_q_h++;
-            records.q_p_f_e += Tallies.FriendshipOfMarch;
-            records.t_q_r = Math.Max(records.t_q_r, Math.Min(march.Rank + 1, Rules.MarchClasses.Highest));
+            if (end <= call.Now && won >= MarchClasses.WholeShare / 2)
+            {
+                records.t_q_w++;
+                records.q_p_f_e += Tallies.FriendshipOfMarch;
+                records.t_q_r = Math.Max(records.t_q_r, Math.Min(march.Rank + 1, MarchClasses.Highest));
+            }
         }
         account.Gold += r_gold;
         return new()
         {
-            ["r_gold"] = r_gold, ["t_gold"] = account.Gold, ["t_chip"] = account.Chip, ["t_ball"] = account.Ball, ["t_ball_super"] = account.BallSuper,
+            ["r_gold"] = r_gold, ["won"] = march is { End: not null } ? march.Wins.Sum() : null,
+            ["t_gold"] = account.Gold, ["t_chip"] = account.Chip, ["t_ball"] = account.Ball, ["t_ball_super"] = account.BallSuper,
             ["t_q"] = records.t_q, ["t_q_w"] = records.t_q_w, ["t_q_m"] = records.t_q_m, ["t_q_h"] = records.t_q_h, ["t_q_r"] = records.t_q_r,
         };
     }
+
+    /// <summary>Whether he has won there so often.</summary>
+    public bool Has(int place, int wins) => Wins.ElementAtOrDefault(place - 1) >= wins;
+
+    /// <returns>Whether that was the last victory which the place wants.</returns>
+    public bool Win(int place, int needed)
+    {
+        if (Wins.Length < place) Wins = [.. Wins, .. new int[place - Wins.Length]];
+        Wins[place - 1]++;
+        return Has(place, needed);
+    }
+
+    int Share(Economy economy) => economy.conquest.gold_by_rank[Rank] * Math.Min(Wins.Sum(), MarchClasses.WholeShare) / MarchClasses.WholeShare;
 }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.Json.Nodes;
 using Fablemarch.Rules;
 
@@ -7,13 +8,12 @@ namespace Fablemarch.Server;
 [Hears(Circle.Party, first: nameof(ConquestLogin), Last = nameof(Gone))]
 static class Parties
 {
-    const int ForEverybody = 1;
+    const int ForEverybody = 1, ComeHere = 1, Help = 2;
 
     /// <summary>Seconds until a search ends, and what is told of it.</summary>
     const int Soonest = 5, Latest = 20, Usually = 12, FirstGuest = 8;
 
-    /// <summary>In one fight.</summary>
-    const int MostBeaten = 200;
+    const string Letter = "march";
 
     /// <summary>Who asks no more looks no more.</summary>
     static readonly TimeSpan search = TimeSpan.FromSeconds(4);
@@ -26,7 +26,7 @@ static class Parties
             Campfire.Tell(call, party);
         }
         else if (call.Account.March != null) call.Lines.Tell(Circle.Party, nameof(ConquestExit), PaidMarch.Settle(call, call.Account), call.Account.Id);
-        return new { };
+        return call.Account.March?.State ?? new { };
     }
 
     public static object ConquestCreate(Call call)
@@ -76,18 +76,15 @@ static class Parties
         return null;
     }
 
-    /// <summary>One on their way. What his game says of it counts like any other.</summary>
-    public static object ConquestFight(Call call)
+    /// <summary>Calls the others to a place on their maps.</summary>
+    public static object? ConquestSignal(Call call)
     {
         var party = Mine(call);
-        if (party.Begun == null || !call.Line!.MaySpeak(call.Now)) throw new Refusal(ErrorCode.TooFast);
-        Battles.Tell(call, new(OpenBattle.Kind.March, party.Rank, 0, call.Flag("won") ? End.Won : End.Lost)
-        {
-            Heroes = [.. call.Account.Lineup(Account.MarchLineup).Select(hero => hero.id)],
-            Kills = Math.Clamp(call.Int("beaten"), 0, MostBeaten),
-            Deaths = Math.Clamp(call.Int("fallen"), 0, Account.Slots),
-        });
-        return new { };
+        int place = call.Int("place"), signal = call.Int("signal");
+        if (party.Begun == null || !call.World.MarchPlaces.ContainsKey(place) || signal is not (ComeHere or Help)) throw new Refusal(ErrorCode.Unclear);
+        if (!call.Line!.MaySpeak(call.Now)) throw new Refusal(ErrorCode.TooFast);
+        Everybody(call, party, nameof(ConquestSignal), new { nickname = call.Account.Nickname, place, signal });
+        return null;
     }
 
     public static object? ConquestSecret(Call call)
@@ -149,15 +146,19 @@ static class Parties
         if (Campfire.Of(call, call.Account.Id) is { } party) Campfire.Tell(call, party);
     }
 
-    /// <summary>Who was away when his march ended finds his share when he comes back.</summary>
+    /// <summary>Who was away when his march ended finds a letter when he comes back: with his share, and what it is for.</summary>
     [AddsTo("Login")]
     static object Share(Call call)
     {
-        if (call.Account.March != null && Campfire.Of(call, call.Account.Id) == null) PaidMarch.Settle(call, call.Account);
+        if (call.Account.March is { } march && Campfire.Of(call, call.Account.Id) == null)
+        {
+            int r_gold = (int)PaidMarch.Settle(call, call.Account)["r_gold"]!;
+            if (march.End != null) call.Account.Write(new(Origin.Place.MessageAdmin, Letter, string.Create(CultureInfo.InvariantCulture, $"{march.Wins.Sum()},{r_gold}")), call.Now);
+        }
         return new { gold = call.Account.Gold, record_info = call.Account.Records };
     }
 
-    static Party Mine(Call call) => Campfire.Of(call, call.Account.Id) ?? throw new Refusal(ErrorCode.NotThere);
+    internal static Party Mine(Call call) => Campfire.Of(call, call.Account.Id) ?? throw new Refusal(ErrorCode.NotThere);
 
     static Party Led(Call call) => Mine(call) is var party && party.Leader == call.Account.Id ? party : throw new Refusal(ErrorCode.NotYourOffice);
 

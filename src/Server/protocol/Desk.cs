@@ -33,7 +33,7 @@ sealed class Desk : IDisposable
         (this.accounts, this.time, this.log, this.reports, this.development, this.firstDay, this.dice) = (accounts, time, log, reports, development, firstDay, dice);
         lines = new Lines(accounts);
         turns = new Turns(accounts, log);
-        Exchange = new Exchange(accounts, lines, turns, (form, line) => CallOf(form, line: line));
+        Exchange = new Exchange(accounts, lines, turns, (form, line, battle) => CallOf(form, line: line, log: battle));
         copying = time.CreateTimer(_ => Copy(), null, copyAfter, copyAfter);
     }
 

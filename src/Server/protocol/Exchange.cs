@@ -6,7 +6,7 @@ using Microsoft.Extensions.Primitives;
 namespace Fablemarch.Server;
 
 /// <summary>Takes connections that stay open, and answers each message in a turn of its own, like a request.</summary>
-sealed class Exchange(AccountStore accounts, Lines lines, Turns turns, Func<IFormCollection, Line, Call> call)
+sealed class Exchange(AccountStore accounts, Lines lines, Turns turns, Func<IFormCollection, Line, BattleLog?, Call> call)
 {
     public const string Address = "/lines";
 
@@ -39,17 +39,18 @@ sealed class Exchange(AccountStore accounts, Lines lines, Turns turns, Func<IFor
 
     void Leave(Line line)
     {
-        if (lines.Remove(line) && Spoken.Last.TryGetValue(line.Circle!.Value, out var hear)) hear(call(FormCollection.Empty, line));
+        if (lines.Remove(line) && Spoken.Last.TryGetValue(line.Circle!.Value, out var hear)) hear(call(FormCollection.Empty, line, null));
     }
 
     void Answer(Line line, string text)
     {
         if (Read(text) is not var (message, fields) || !Spoken.All.TryGetValue(message, out var spoken)) return; // Nobody would know what a refusal is about.
+        var battle = fields.TryGetValue("result", out var result) ? BattleLog.Unpack(result.ToString()) : null; // Outside the turn: it may be long.
         turns.Take(message, () =>
         {
             if (spoken.IsFirst) lines.Seat(line, spoken.Circle);
             if (line.Circle != spoken.Circle) throw new Refusal(ErrorCode.NotConnected);
-            var turn = call(fields, line);
+            var turn = call(fields, line, battle);
             if (spoken.Answer(turn) is not { } reply) return;
             string said = Lines.Envelope(message, turn.WithTidings(reply));
             accounts.WhenKept(() => line.Socket.Send(said));

@@ -6,7 +6,8 @@ namespace Fablemarch.Server;
 /// <summary>One open connection to a game, by which the server can speak first.</summary>
 sealed class Line(TextSocket socket, long account)
 {
-    public const int MostUnread = 256, LongestText = 1 << 16;
+    /// <summary>The log of a long fight has room.</summary>
+    public const int MostUnread = 256, LongestText = 1 << 20;
 
     const int MostSaid = 5;
 

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.Json.Nodes;
 using Fablemarch.Rules;
 
@@ -65,7 +66,7 @@ static class LetterBox
     {
         if (letter.kind != (int)Origin.Place.MessageAdmin) return letter;
         string Text(string key) => call.World.Text(key, call.Account.Language);
-        return letter with { sender = Text("LETTER_SENDER"), subject = Text($"LETTER_{letter.subject}_TITLE"), contents = Text($"LETTER_{letter.subject}_TEXT") };
+        return letter with { sender = Text("LETTER_SENDER"), subject = Text($"LETTER_{letter.subject}_TITLE"), contents = string.Format(CultureInfo.InvariantCulture, Text($"LETTER_{letter.subject}_TEXT"), letter.contents.Split(',')) };
     }
 
     static long Left(MessageData letter, DateTime now) => (long)(Day.Read(letter.delete_date) - now).TotalSeconds;

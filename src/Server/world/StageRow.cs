@@ -16,6 +16,8 @@ sealed record StageRow(int Id, int Pages, int Spray)
     /// <summary>0 the first time.</summary>
     public int LevelOf(int page) => Math.Max(0, page - Pages - 1);
 
+    public int PageAt(int level) => Pages + 1 + level;
+
     /// <summary>The file that says who waits there.</summary>
     public string MapOf(int page) => LevelOf(page) is > 0 and var level ? $"{Id}-challenge_{level}" : $"{Id}-{page}";
 }

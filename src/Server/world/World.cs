@@ -65,6 +65,7 @@ sealed class World
         Yarn = new(Economy, Finds, mods, items, sprays);
         Stages = Rows("stage_data", row => new StageRow(row.Id, row.Int("sub_stage_count"), Finds.World(row.Id, 0).FirstOrDefault(find => find.Kind == FindKind.Spray).Id));
         Drumrock = new Drumrock(Table);
+        MarchPlaces = Rows("conquest", row => new MarchPlace(row.Int("stage_kind"), row.Int("map_name"), row.Ints("map_face")));
     }
 
     public Economy Economy { get; }
@@ -138,6 +139,9 @@ sealed class World
     public IReadOnlyDictionary<int, LessonRow> Lessons { get; }
     public IReadOnlyDictionary<int, StageRow> Stages { get; }
     public Drumrock Drumrock { get; }
+
+    /// <summary>Where a march together can fight.</summary>
+    public IReadOnlyDictionary<int, MarchPlace> MarchPlaces { get; }
 
     /// <summary>With where they are found, in the order of their table.</summary>
     public IReadOnlyList<Findable> Bookmarks { get; }

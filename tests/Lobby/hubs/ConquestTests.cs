@@ -9,7 +9,10 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>A march together from the milestone to its pay, by clicks.</summary>
 public sealed class ConquestTests : KeptBed
 {
-    const int Price = 2000, Share = 6000;
+    const int Price = 2000;
+
+    /// <summary>Of a whole share, for each fight won.</summary>
+    const int Share = 600;
 
     static ConquestPartyManager Party => ConquestPartyManager.Instance;
 
@@ -37,16 +40,18 @@ public sealed class ConquestTests : KeptBed
         {
             Fight(place);
             var stage = March.GetStageData(place)!;
-            Assert.That((stage.progress, March.Records.Count, March.Records[^1].result), Is.EqualTo((stage.IsOneFoe ? 20 : place == 3 ? 2 : 1, place, true)), $"place {place}");
+            Assert.That((stage.progress, March.Records.Count, March.Records[^1].result), Is.EqualTo((stage.IsOneFoe ? 100 : place == 3 ? 2 : 1, place, true)), $"place {place}");
             Assert.That(UserData.Instance.Gold, Is.EqualTo(10_000 - Price), "the march pays at its end");
         }
+        March.SendSignal(2, ConquestGameManager.SignalKind.Help);
+        Until(() => Room.stagePanel.Find("Stage2/Caller")!.Active && Room.Members.Children[Place("Ada")].Find("MacroPanel")!.Active, "a call is seen");
         Loop.Clock.Utc = Loop.Clock.Utc.AddSeconds(1200);
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "its end is told", step: 0.1f);
         Tap("Answers/Ok");
-        Until(() => UIViewManager.Instance.NowView() == View.WarIsland && UserData.Instance.Gold == 10_000 - Price + Share, "the milestone, and the share", step: 0.1f);
+        Until(() => UIViewManager.Instance.NowView() == View.WarIsland && UserData.Instance.Gold == 10_000 - Price + 6 * Share, "the milestone, and the share", step: 0.1f);
         Assert.That((UserRecord.Instance.IsClearConquestRank("D"), UserRecord.Instance.IsClearConquestRank("C"), Party.HasParty), Is.EqualTo((true, false, false)));
         SignInAnew();
-        Assert.That((UserRecord.Instance.IsClearConquestRank("D"), UserData.Instance.Gold), Is.EqualTo((true, 10_000 - Price + Share)));
+        Assert.That((UserRecord.Instance.IsClearConquestRank("D"), UserData.Instance.Gold), Is.EqualTo((true, 10_000 - Price + 6 * Share)));
     }
 
     [Test]

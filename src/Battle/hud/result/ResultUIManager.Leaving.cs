@@ -21,6 +21,9 @@ public sealed partial class ResultUIManager
         if (!IsOverForToday()) Leave(Battle.Display.ClickRetryButton);
     }
 
+    /// <summary>Where the next tale has just come to light.</summary>
+    public void ToMap() => Leave(() => Master.SceneToUIFlow("world"));
+
     public void ReturnMain() => Leave(() =>
     {
         Master.IsTombstone = false;
@@ -53,6 +56,13 @@ public sealed partial class ResultUIManager
     {
         foreach (var button in (ReadOnlySpan<Button>)[startButton, exitButton, homeButton, occupyButton, batteryModButton]) disableButton(button);
     }
+
+    protected override void OnShow() => Master.BattleRefused += LetChoose;
+
+    protected override void OnHide() => Master.BattleRefused -= LetChoose;
+
+    /// <summary>The next battle of a run does not begin: the player decides.</summary>
+    void LetChoose() => startButton.Usable = true;
 
     static bool IsOverForToday()
     {

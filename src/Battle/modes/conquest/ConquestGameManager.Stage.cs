@@ -5,7 +5,10 @@ public sealed partial class ConquestGameManager
     /// <summary>A place on the map, as far as one has come there.</summary>
     public sealed class Stage
     {
-        const int Whole = 100, ALot = 20, Parts = 1 + SummonScript.PARTS_MAX;
+        const int Whole = 100, Parts = 1 + SummonScript.PARTS_MAX;
+
+        /// <summary>What a colossal has left, core and parts; empty as long as it is whole.</summary>
+        int[] body = [];
 
         public int id { get; init; }
 
@@ -35,15 +38,32 @@ public sealed partial class ConquestGameManager
 
         ConquestScript.StageKind Kind => ConquestScript.GET(id)?.stage_kind ?? ConquestScript.StageKind.None;
 
-        public void Win() => progress = Math.Min(Steps, progress + (IsOneFoe ? ALot : Kind == ConquestScript.StageKind.CONTROL ? 2 : 1));
+        int Wins => MarchClasses.WinsFor((int)Kind);
+
+        /// <summary>Victories open a road. A single master keeps his wounds, and is beaten once.</summary>
+        /// <param name="left">Of him, and of a colossal's parts.</param>
+        public void Fight(bool isWin, IReadOnlyList<(int Now, int Whole)> left)
+        {
+            if (isWin) progress = Math.Min(Steps, progress + Steps / Wins);
+            else if (IsOneFoe && left is [var master, ..])
+            {
+                if (Kind == ConquestScript.StageKind.NAMED) body = [.. left.Select(one => one.Now)];
+                int health = (int)Math.Ceiling((Kind == ConquestScript.StageKind.NAMED ? Whole : Health) * (double)master.Now / master.Whole);
+                progress = Math.Max(progress, Whole - Math.Max(1, health));
+            }
+        }
+
+        /// <summary>As the server remembers it.</summary>
+        public void Restore(int wins) => progress = Math.Max(progress, Math.Min(Steps, wins * Steps / Wins));
 
         /// <summary>Who is famous there, as strong as the class, with what he has left: core and parts.</summary>
         /// <param name="rank">The party's.</param>
         public Colossal Colossal(int rank)
         {
             int unitRank = ConquestScript.GET_RANK(id, rank);
+            if (body.Length > 0) return new(named_id, rank + 1, [.. body, .. new int[Math.Max(0, Parts - body.Length)]]) { UnitRank = unitRank };
             var parts = SummonScript.GET(named_id)?.partsInfos.Where(part => part.partId > 0).Select(part => part.partId) ?? [];
-            int[] health = [.. parts.Prepend(named_id).Select(unit => (int)(StageUnitScript.GET(unit)!.GetSuperMonsterHPByRank(unitRank) * Health / Whole))];
+            int[] health = [.. parts.Prepend(named_id).Select(unit => (int)StageUnitScript.GET(unit)!.GetSuperMonsterHPByRank(unitRank))];
             return new(named_id, rank + 1, [.. health, .. new int[Math.Max(0, Parts - health.Length)]]) { UnitRank = unitRank };
         }
     }

@@ -1,14 +1,22 @@
-using System.Globalization;
+using Fablemarch.Game.Net.Http;
+using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Game;
 
 /// <summary>One's own map of a march: its time, and what one has done where. Nobody else knows of it.</summary>
 public sealed partial class ConquestGameManager : Singleton<ConquestGameManager>
 {
-    public const int MostActionPoints = 5;
+    public const int MostActionPoints = MarchClasses.MostFeet;
 
     const float Step = 0.5f, FirstFury = 0.2f;
-    const int FirstActionPoints = 3, Blessing = 7116, Famous = 9410, MoreFamous = 9400, HisPlace = 17, Errands = 6, Percent = 100;
+
+    /// <summary>So long a call hangs over its place. In seconds.</summary>
+    const float Calling = 30;
+
+    const int Blessing = 7116, Famous = 9410, MoreFamous = 9400, HisPlace = 17, Errands = 6, Percent = 100;
+
+    /// <summary>Fights of which the server has not answered yet. Should the line be cut, it hears of them again.</summary>
+    readonly Queue<(int Place, string Log)> untold = new();
 
     DateTime end;
 
@@ -22,7 +30,7 @@ public sealed partial class ConquestGameManager : Singleton<ConquestGameManager>
     public static event Action<Record> OnAddRecordData = delegate { };
 
     /// <summary>The gold for one, by the party's class.</summary>
-    public static ReadOnlySpan<int> ACTION_POINT_PRICE => [10000, 20000, 40000, 60000, 100000, 150000];
+    public static ReadOnlySpan<int> ACTION_POINT_PRICE => MarchClasses.FootPrice;
 
     /// <summary>Of the party, from 0 for E.</summary>
     public int rank { get; set; }
@@ -57,13 +65,14 @@ public sealed partial class ConquestGameManager : Singleton<ConquestGameManager>
     public void ConquestStart(float left = MarchClasses.Length)
     {
         Records.Clear();
+        untold.Clear();
         SelectStageId = 0;
         StageData = [.. Enumerable.Range(0, ConquestScript.CONQUEST_STAGE_MAX()).Select(i => new Stage
         {
             id = i + 1, mission = Math.Clamp(i, 1, Errands), buff = Blessing, named_id = i + 1 == HisPlace ? MoreFamous : Famous,
         })];
         (IsMarching, end) = (true, Clock.Utc.AddSeconds(left));
-        (LimitTime, SkeletonKingFury, ActionPoint) = (left, FirstFury, FirstActionPoints);
+        (LimitTime, SkeletonKingFury, ActionPoint) = (left, FirstFury, MarchClasses.FirstFeet);
     }
 
     /// <summary>The player is no longer part of it.</summary>
@@ -75,26 +84,30 @@ public sealed partial class ConquestGameManager : Singleton<ConquestGameManager>
 
     public int GetSummonId() => GetSelectStageData()?.named_id ?? 0;
 
+    /// <summary>Tired feet are bathed in warm water, for gold.</summary>
+    public void AskToRest() => PopupMessage.RESOURCE_GOLD(RestPrice, null, Lang.MSG("ACTION_POINT_BUY_QUESTION"), "", modal: true, BuyActionPoint);
+
     public void BuyActionPoint()
     {
-        int price = ACTION_POINT_PRICE[rank] * (MostActionPoints - ActionPoint);
-        if (UserData.Instance.Gold < price) PopupMessage.NOT_ENOUGH_GOLD(price);
-        else ActionPoint = MostActionPoints;
+        if (UserData.Instance.Gold < RestPrice) PopupMessage.NOT_ENOUGH_GOLD(RestPrice);
+        else ConquestRest.REQ();
     }
 
     /// <summary>A place that calls already goes on with that.</summary>
     public void SendSignal(int id, SignalKind signal)
     {
-        if (GetStageData(id) is not { signal: SignalKind.None } place) return;
-        place.signal = signal;
-        OnChangeStage(id);
+        if (GetStageData(id) is { signal: SignalKind.None }) ConquestSignal.REQ(id, (int)signal);
     }
 
     /// <summary>The player has fought at the chosen place. What he has won is marked there.</summary>
-    public void AddRecord(bool isWin)
+    /// <param name="left">What the master of that place has left, and a colossal's parts after him; empty without one.</param>
+    public void AddRecord(bool isWin, params IReadOnlyList<(int Now, int Whole)> left)
     {
         if (GetSelectStageData() is not { } place) return;
-        if (isWin) place.Win();
+        place.Fight(isWin, left);
+        if (!isWin) ActionPoint = Math.Max(0, ActionPoint - 1);
+        untold.Enqueue((place.id, CompressUtil.Compression(UIDataManager.Instance.battleLog)));
+        if (Nets.IsOpenConquest) ConquestFight.REQ(place.id, untold.Last().Log);
         Records.Add(new(place.id, isWin, UserData.Instance.Nickname ?? "", Clock.Utc.ToLocalTime()));
         OnAddRecordData(Records[^1]);
         OnChangeStage(place.id);
@@ -107,7 +120,51 @@ public sealed partial class ConquestGameManager : Singleton<ConquestGameManager>
         if (left < LimitTime) LimitTime = left;
     }
 
+    int RestPrice => ACTION_POINT_PRICE[rank] * (MostActionPoints - ActionPoint);
+
+    /// <summary>Whoever comes back finds what he has won, and tells what nobody has heard.</summary>
+    void GoOn(ConquestLogin said)
+    {
+        if (!IsMarching || said.feet is not { } feet) return;
+        ActionPoint = feet;
+        for (int i = 0; i < said.wins.Length; i++)
+        {
+            GetStageData(i + 1)?.Restore(said.wins[i]);
+            OnChangeStage(i + 1);
+        }
+        foreach (var (place, log) in untold) ConquestFight.REQ(place, log);
+    }
+
+    void Hear(ConquestSignal said)
+    {
+        if (GetStageData(said.place) is not { } place) return;
+        place.signal = (SignalKind)said.signal;
+        OnChangeStage(place.id);
+        Start(Fade(place));
+    }
+
+    static IEnumerator<Wait> Fade(Stage place)
+    {
+        yield return Wait.RealSeconds(Calling);
+        place.signal = SignalKind.None;
+        OnChangeStage(place.id);
+    }
+
     static void Told<T>(T _) => OnChangeGameData();
+
+    [Attaches]
+    static void Attach()
+    {
+        ConquestLogin.Came += static said => Instance.GoOn(said);
+        ConquestRest.Came += static said => Instance.ActionPoint = said.feet;
+        ConquestSignal.Came += static said => Instance.Hear(said);
+        ConquestFight.Refused += static () => Instance.untold.TryDequeue(out _);
+        ConquestFight.Came += static said =>
+        {
+            Instance.ActionPoint = said.feet;
+            Instance.untold.TryDequeue(out _);
+        };
+    }
 
     /// <param name="id">Of the place.</param>
     public sealed record Record(int id, bool result, string nickname, DateTime time);

@@ -1,5 +1,3 @@
-using Fablemarch.Game.Net.WebSocket;
-
 namespace Fablemarch.Game;
 
 /// <summary>A place on the march of a party. What kind of battle it is depends on the place.</summary>
@@ -28,7 +26,13 @@ public sealed class ConquestMode : BattleMode
         _ => Of(GameMaster.SceneType.UIFLOW).Scene,
     };
 
-    public override string Music => "BGM_UI_Stereo";
+    public override string Music => Place?.stage_kind switch
+    {
+        ConquestScript.StageKind.CONTROL => "BGM_Defence",
+        ConquestScript.StageKind.NAMED or ConquestScript.StageKind.BOSS => "BGM_Boss",
+        ConquestScript.StageKind.HIDDEN => "BGM_War_night",
+        _ => base.Music,
+    };
 
     public override bool IsWaves => IsDefence || IsHunt;
 
@@ -54,6 +58,13 @@ public sealed class ConquestMode : BattleMode
         if (March.IsOver || Place is not { stage_kind: not ConquestScript.StageKind.None } place || March.GetSelectStageData() is not { } state)
         {
             PopupMessage.MSG_WARNING(null, Lang.MSG("CONQUEST_OVER"), modal: true, null);
+            answered(null);
+            return;
+        }
+        if (state.IsComplete || March.ActionPoint == 0)
+        {
+            if (state.IsComplete) PopupMessage.MSG_WARNING(null, Lang.MSG("CONQUEST_PASSED"), modal: true, null);
+            else March.AskToRest();
             answered(null);
             return;
         }
@@ -98,6 +109,9 @@ public sealed class ConquestMode : BattleMode
         return new(hp, atk, def, damage);
     }
 
+    /// <summary>Whoever has beaten a place goes back to the map.</summary>
+    internal override ResultHead Head(ResultUIData result) => base.Head(result) is var head && March.GetSelectStageData() is { IsComplete: true } ? head with { Start = "" } : head;
+
     public override Collider Wall(StageResourceManager field) => IsDefence ? field.defenceWall : IsHunt ? field.summonWall : field.worldWall;
 
     public override BookPage Page(ResultUIData result) => new(5, 0, 0);
@@ -114,12 +128,17 @@ public sealed class ConquestMode : BattleMode
     /// <summary>The same of a monster. In its own tale it meets heroes of a higher rank than its own, the more so the later the tale; here all have the rank of the class.</summary>
     static float LeadOf(int unit) => 1 + 0.14f * Math.Clamp(unit / 1000 - 1, 0, 5);
 
+    /// <summary>How he who holds the place has come out of the fight, and a colossal's parts after him.</summary>
+    static IReadOnlyList<(int Now, int Whole)> Master()
+    {
+        SceneObject?[] body = Battle.Units.GetSuperMonster() is { } giant ? [giant, .. giant.Get<SuperMonsterController>()!.subParts] : [Battle.Units.boss];
+        return [.. from one in body let status = one.OrNull()?.Get<StageUnitStatus>() where status != null select (status.GetCurrentHP(), status.GetBaseHP())];
+    }
+
     /// <summary>The end of a fight: it marks the map, and brings nothing yet.</summary>
     internal static ResultUIData Tell(bool isWin)
     {
-        March.AddRecord(isWin);
-        var battle = Battle.Controller!;
-        if (Nets.IsOpenConquest) ConquestFight.REQ(isWin, battle.getKillCount(), LineupManager.MEMBEM_MAX - battle.getSurvivalCount());
+        March.AddRecord(isWin, Master());
         var result = new ResultUIData();
         result.initConquest();
         (result.isWin, result.exp, result.gold, result.ball, result.mod_id) = (isWin, 1, 2, 3, 100);

@@ -2,6 +2,8 @@ namespace Fablemarch.Game.BattleLoader;
 
 public sealed class DefenceLoader : Loader
 {
+    protected override string ExitQuestion => "DEFENCE_END_QUESTION";
+
     static DefenceManager Manager => DefenceManager.Instance;
 
     public override void InitTitleUI(BattleTitle title)

@@ -38,10 +38,14 @@ public sealed class ConquestGameUser : Component
 
     public void OnReciveMacro(int macroId)
     {
-        if (MacroScript.GET(macroId) is not { } phrase) return;
+        if (MacroScript.GET(macroId) is { } phrase) Say(phrase.desc);
+    }
+
+    public void Say(string text)
+    {
         var panel = Part("MacroPanel");
         panel.Active = true;
-        panel.Get<Label>("MacroText")!.Text = phrase.desc;
+        panel.Get<Label>("MacroText")!.Text = text;
         CancelAll();
         After(Said, () => panel.Active = false);
     }

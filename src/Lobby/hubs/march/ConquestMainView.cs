@@ -1,3 +1,4 @@
+using Fablemarch.Game.Net.WebSocket;
 using static Fablemarch.Game.ConquestGameManager;
 
 namespace Fablemarch.Lobby;
@@ -39,7 +40,7 @@ public sealed class ConquestMainView : Screen
     public void OnClickActionPointPlus()
     {
         if (March.ActionPoint == MostActionPoints) PopupMessage.MSG_WARNING(null, Lang.MSG("ACTION_POINT_FULL"), modal: true, null);
-        else PopupMessage.RESOURCE_GOLD(ACTION_POINT_PRICE[March.rank] * (MostActionPoints - March.ActionPoint), null, Lang.MSG("ACTION_POINT_BUY_QUESTION"), "", modal: true, March.BuyActionPoint);
+        else March.AskToRest();
     }
 
     public void OnClickMember(int index)
@@ -88,6 +89,7 @@ public sealed class ConquestMainView : Screen
         ConquestPartyManager.OnChangeUserData += ShowMembers;
         ConquestPartyManager.OnChangeState += ShowState;
         ConquestPartyManager.OnReviceChat += Say;
+        ConquestSignal.Came += Hear;
         OnChangeStage += OnchangeStage;
         OnChangeGameData += ShowGameData;
         Arm(SignalKind.None);
@@ -103,6 +105,7 @@ public sealed class ConquestMainView : Screen
         ConquestPartyManager.OnChangeUserData -= ShowMembers;
         ConquestPartyManager.OnChangeState -= ShowState;
         ConquestPartyManager.OnReviceChat -= Say;
+        ConquestSignal.Came -= Hear;
         OnChangeStage -= OnchangeStage;
         OnChangeGameData -= ShowGameData;
     }
@@ -158,11 +161,17 @@ public sealed class ConquestMainView : Screen
         Camp.Burn(March.LimitTime / MarchClasses.Length);
     }
 
-    void Say(MacroChatData said)
+    void Say(MacroChatData said) => UserOf(said.nickname)?.OnReciveMacro(said.macroId);
+
+    /// <summary>It hangs over the place, with the face of whoever calls, and he says it, too.</summary>
+    void Hear(ConquestSignal said)
     {
-        int place = Party.UserList.FindIndex(one => one.nickname == said.nickname);
-        if (place >= 0) Members.Children[place].Get<ConquestGameUser>()!.OnReciveMacro(said.macroId);
+        SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
+        UserOf(said.nickname)?.Say(Lang.MSG($"CONQUEST_SIGNAL_{said.signal}"));
+        Array.Find(stages, stage => stage.id == said.place)?.ShowCaller(Party.UserList.Find(one => one.nickname == said.nickname)?.Faces.FirstOrDefault(face => face != null));
     }
+
+    ConquestGameUser? UserOf(string nickname) => Party.UserList.FindIndex(one => one.nickname == nickname) is >= 0 and var place ? Members.Children[place].Get<ConquestGameUser>() : null;
 
     /// <summary>The next place that is touched gets it. The same button takes it back.</summary>
     void Arm(SignalKind signal)

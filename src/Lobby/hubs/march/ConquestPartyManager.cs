@@ -169,7 +169,14 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         }
         isLeaving = false;
         Lose("CONQUEST", "CONQUEST_BANISH_OK");
-        if (said.r_gold > 0) WhenBack(() => PopupAlarm.SHOW(null, Lang.MSG("CONQUEST"), Lang.FILLED("CONQUEST_PAID", said.r_gold), isOkButton: true, null));
+        string told = said switch
+        {
+            { won: > 0 and var won } => Lang.FILLED("CONQUEST_PAID", won, said.r_gold),
+            { won: 0 } => Lang.MSG("CONQUEST_UNPAID"),
+            { r_gold: > 0 } => Lang.FILLED("CONQUEST_REPAID", said.r_gold),
+            _ => "",
+        };
+        if (told != "") WhenBack(() => PopupMessage.MSG(null, Lang.MSG("CONQUEST"), told, modal: true, null));
     }
 
     void Hear(ConquestMandate said)

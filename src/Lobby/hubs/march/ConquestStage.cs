@@ -30,7 +30,11 @@ public sealed class ConquestStage : Component
         Object.Get<Image>("Icon")!.Sprite = IconOf(Script.stage_kind, place.named_id);
         setProgress(place.progress);
         (Object.Find("AttackSignal")!.Active, Object.Find("HelpSignal")!.Active) = (place.signal == SignalKind.Battle, place.signal == SignalKind.Help);
+        Object.Find("Caller")!.Active = place.signal != SignalKind.None;
     }
+
+    /// <param name="face">Of the first of his five.</param>
+    public void ShowCaller(string? face) => Object.Get<Portrait>("Caller/Face")!.Figure = face ?? "";
 
     public void setProgress(int progress)
     {

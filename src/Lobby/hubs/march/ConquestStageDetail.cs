@@ -44,7 +44,7 @@ public sealed class ConquestStageDetail : Screen
     {
         (HeroLineupController.BattleMinusButton.Active, HeroLineupController.BattlePlusButton.Active, HeroLineupController.BattleCountText.Object.Active) = (false, false, false);
         HeroLineupController.DropItemButton.Object.Active = false; // Nothing is found there: the march pays.
-        HeroLineupController.BattleButton.Usable = !March.IsOver && March.GetSelectStageData() is not { IsOneFoe: true, IsComplete: true };
+        HeroLineupController.BattleButton.Usable = !March.IsOver && March.GetSelectStageData() is not { IsComplete: true };
     }
 
     static void Write(SceneObject plate, string text) => plate.GetBelow<Label>(hiddenToo: true)!.Text = text;

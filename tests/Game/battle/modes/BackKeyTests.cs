@@ -25,7 +25,7 @@ public sealed class BackKeyTests : GameBed
 
     [TestCase(GameMaster.SceneType.UIFLOW, true)]
     [TestCase(GameMaster.SceneType.STAGE, true)]
-    [TestCase(GameMaster.SceneType.CONQUEST, false)]
+    [TestCase(GameMaster.SceneType.CONQUEST, true)]
     [TestCase(GameMaster.SceneType.NONE, false)]
     public void A_lesson_is_only_left_with_the_game(GameMaster.SceneType scene, bool asks)
     {

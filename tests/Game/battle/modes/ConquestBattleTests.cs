@@ -60,10 +60,11 @@ public sealed class ConquestBattleTests : GameBed
 
         March.SelectStageId = 4;
         int whole = March.GetSelectStageData()!.Colossal(0).Health[0];
-        March.AddRecord(isWin: false);
+        March.AddRecord(isWin: false, (whole * 4 / 5, whole), (0, 100));
+        Assert.That((March.GetSelectStageData()!.Health, March.ActionPoint), Is.EqualTo((80, 2)));
+        Assert.That(March.GetSelectStageData()!.Colossal(0).Health.Take(2), Is.EqualTo(new[] { whole * 4 / 5, 0 }));
         March.AddRecord(isWin: true);
-        Assert.That((March.GetSelectStageData()!.Health, March.Records.Count), Is.EqualTo((80, 2)));
-        Assert.That(March.GetSelectStageData()!.Colossal(0).Health[0], Is.EqualTo(whole * 0.8f).Within(1));
+        Assert.That((March.GetSelectStageData()!.IsComplete, March.Records.Count), Is.EqualTo((true, 2)));
         Loop.Clock.Utc = Loop.Clock.Utc.AddSeconds(1200);
         Seconds(0.1f);
         Assert.That((March.LimitTime, March.IsOver), Is.EqualTo((0f, true)));

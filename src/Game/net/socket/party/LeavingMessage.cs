@@ -5,6 +5,9 @@ public abstract class LeavingMessage<T> : PartyMessage<T> where T : LeavingMessa
 {
     public int r_gold { get; set; }
 
+    /// <summary>The fights for which one is paid; none when there was no march yet.</summary>
+    public int? won { get; set; }
+
     // How many marches count by now; none when the server does not say.
     public int? t_q { get; set; }
     public int t_q_w { get; set; }
