@@ -12,8 +12,7 @@ public sealed partial class EventSceneHandler
 
     bool isZoomedIn;
 
-    /// <summary>Where the section begins that is seen: waves all come to the same.</summary>
-    static float SectionStart => Battle.Camera.Transform.Position.X;
+    static float SectionStart => Battle.Controller!.GetWaveStartPosX();
 
     /// <param name="isSameTimeEvent">It only accompanies another, which alone lets the scene go on.</param>
     void PlayActEvent(StageEventScript script, bool isSameTimeEvent)
