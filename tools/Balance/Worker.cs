@@ -44,6 +44,9 @@ static class Worker
         string[] options = [.. where, $"seed={fight.Seed}", $"lineup={(fight.Lineup == Options.Starters ? Starters(fight.Seed) : fight.Lineup)}", $"tech={progress.Tech}", $"gear={progress.Gear}", $"raised={progress.Raised}", $"vanish={fight.Vanish}"];
         foreach (string option in options) settings.Add(option);
         battle.Open(loop, settings);
+        var lineups = LineupManager.Instance;
+        foreach (var kind in (LineupManager.KIND[])[LineupManager.KIND.WORLD, LineupManager.KIND.LEAGUE, LineupManager.KIND.DEFENCE, LineupManager.KIND.SUMMON])
+            lineups.SetChainAttack(kind, string.Join(',', LineupManager.FirstChain(lineups.GetLineup(kind, completed: false)))); // As for everybody who has not chosen.
         if (!battle.Run(loop) || battle.Result is not { } result) return new(null, progress, [.. faults, "came to no end"]);
         var mode = battle switch { BridgeExhibit => Server.OpenBattle.Kind.Defence, ColossalExhibit => Server.OpenBattle.Kind.Summon, GreenExhibit => Server.OpenBattle.Kind.League, _ => Server.OpenBattle.Kind.World };
         if (result.IsWon && !Server.Fought.Of(new() { Mode = mode }, new(result.Log), isWon: true).IsPossible) faults.Add("won, and no server would believe it");

@@ -80,6 +80,29 @@ public sealed class TalesTests : TwoDeviceBed
     }
 
     [Test]
+    public void The_next_tale_colours_itself_in_before_the_players_eyes_and_only_once()
+    {
+        Enter("world");
+        float before = Map.Told.Size.X;
+        UserData.Instance.SetStageNow(1, StageDataScript.GET(1)!.SubStageCount + 1);
+        Return();
+        Seconds(0.5f);
+        float half = Map.Told.Size.X;
+        Seconds(3);
+        float after = Map.Told.Size.X;
+        Return();
+        Assert.That((before < half, half < after, Map.Told.Size.X), Is.EqualTo((true, true, after)));
+
+        void Return()
+        {
+            UIViewManager.Instance.GoMain();
+            Until(() => Shows(View.main), "the square");
+            Tap("Middle/World");
+            Until(() => Shows(View.world), "the map");
+        }
+    }
+
+    [Test]
     public void All_tales_are_complete_however_often_they_are_told()
     {
         Change(account =>

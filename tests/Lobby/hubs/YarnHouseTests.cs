@@ -41,8 +41,8 @@ public sealed class YarnHouseTests : BagBed
         int guest = UIDataManager.Instance.TodayHeroID;
         Tap("TodayHero");
         Tap("TodayHeroBuyButton");
-        Until(() => HeroData.GET(guest)!.IsOwn, "he comes along", step: 0.1f);
-        Tap("Answers/Ok");
+        Until(() => HeroData.GET(guest)!.IsOwn && Loop.Scenes.Find("Again/Ok")?.ActiveInScene == true, "he comes along and introduces himself", step: 0.1f);
+        Tap("Again/Ok");
         Agree();
         SignInAnew();
         Assert.That((User.BallSuper, HeroData.GET(guest)!.IsOwn), Is.EqualTo((0, true)));

@@ -9,6 +9,8 @@ public sealed class DeskTests : KeptBed
 
     static UIViewManager Lobby => UIViewManager.Instance;
 
+    bool Shows(string path) => Loop.Scenes.Find(path)?.ActiveInScene == true;
+
     [Test]
     public async Task Whoever_is_looked_up_comes_along_and_is_paid_for_once()
     {
@@ -38,13 +40,19 @@ public sealed class DeskTests : KeptBed
         Until(() => !IgnoreClicks.isOn, "the desk can be touched", step: 0.1f);
         Ui.Click("Study/ResearchButton");
         desk.OnClickBottomButton(ResearchScript.KIND.MOD); // Whoever has paid may look elsewhere.
-        Until(() => HeroData.GET(study.Reward)!.IsOwn, "she has come");
-        Seconds(2.5f);
+        var newcomer = HeroData.GET(study.Reward)!;
+        Until(() => Shows("Again/Along"), "she steps into the light", step: 0.1f);
+        Assert.That((newcomer.IsOwn, Loop.Scenes.Find("Speech/Words")!.Get<Label>()!.Text, RecordManager.Instance.isKindNew(RecordManager.Kind.Hero)), Is.EqualTo((true, newcomer.UNIT_SCRIPT.hero_speech1, true)));
+        Ui.Click("Again/Along");
+        Until(() => Shows("Again/Marching"), "she marches with the others", step: 0.1f);
+        Ui.Click("Again/Ok");
+        Seconds(0.5f);
         Assert.That((study.IsComplete(), UserData.Instance.Gold), Is.EqualTo((true, 5000 - study.Gold)));
         Assert.That(TutorialManager.Instance.tutorialScript?.sort, Is.EqualTo(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE), "ten heroes were looked up");
         var first = (HeroData.GET(study.Reward)!.Rank, HeroData.GET(study.Reward)!.Item!.ID);
         SignInAnew();
         UserData.Instance.GetSprayCount(study.SprayID, out int left);
+        Assert.That(LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, study.Reward), Is.Not.Negative, "tomorrow, too");
         Assert.That((left, UserData.Instance.Gold, HeroData.GET(study.Reward)!.IsOwn, (HeroData.GET(study.Reward)!.Rank, HeroData.GET(study.Reward)!.Item!.ID)), Is.EqualTo((1, 5000 - study.Gold, true, first)));
     }
 
@@ -67,6 +75,8 @@ public sealed class DeskTests : KeptBed
         Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && Lobby.NowView() == View.research && !Lobby.IsChangingView(), "the desk", step: 0.1f);
         CloseGreetings();
         Ui.Click("Study/ResearchButton");
+        Until(() => Shows("Again/Ok"), "she has introduced herself", step: 0.1f);
+        Ui.Click("Again/Ok");
         Until(() => TutorialManager.Instance.isPlayTutorial() && TutorialManager.Instance.getTutorialID() == Explained, "it is explained");
     }
 }

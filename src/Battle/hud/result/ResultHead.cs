@@ -3,8 +3,9 @@ namespace Fablemarch.Game;
 /// <summary>What a result says above its heroes, and what its start button leads to.</summary>
 /// <param name="Start">Empty where nobody is left to fight.</param>
 /// <param name="IsBossNext">The boss waits for another try: his face is on the button.</param>
+/// <param name="IsToldOut">A tale has come to its end: the map has something to show, and the same page once more is the lesser way.</param>
 /// <param name="IsBothSides">The opponents' deeds are measured, too.</param>
-sealed record ResultHead(ResultHead.End Outcome, string Title, string Start, bool IsBossNext = false, bool IsBothSides = false)
+sealed record ResultHead(ResultHead.End Outcome, string Title, string Start, bool IsBossNext = false, bool IsToldOut = false, bool IsBothSides = false)
 {
     public enum End { Won, Lost, Done }
 

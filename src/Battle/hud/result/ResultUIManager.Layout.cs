@@ -64,6 +64,9 @@ public sealed partial class ResultUIManager
 
     public Image startButtonFaceImage { get; set; } = null!;
 
+    /// <summary>The same page once more, where the start button leads elsewhere.</summary>
+    public SceneObject repeatButton { get; set; } = null!;
+
     public Button exitButton { get; set; } = null!;
 
     public Button homeButton { get; set; } = null!;

@@ -21,6 +21,9 @@ public sealed partial class ResultUIManager
         if (!IsOverForToday()) Leave(Battle.Display.ClickRetryButton);
     }
 
+    /// <summary>Where the next tale has just come to light.</summary>
+    public void ToMap() => Leave(() => Master.SceneToUIFlow("world"));
+
     public void ReturnMain() => Leave(() =>
     {
         Master.IsTombstone = false;

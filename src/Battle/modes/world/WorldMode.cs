@@ -38,14 +38,25 @@ public sealed class WorldMode : BattleMode
     internal override ResultHead Head(ResultUIData result)
     {
         var stage = Master.GetSelectedStageData();
-        bool isBossNext = Master.IsChallenge || Master.SelectedStageNow >= (stage?.SubStageCount ?? 0);
-        return base.Head(result) with { Title = $"{Lang.FILLED("WORLD_RESULT_TITLE", stage?.Name)}\n{Master.GetNowPlayWorldProgress()}".TrimEnd(), Start = Lang.MSG(isBossNext || !result.isWin ? "REPEAT_BATTLE" : "NEXT_BATTLE"), IsBossNext = isBossNext };
+        bool isBossNext = Master.IsChallenge || Master.SelectedStageNow >= (stage?.SubStageCount ?? 0), isToldOut = result.isWin && stage != null && isBossNext && !Master.IsChallenge;
+        return base.Head(result) with
+        {
+            Title = $"{Lang.FILLED("WORLD_RESULT_TITLE", stage?.Name)}\n{Progress(stage, result.isWin)}".TrimEnd(),
+            Start = Lang.MSG(isToldOut ? "VIEW_world" : isBossNext || !result.isWin ? "REPEAT_BATTLE" : "NEXT_BATTLE"), IsBossNext = isBossNext && !isToldOut, IsToldOut = isToldOut,
+        };
     }
 
     public override BookPage Page(ResultUIData result) =>
         new(1, Master.SelectedStageID - 1, Math.Max(0, UserData.Instance.GetStageNow(Master.SelectedStageID) - (Master.GetSelectedStageData()?.SubStageCount ?? 0) - 1));
 
     public override BattleLoader.Loader CreateLoader() => new BattleLoader.WorldLoader(Master.SelectedStageID, Master.SelectedStageNow);
+
+    /// <summary>How far the tale was told, and how far it is now.</summary>
+    static string Progress(StageDataScript? stage, bool isWin)
+    {
+        string before = Master.GetNowPlayWorldProgress(), now = isWin && !Master.IsChallenge && stage != null ? Master.StageProgress(stage, UserData.Instance.GetStageNow(stage.ID)) : before;
+        return now == before ? before : $"{before} → {now}";
+    }
 
     public override void Leave() => Master.SceneToStageView();
 }

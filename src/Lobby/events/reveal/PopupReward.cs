@@ -211,7 +211,7 @@ public sealed partial class PopupReward : Screen
             yield return Wait.For(card.Hold());
         }
         Hush.Active = false;
-        if (openType is OpenType.AutoOpen or OpenType.CantClose) yield return Wait.RealSeconds(isBrisk ? Glance : Look);
+        if (openType is OpenType.AutoOpen or OpenType.CantClose) yield return Wait.RealSeconds(isBrisk ? Glance : Newcomer != null ? Meeting : Look);
         backButtonEnabled = true;
         if (openType is OpenType.AutoOpen or OpenType.CantClose) OnClickReOpen();
         else Offer(reOpenFunc != null);
@@ -227,7 +227,11 @@ public sealed partial class PopupReward : Screen
         yield return Wait.RealSeconds(Landing);
     }
 
-    void Offer(bool isMore) => (More.Active, Ok.Active, Again.Active) = (isMore, !isMore, true);
+    void Offer(bool isMore)
+    {
+        (More.Active, Ok.Active, Again.Active) = (isMore, !isMore, true);
+        (Along.Active, Marching.Active) = (Newcomer is { IsOwn: true } hero && LineupManager.Instance.GetLineupIndex(March, hero.ID) < 0, false);
+    }
 
     IEnumerator<Wait> OpenNext(Action next)
     {

@@ -12,7 +12,11 @@ public sealed partial class PopupRewardItem : Component
     /// <summary>From above until it lies there, in seconds.</summary>
     const float Fall = 0.24f;
 
+    /// <summary>From there on a newcomer speaks: he stands, and the light has settled.</summary>
+    const float Breath = 0.7f;
+
     Reward reward = new(ResourceType.gold, 0);
+    bool isAlone;
 
     /// <summary>It is rare, and opens last.</summary>
     public bool isSpecialDirection { get; private set; }
@@ -51,11 +55,17 @@ public sealed partial class PopupRewardItem : Component
 
     public required Label Value { get; set; }
 
+    /// <summary>What a newcomer says who has the stage for himself.</summary>
+    public required SceneObject Speech { get; set; }
+
+    /// <summary>The hero who joins out of this book.</summary>
+    public HeroData? Newcomer => reward.type == ResourceType.hero ? HeroData.GET(reward.value) : null;
+
     /// <summary>Puts the reward into its book, closed, and nothing of it is to be seen yet.</summary>
     /// <param name="isAlone">A hero who has the stage for himself moves.</param>
     public void SetSecret(Reward reward, bool isAlone)
     {
-        this.reward = reward;
+        (this.reward, this.isAlone) = (reward, isAlone);
         isSpecialDirection = isSpecialDirectionCheck(reward.type, reward.value);
         SecretText.Active = isSpecialDirection;
         Book.Sprite = Resources.Load<Sprite>(reward.isSpecial ? "reveal/gold_closed" : "reveal/normal_closed");
@@ -102,8 +112,18 @@ public sealed partial class PopupRewardItem : Component
         ItemSub.Sprite = dye?.GetRankIcon();
         Value.Text = Name();
         ShowGrowth();
+        Greet();
         Inside.Object.Active = true;
         SoundManager.instance.PlayUISound(SoundOf(reward));
+    }
+
+    void Greet()
+    {
+        var unit = isAlone && reward.type == ResourceType.hero ? StageUnitScript.GET(reward.value) : null;
+        Speech.Active = unit != null;
+        if (unit == null) return;
+        Speech.Get<Label>("Words")!.Text = unit.hero_speech1;
+        if (Newcomer is { } hero) After(Breath, () => SoundManager.PlayAudioClip(Object.GetOrAdd<SoundChannel>(), SoundManager.instance.GetHeroSound(hero, 1), isStop: true));
     }
 
     static void Thump()

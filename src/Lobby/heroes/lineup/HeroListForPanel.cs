@@ -129,6 +129,8 @@ public sealed class HeroListForPanel : Screen
 
     void Pick(HeroFace face)
     {
+        RecordManager.Instance.ItemCheck(RecordManager.Kind.Hero, face.heroData!.ID);
+        MarkNew(face);
         if (face == SelectedHeroFace)
         {
             OnDoubleClickHeroEvent();
@@ -160,9 +162,13 @@ public sealed class HeroListForPanel : Screen
         {
             shown[i].Object.SiblingIndex = i;
             shown[i].RefeshHeroData();
+            MarkNew(shown[i]);
             shown[i].Object.Active = true;
         }
     }
+
+    /// <summary>Somebody whom the player has not looked at yet.</summary>
+    static void MarkNew(HeroFace face) => face.Object.Find("New")?.Active = RecordManager.Instance.IsNewItem(RecordManager.Kind.Hero, face.heroData!.ID);
 
     void ScrollTo(int index)
     {

@@ -119,6 +119,7 @@ public sealed class HeroBookView : Screen
         HeroListForPanel.OnChangeSelectedHeroEvent -= Pick;
         HeroListForPanel.OnDoubleClickHeroEvent -= PickAgain;
         LastUpdateHeroData?.EndPreview();
+        RecordManager.Instance.SaveData(RecordData.Kind.New); // Whom the player has looked at is nobody new tomorrow either.
     }
 
     /// <summary>Whatever changes him, a rise, a reply, another screen, is seen here without being told.</summary>

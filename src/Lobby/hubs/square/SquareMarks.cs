@@ -8,6 +8,7 @@ static class SquareMarks
     [Attaches]
     static void Attach()
     {
+        NewMarks.Ask("Heroes", () => RecordManager.Instance.isKindNew(RecordManager.Kind.Hero));
         NewMarks.Ask("Mods", () => RecordManager.Instance.isKindNew(RecordManager.Kind.Mod));
         NewMarks.Ask("Items", () => RecordManager.Instance.isKindNew(RecordManager.Kind.Item));
         NewMarks.Ask("Research", () => ResearchScript.GET_DICTIONARY().Values.Any(row => row.isMeetCondition()));

@@ -25,8 +25,15 @@ public sealed class WorldView : Screen
     /// <summary>From the corner of a flag.</summary>
     static readonly Vector2 PointerAt = new(50, 68);
 
+    /// <summary>The next tale on the road colours itself in.</summary>
+    const float PaintTime = 1.8f;
+
+    /// <summary>The newest tale that the player has seen open; -1 before he has seen the map.</summary>
+    static int painted = -1;
+
     int nowIndex;
     bool isMove;
+    Routine painting;
 
     /// <summary>The map is shown: who has a place on the road wakes it up.</summary>
     public static event Action<WorldView> Shown = delegate { };
@@ -150,12 +157,36 @@ public sealed class WorldView : Screen
     void ShowRoad()
     {
         foreach (var tale in Tales) Flag(tale.ID).UpdateData(tale);
-        int next = Newest() + 1;
-        float whole = MapScroll.Content.Size.X, told = next < Tales.Length ? FlagOf(next).Offset.X + Painted : whole;
-        (Told.Size, Untold.Size) = (Told.Size with { X = told }, Untold.Size with { X = whole - told });
-        Untold.Object.Active = told < whole;
+        int newest = Newest(), known = painted < 0 ? newest : Math.Min(painted, newest);
+        if (painting.Ended) ShowTold(ToldUpTo(known));
+        if (Running)
+        {
+            if (known < newest) painting = Start(Paint(ToldUpTo(known), ToldUpTo(newest)));
+            painted = newest;
+        }
         ChallengeBadge.Sprite = Resources.Load<Sprite>($"banner/b_i_{UserData.Instance.GetChallengeLevel()}");
         ShowPointer();
+    }
+
+    float ToldUpTo(int tale) => tale + 1 < Tales.Length ? FlagOf(tale + 1).Offset.X + Painted : MapScroll.Content.Size.X;
+
+    void ShowTold(float told)
+    {
+        float whole = MapScroll.Content.Size.X;
+        (Told.Size, Untold.Size) = (Told.Size with { X = told }, Untold.Size with { X = whole - told });
+        Untold.Object.Active = told < whole;
+    }
+
+    IEnumerator<Wait> Paint(float from, float to)
+    {
+        yield return Wait.Until(() => GameMaster.Instance.isLoadingComplete && LessonPlaces.IsReached());
+        SoundManager.instance.PlayUISound(SoundManager.UISound.reward_spray);
+        for (float t = 0; t < 1;)
+        {
+            t = MathF.Min(1, t + Clock.RealDelta / PaintTime);
+            ShowTold(float.Lerp(from, to, t * t * (3 - 2 * t)));
+            yield return Wait.Frame;
+        }
     }
 
     /// <summary>Over the tale that goes on.</summary>
@@ -221,8 +252,8 @@ public sealed class WorldView : Screen
         master.WorldMapLocked += isLocked => WorldStageInfo.IsEnableDrag = !isLocked;
     };
 
-    [Resets(nameof(Places))]
-    static void Forget() => Places = [];
+    [Resets(nameof(Places), nameof(painted))]
+    static void Forget() => (Places, painted) = ([], -1);
 
     sealed record InitData(View view, int explorationRace);
 }

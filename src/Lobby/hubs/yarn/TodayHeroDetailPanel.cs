@@ -68,7 +68,7 @@ public sealed class TodayHeroDetailPanel : Screen
 
     static string Said(TodayHeroPurchase reply)
     {
-        IEnumerable<string?> names = [reply.hero_id > 0 ? StageUnitScript.GET(reply.hero_id)?.name : null, .. reply.Skins.Select(id => SkinScript.GET(id)?.GetNameWithColor())];
+        var names = reply.Skins.Select(id => SkinScript.GET(id)?.GetNameWithColor());
         return $"{Lang.MSG("RELAYSTATION_TODAY_SUCCEED")}\n{string.Join(Lang.GET_COMMA_WITH_SPACE(), names.Where(name => name != null))}";
     }
 
@@ -83,7 +83,7 @@ public sealed class TodayHeroDetailPanel : Screen
             isBuying = false;
             ShowTotal();
             if (!reply.IsSucceed()) return;
-            PopupMessage.MSG(null, "", Said(reply), modal: true, null);
+            if (reply.hero_id == 0) PopupMessage.MSG(null, "", Said(reply), modal: true, null); // A guest who stays introduces himself.
             Object.Active = false;
             Bought();
         });

@@ -199,9 +199,9 @@ public sealed class ResearchPanel : Screen
         After(ShowTime, () =>
         {
             Succeeded();
-            if (study.TutorialID > 0) TutorialManager.Instance.goTutorialIndex(study.TutorialID);
+            if (study.TutorialID > 0) Arrivals.Afterwards(() => TutorialManager.Instance.goTutorialIndex(study.TutorialID));
         });
         bool isTenth = study.Kind == KIND.HERO && GET_LIST(KIND.HERO).Count(other => UserRecord.Instance.IsCompleteResearch(other.ID)) == HeroesForPraise;
-        if (isTenth && UserData.Instance.GetSyncRate(UserData.Instance.Exp) <= BondForPraise) GameMaster.Instance.WantTutorial(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE);
+        if (isTenth && UserData.Instance.GetSyncRate(UserData.Instance.Exp) <= BondForPraise) Arrivals.Afterwards(static () => GameMaster.Instance.WantTutorial(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE));
     }
 }

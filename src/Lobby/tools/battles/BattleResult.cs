@@ -6,6 +6,9 @@ namespace Fablemarch.Lobby;
 /// <param name="Log">As it can be played again.</param>
 public sealed record BattleResult(bool IsWon, float Seconds, IReadOnlyList<BattleResult.Hero> Heroes, IReadOnlyList<string> Idle, string Log)
 {
+    /// <summary>The player could have called an ending.</summary>
+    public bool IsEndingOffered { get; init; }
+
     public int Fallen => Heroes.Count(hero => hero.HasFallen);
 
     public override string ToString() =>

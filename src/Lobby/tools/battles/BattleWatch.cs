@@ -5,6 +5,7 @@ sealed class BattleWatch : Component
 {
     readonly IdleWatch idle = new();
     BattleResult? result;
+    bool isEndingOffered;
 
     public event Action<BattleResult> Ended = delegate { };
 
@@ -32,10 +33,14 @@ sealed class BattleWatch : Component
         Ended(result with { Log = UIDataManager.Instance.battleLog });
     }
 
-    protected override void OnCreate() => Every(IdleWatch.Pause, idle.Look);
+    protected override void OnCreate() => Every(IdleWatch.Pause, () =>
+    {
+        idle.Look();
+        isEndingOffered |= Battle.IsOpen && Battle.Controller is { Destroyed: false, isStart: true, isOver: false } && Battle.Field.chainAttackManager.IsOffered;
+    });
 
     BattleResult Look(StagePlayController controller) => new(
         !Battle.Heroes.CheckBlueDefeat() && (Battle.Heroes is LeagueHeroManager lineups ? lineups.CheckRedDefeat() : BattleMode.Now.IsHunt ? Battle.Units.GetSuperMonster()?.Get<StageUnitStatus>()!.isDie() != false : controller.isMobDefeat()), Battle.Clock.GetTime(),
         [.. from hero in Battle.Heroes.heroStatus let stat = hero.dmgStat
-            select new BattleResult.Hero(hero.getUnit().id, hero.isEnd(), MathF.Min(1, (float)hero.GetCurrentHP() / hero.GetBaseHP()), stat.commonGiveDamage + stat.skillGiveDamage, stat.commonGetDamage + stat.skillGetDamage, stat.healPoint, stat.skillUseCount, stat.killCount)], idle.Found, "");
+            select new BattleResult.Hero(hero.getUnit().id, hero.isEnd(), MathF.Min(1, (float)hero.GetCurrentHP() / hero.GetBaseHP()), stat.commonGiveDamage + stat.skillGiveDamage, stat.commonGetDamage + stat.skillGetDamage, stat.healPoint, stat.skillUseCount, stat.killCount)], idle.Found, "") { IsEndingOffered = isEndingOffered };
 }

@@ -2,7 +2,7 @@ namespace Fablemarch.Lobby;
 
 public sealed class ResultExhibit : Exhibit
 {
-    public override string About => "the end of a battle: --set end=lost, --set end=again, --set stage=3, --set of=league or friendly, --set open=dress, cards or a reward: Gold, Item, Mod";
+    public override string About => "the end of a battle: --set end=lost, --set end=again or told, --set stage=3, --set of=league or friendly, --set open=dress, cards or a reward: Gold, Item, Mod";
 
     public override float Moment => 3;
 
@@ -12,7 +12,9 @@ public sealed class ResultExhibit : Exhibit
         var arena = new Arena(loop);
         string end = settings.Text("open") == "dress" ? "lost" : settings.Text("end"); // Only the beaten are advised to dress.
         var master = GameMaster.Instance;
-        (master.SelectedStageID, master.SelectedStageNow, master.nowPlayingStage) = ((int)settings.Number("stage", 1), end == "again" ? 3 : 2, 2);
+        int stage = (int)settings.Number("stage", 1), page = end == "told" ? StageDataScript.GET(stage)!.SubStageCount : 2;
+        (master.SelectedStageID, master.SelectedStageNow, master.nowPlayingStage) = (stage, end == "again" ? 3 : page, page);
+        if (end != "lost") UserData.Instance.SetStageNow(stage, page + 1);
         arena.Field.Start(Show(arena, end != "lost", settings.Text("of"), settings.Text("open") ?? ""));
     }
 

@@ -4,7 +4,7 @@ namespace Fablemarch.Lobby;
 
 public sealed class RevealExhibit : Exhibit
 {
-    public override string About => "what is opened: --set with=hero, mod, spray …, three or speed; --set way=AutoOpen, --set rare=no for plain balls";
+    public override string About => "what is opened: --set with=hero, mod, spray …, three, speed or newcomer, who joins somebody; --set way=AutoOpen, --set rare=no for plain balls";
 
     public override float Moment => 3.5f;
 
@@ -14,13 +14,21 @@ public sealed class RevealExhibit : Exhibit
         var way = Enum.Parse<OpenType>(settings.Text("way", nameof(OpenType.NormalOpen)));
         string with = settings.Text("with", "three");
         bool isRare = settings.Text("rare") != "no";
-        Next();
+        if (with == "newcomer") Visitor.Enter(Join);
+        else Next();
 
         void Next()
         {
             if (with == "speed") OPEN_SPEED(null, OpenKind.ball, "1,216", null, Next);
             else OPEN(null, isRare ? OpenKind.ball_super : OpenKind.ball, way, "38", with == "three" ? Three : [Sample(Enum.Parse<ResourceType>(with), isRare)], null, Next);
         }
+    }
+
+    static void Join()
+    {
+        GameMaster.Instance.SceneLoaded += static _ =>
+            UserData.Instance.IncResouce(RecordManager.Place.Research, new AddResourceData().AddHero(HeroData.GET_HERO_DATAS().First(hero => !hero.IsOwn).ID), "", recoedSave: false);
+        GameMaster.Instance.SceneToUIFlow("research", nameof(ResearchScript.KIND.HERO));
     }
 
     static PopupRewardItem.Reward[] Three => [Sample(ResourceType.gold, false), Sample(ResourceType.item, true), Sample(ResourceType.mod, false)];

@@ -5,7 +5,7 @@ public sealed class TalesExhibit : Exhibit
 {
     const int Strength = 42;
 
-    public override string About => "the map, the camp and the porch of somebody who is far: told=7, open=tale, finds, favour, porch, night, camp, board, endings, company";
+    public override string About => "the map, the camp and the porch of somebody who is far: told=7, open=next, tale, finds, favour, porch, night, camp, board, endings, company";
 
     public override float Moment => 7;
 
@@ -37,6 +37,13 @@ public sealed class TalesExhibit : Exhibit
             if (open == "board") camp.OnClickFormation();
             if (open == "endings") camp.OnClickChainAttackSetting();
             if (open == "company") camp.OnClickRecommendInfo();
+        }
+        if (open == "next")
+        {
+            var tale = StageDataScript.GET_LIST().First(tale => !UserData.Instance.IsCompletedStage(tale.ID));
+            UserData.Instance.SetStageNow(tale.ID, tale.SubStageCount + 1);
+            UIViewManager.Instance.GoMain();
+            UIViewManager.Instance.After(1, () => UIViewManager.Instance.PushView(View.world));
         }
         if (open == "finds") UIViewManager.Instance.GetUIView(View.world)!.Object.Get<WorldView>()!.HeroLineupController.OnClickDropInfo();
     }

@@ -106,6 +106,17 @@ public sealed class ResultTests : BattleBed
         Assert.That((run[1].item_id, run[3].mod_id), Is.EqualTo((0, 2)), "one at a time");
     }
 
+    [TestCase(1, "NEXT_BATTLE", false)]
+    [TestCase(3, "VIEW_world", true)]
+    public void A_won_page_shows_how_far_it_has_brought_the_tale_and_the_last_leads_to_the_map(int page, string start, bool isToldOut)
+    {
+        (Master.SelectedStageID, Master.SelectedStageNow, Master.nowPlayingStage, Master.StageProgress) = (1, page, page, static (_, now) => $"{now}");
+        UserData.Instance.SetStageNow(1, page + 1);
+        Show();
+        Assert.That((Text("Title"), Screen.startButton.Object.GetBelow<Label>()!.Text, Screen.repeatButton.Active),
+            Is.EqualTo(($"{Lang.FILLED("WORLD_RESULT_TITLE", StageDataScript.GET(1)!.Name)}\n{page} → {page + 1}", Lang.MSG(start), isToldOut)));
+    }
+
     StageUnitStatus Fighter(int id, int dealt, int taken)
     {
         var status = Place(id, isBlue: true, 5, 5).Get<StageUnitStatus>()!;

@@ -2,7 +2,7 @@ namespace Fablemarch.Game.Tests;
 
 public sealed class ChainAttackTests : BattleBed
 {
-    const int First = 1, Second = 3, Finisher = 2, Boss = 2004, Monster = 2001;
+    const int First = 1, Second = 3, Finisher = 2, Boss = 1004, Monster = 2001;
 
     ChainAttackManager Director => Field.chainAttackManager;
 
