@@ -6,12 +6,7 @@ namespace Fablemarch.Server.Tests;
 /// <summary>A march together, as the games of those who share it hear of it.</summary>
 public sealed class PartyTests : KeptBed
 {
-    const int Price = 2000, Share = 6000;
-
-    /// <summary>Who waits at the first two places.</summary>
-    int[] Hill => FoesOf(1);
-
-    int[] Fork => FoesOf(3);
+    const int Price = 2000, Share = 8000, Bridge = 3, Colossal = 4;
 
     readonly List<Ear> ears = [];
     int fights;
@@ -46,7 +41,7 @@ public sealed class PartyTests : KeptBed
         for (int i = 0; i < 5; i++) Assert.That((int)(await Fight(me, 1))["wins"]![0]!, Is.EqualTo(i + 1));
         Assert.That((string?)await Fight(me, 1), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "nobody waits there any more");
         for (int i = 0; i < 5; i++) await Fight(me, 2);
-        Assert.That((Known().Records.t_q_k, Known().Records.t_q_m, Known().Records.q_p_f_e), Is.EqualTo((5 * (Hill.Length + Fork.Length), 2, 10)), "his friends on the rock hear of it");
+        Assert.That((Known().Records.t_q_k, Known().Records.t_q_m, Known().Records.q_p_f_e), Is.EqualTo((5 * (FoesAt(1).Length + FoesAt(2).Length), 2, 10)), "his friends on the rock hear of it");
         Pass(1200);
         var end = await Ask(me, "ConquestExit", new { });
         Assert.That(((int)end["r_gold"]!, (int)end["won"]!, (int)end["t_q"]!, (int)end["t_q_r"]!), Is.EqualTo((Share, 10, 1, 1)));
@@ -60,7 +55,7 @@ public sealed class PartyTests : KeptBed
         var me = await Come(Player.Return(Grown(Player)));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
         await Until(me, room => room["left"] != null, 60);
-        Assert.That((string?)await Tell(me, 1, Hill, Falls(Hill.Length) + "0,3000,run,13&0:"), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "nobody has fought so long yet");
+        Assert.That((string?)await Tell(me, 1, FoesAt(1), Falls(FoesAt(1).Length) + "0,3000,run,13&0:"), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "nobody has fought so long yet");
         Pass(600);
         Assert.That((string?)await Tell(me, 1, [1003], Falls(1) + "0,3000,run,13&0:"), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "others were there, too");
         await Fight(me, 1);
@@ -75,6 +70,46 @@ public sealed class PartyTests : KeptBed
         Assert.That(((int)rested["feet"]!, (int)rested["t_gold"]!), Is.EqualTo((5, 10_000)));
         var end = await Ask(me, "ConquestExit", new { });
         Assert.That(((int)end["r_gold"]!, (int)end["won"]!, (int)end["t_q_r"]!), Is.EqualTo((Share / 10, 1, 0)), "whoever leaves takes what he has won");
+    }
+
+    [Test]
+    public async Task Three_march_together_and_each_gets_what_he_has_earned()
+    {
+        using var second = new Player(Server, "there") { Time = Time };
+        using var third = new Player(Server, "elsewhere") { Time = Time };
+        second.Begin("Momo");
+        third.Begin("Uta");
+        var (me, momo, uta) = (await Come(Player.Return(Grown(Player))), await Come(second.Return(Grown(second, "momo"))), await Come(third.Return(Grown(third, "uta"))));
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
+        foreach (var (guest, name) in new[] { (momo, "Momo"), (uta, "Uta") })
+        {
+            await me.Say("ConquestInvite", new { nickname = name });
+            await guest.Hear("ConquestInvite");
+            await Ask(guest, "ConquestInviteJoin", new { nickname = "Aladdin" });
+            await guest.Say("ConquestReady", new { ready = true });
+        }
+        await Until(me, room => room["left"] != null, 60);
+        Pass(300);
+
+        for (int place = 1; place <= 6; place++) Assert.That((int)(await Fight(me, place))["wins"]![place - 1]!, Is.EqualTo(1), $"place {place}");
+        await momo.Say("ConquestSignal", new { place = 2, signal = 2 });
+        foreach (var other in new[] { me, uta }) Assert.That((string?)(await other.Hear("ConquestSignal"))["nickname"], Is.EqualTo("Momo"));
+        await Fight(momo, 2, "momo");
+        await Fight(momo, 2, "momo");
+        var left = await Ask(momo, "ConquestExit", new { });
+        Assert.That(((int)left["won"]!, (int)left["r_gold"]!), Is.EqualTo((2, Share / 5)));
+
+        int gold = Known().Gold;
+        me.Dispose();
+        Pass(100);
+        me = await Come(Player.Return(Known().Guest));
+        await Fight(me, 2);
+        me.Dispose();
+        Pass(900);
+        var sat = await Ask(uta, "ConquestExit", new { });
+        Assert.That(((int)sat["won"]!, (int)sat["r_gold"]!, (int)sat["t_q_r"]!), Is.EqualTo((0, 0, 0)), "the fire was warm");
+        for (int i = 0; i < 2; i++) Assert.That((int)Player.Return(Known().Guest)["gold"]!, Is.EqualTo(gold + Share * 7 / 10));
+        Assert.That(Known().Mail.Count(letter => letter.contents == $"7,{Share * 7 / 10}"), Is.EqualTo(1));
     }
 
     [Test]
@@ -163,15 +198,27 @@ public sealed class PartyTests : KeptBed
     }
 
     /// <summary>A fight of ten seconds in which everybody there falls. No two are alike.</summary>
-    Task<JsonNode> Fight(Ear ear, int place) => place == 1 ? Tell(ear, place, Hill, Won(Hill)) : Tell(ear, place, Fork, Won(Fork));
+    Task<JsonNode> Fight(Ear ear, int place, string who = "aladdin")
+    {
+        int[] foes = FoesAt(place);
+        return Tell(ear, place, foes, $"{Falls(foes.Length)}0,{1000 + fights++},run,13&{(place is Bridge or Colossal ? 1 : 0)}:", who);
+    }
 
-    string Won(int[] foes) => $"{Falls(foes.Length)}0,{1000 + fights++},run,13&0:";
+    Task<JsonNode> Tell(Ear ear, int place, int[] foes, string happens, string who = "aladdin") => Ask(ear, "ConquestFight", new { place, result = Log(foes, happens, who) });
 
-    int[] FoesOf(int tale) => [.. World.Foes(World.Stages[tale], World.Stages[tale].PageAt(level: 1))];
+    string Log(int[] foes, string happens, string who = "aladdin")
+    {
+        using var store = new AccountStore(Path);
+        var five = store.Together(() => store.ByNickname(who)!.Lineup(Account.MarchLineup).ToArray());
+        return SmallText.Pack(BattleText.Against(five, foes, $"0,0,0,39&{five[0].id},0,0,0:{happens}"));
+    }
 
-    Task<JsonNode> Tell(Ear ear, int place, int[] foes, string happens) => Ask(ear, "ConquestFight", new { place, result = Log(foes, happens) });
-
-    string Log(int[] foes, string happens) => SmallText.Pack(BattleText.Against(Known().Lineup(Account.MarchLineup), foes, $"0,0,0,39&{Known().Lineup(Account.MarchLineup).First().id},0,0,0:{happens}"));
+    int[] FoesAt(int place) => place switch
+    {
+        Bridge => [.. World.Drumrock.FoesOf(6)],
+        Colossal => World.MarchPlaces[place].Faces,
+        _ => World.Stages[World.MarchPlaces[place].Tale] is var tale ? [.. World.Foes(tale, tale.PageAt(level: 1))] : [],
+    };
 
     /// <summary>Each by the first hero.</summary>
     static string Falls(int count) => string.Concat(Enumerable.Range(5, count).Select(foe => $"0,500,{foe},11:0,500,0,6&11,1:"));

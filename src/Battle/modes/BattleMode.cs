@@ -65,6 +65,9 @@ public abstract class BattleMode
     /// <summary>What its result says above the heroes.</summary>
     protected virtual string ResultTitle => "";
 
+    /// <summary>The same of the battle that is fought now, in one line.</summary>
+    public string Name => ResultTitle.Replace('\n', ' ');
+
     public static BattleMode Of(GameMaster.SceneType type) => all[Math.Max(0, (int)type)];
 
     /// <summary>The gold for so many battles in a row.</summary>

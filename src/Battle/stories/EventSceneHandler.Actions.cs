@@ -51,7 +51,7 @@ public sealed partial class EventSceneHandler
         return row.screen_direction switch
         {
             Direction.ENTER => isDefence ? EnterDefence(actor, id) : Enter(actor, new(SectionStart + 15, 0, SectionMiddle), 265),
-            Direction.ENTER_AT_BOSS_POS => Enter(actor, Battle.Controller!.bossDiePos, null),
+            Direction.ENTER_AT_BOSS_POS => Enter(actor, Battle.Controller!.bossDiePos, 225),
             Direction.ENTER_AT_PREV => EnterAtPrevious(actor, row),
             Direction.ENTER_AT_NEXT => WalkOn(actor, row),
             Direction.OUT_DESTORY => Leave(actor, isDefence),
@@ -61,11 +61,10 @@ public sealed partial class EventSceneHandler
         };
     }
 
-    IEnumerator<Wait> Enter(SceneObject actor, Vector3 place, float? turn)
+    IEnumerator<Wait> Enter(SceneObject actor, Vector3 place, float turn)
     {
         AddDirectionUnit(actor);
-        actor.Transform.LocalPosition = place;
-        if (turn is { } degrees) actor.Transform.LocalEuler = new(0, degrees, 0);
+        (actor.Transform.LocalPosition, actor.Transform.LocalEuler) = (place, new(0, turn, 0));
         Battle.Heroes.PlayHeroAppear(actor);
         actor.Get<ClipPlayer>()!.Play("idle");
         yield return Wait.Seconds(Battle.Heroes.HeroAppearExitTerm);

@@ -13,7 +13,7 @@ public sealed partial class EventSceneHandler
             var actor = actors[i];
             AddDirectionUnit(actor);
             SetActiveHero(actor);
-            if (march.Talks) PlayBubble(actor, row, BeforeBubble / PaceOf(actors[0], row));
+            if (march.Talks) PlayBubble(actor, row, BeforeBubble / PaceOf(actors[0], row), i);
             var (from, way) = march.Of(i, actor.Transform.LocalPosition, SectionStart);
             walks.Add(Start(PlayMove(actor, from, way, row, isLeaving: true)));
         }
@@ -34,7 +34,7 @@ public sealed partial class EventSceneHandler
         AddDirectionUnit(actor);
         SetActiveHero(actor);
         yield return Wait.For(PlayMove(actor, new(SectionStart + 47, 0, SectionMiddle), new(-24, 0, 0), row, isLeaving: false));
-        PlayBubble(actor, row, 0);
+        PlayBubble(actor, row, 0, 0);
         yield return Wait.Seconds(AfterBubble);
     }
 
@@ -60,6 +60,7 @@ public sealed partial class EventSceneHandler
             if (passed >= seconds) break;
             yield return Wait.Frame;
             if (actor == null) yield break;
+            if (curEventScript == row && TalkEvent.IsTouched(Loop)) passed = seconds; // Whoever knows it by now sends him on.
         }
         clips.Play("idle");
         if (!isLeaving) yield break;
@@ -73,16 +74,16 @@ public sealed partial class EventSceneHandler
     /// <summary>Units in a second.</summary>
     static float PaceOf(SceneObject actor, StageEventScript row) => StageUnitScript.GET(StoryCast.UnitOf(actor))!.hero_move_range_value * SpeedOf(row);
 
-    void PlayBubble(SceneObject actor, StageEventScript row, float delay) => Start(Speak(actor, row, delay));
+    void PlayBubble(SceneObject actor, StageEventScript row, float delay, int wording) => Start(Speak(actor, row, delay, wording));
 
-    /// <summary>Again and again, or once and for good.</summary>
-    IEnumerator<Wait> Speak(SceneObject actor, StageEventScript row, float delay)
+    /// <summary>Again and again, or once and for good. Each has his own wording, and then the next: no two say the same at once.</summary>
+    IEnumerator<Wait> Speak(SceneObject actor, StageEventScript row, float delay, int wording)
     {
         yield return Wait.Seconds(delay);
         do
         {
             if (BubbleTalkHandler.Take(isEventScene: true) is not { } bubble) yield break;
-            bubble.SetBubbleText(GetRandomDescription(row.descriptions), isAbbreviation: false);
+            bubble.SetBubbleText(row.descriptions.Count == 0 ? "" : row.descriptions[wording++ % row.descriptions.Count], isAbbreviation: false);
             try
             {
                 if (IsShown(actor)) bubble.PlaceOver(actor);

@@ -79,20 +79,26 @@ public sealed partial class TalkEvent
         }
     }
 
-    /// <summary>A tap anywhere on the ground shows the whole line, or goes on; a button keeps its own meaning.</summary>
+    /// <summary>A tap shows the whole line, or goes on.</summary>
     void setTouch()
     {
         touches?.Stop();
         if (kind == KIND.EVENT_SCENE && textTyper != null) touches = Start(GetTouch());
     }
 
+    /// <summary>Anywhere on the ground; a button keeps its own meaning.</summary>
+    internal static bool IsTouched(Loop loop)
+    {
+        var ui = Interface.Of(loop);
+        return ui.Pointer.Pressed && ui.Sight(ui.Pointer.At) is (_, { Y: < 0 }) && ui.Pointer.Under.OrNull()?.GetAbove<Button>() == null;
+    }
+
     IEnumerator<Wait> GetTouch()
     {
-        var ui = Interface.Of(Loop);
         while (true)
         {
             yield return Wait.Frame;
-            if (!ui.Pointer.Pressed || ui.Sight(ui.Pointer.At) is not (_, { Y: < 0 }) || ui.Pointer.Under.OrNull()?.GetAbove<Button>() != null) continue;
+            if (!IsTouched(Loop)) continue;
             textTyper!.SetFullText();
             isClick = true;
         }

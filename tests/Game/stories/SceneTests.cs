@@ -48,6 +48,31 @@ public sealed class SceneTests : StoryBed
     }
 
     [Test]
+    public void Every_tale_begins_with_a_scene_that_ends_and_leaves_the_fight_as_it_is_without_one([Range(1, 15)] int tale, [Values] bool isTouchedAway)
+    {
+        EventSceneHandler.TellOnce();
+        var told = Begin(isTouchedAway);
+        var untold = Begin(false);
+        Assert.That(told.Units, Is.EqualTo(untold.Units));
+        Assert.That(told.Seconds - untold.Seconds, isTouchedAway ? Is.InRange(0.5f, 9) : Is.InRange(5, 25), "who tries once more is told nothing twice");
+
+        (float Seconds, (string, Vector3)[] Units) Begin(bool touch)
+        {
+            WorldBattleTests.Open(Loop, $"{tale}-1", "1");
+            RunWhile(() => !Battle.IsOpen || Battle.Controller == null, 60);
+            float seconds = RunWhile(() =>
+            {
+                if (touch) Ui.Pointer.Down(new(640, 300));
+                if (touch) Loop.Advance(FrameTime);
+                if (touch) Ui.Pointer.Up(new(640, 300));
+                return Battle.Controller.OrNull() is not { isStart: true };
+            }, 60);
+            Assert.That(StageEventScript.FindHeros(tale, 1).SelectMany(ids => ids).Where(id => Battle.Field.Object.Parent!.Find($"{id}") is { Active: true }), Is.Empty, "actors leave");
+            return (seconds, [.. Battle.Units.Placed.Select(unit => (unit.Name, unit.Transform.Position))]);
+        }
+    }
+
+    [Test]
     public void What_a_boss_says_in_a_fight_comes_on_a_sheet_that_keeps_its_size_and_has_room_for_his_name()
     {
         var battle = WorldBattleTests.Open(Loop, "13-2", "1", "rank=45"); // Nobody's name is longer than his.

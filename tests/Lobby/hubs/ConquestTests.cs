@@ -12,7 +12,7 @@ public sealed class ConquestTests : KeptBed
     const int Price = 2000;
 
     /// <summary>Of a whole share, for each fight won.</summary>
-    const int Share = 600;
+    const int Share = 800;
 
     static ConquestPartyManager Party => ConquestPartyManager.Instance;
 

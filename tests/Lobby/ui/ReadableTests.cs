@@ -36,6 +36,7 @@ public sealed class ReadableTests : DoorBed
                 Settle();
                 Look($"{door}");
             }
+            PopupManager.Instance.ClosePopup(); // A new season greets.
             Lobby.GoMain();
             Settle();
         }

@@ -17,6 +17,8 @@ public sealed class DefenceMode : BattleMode
 
     public override string Music => "BGM_Defence";
 
+    protected override string ResultTitle => $"{Lang.MSG("DEFENCE")}\n{Lang.FILLED("BRIDGE_ROUND", DefenceManager.Instance.round)}";
+
     public override bool IsWaves => true;
 
     public override bool IsDefence => true;

@@ -32,8 +32,11 @@ public sealed class WorldMode : BattleMode
 
     public override void Remember() => SettingManager.Instance.SetWorldData(Master.GetRetryCount(Lineup), Master.SelectedStageID);
 
-    public override void Request(int run, Action<BattlePreview?> answered) => StageStart.Request(Master.SelectedStageID, reply =>
-        answered(reply.IsSucceed() ? Master.Choose(reply.stage_id, reply.stage_now, reply.seed) : null));
+    public override void Request(int run, Action<BattlePreview?> answered)
+    {
+        EventSceneHandler.TellOnce();
+        StageStart.Request(Master.SelectedStageID, reply => answered(reply.IsSucceed() ? Master.Choose(reply.stage_id, reply.stage_now, reply.seed) : null));
+    }
 
     internal override ResultHead Head(ResultUIData result)
     {

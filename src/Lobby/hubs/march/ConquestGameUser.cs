@@ -6,6 +6,9 @@ public sealed class ConquestGameUser : Component
     /// <summary>A phrase hangs in the air for so many seconds.</summary>
     const float Said = 4;
 
+    /// <summary>How high it hangs: over his head at the fire, over his name on the map.</summary>
+    const float OverHead = 418, OverName = 84;
+
     PartyUserData? userData;
 
     public enum UserState { None, Master, Normal, Ready, BadConnect }
@@ -45,6 +48,7 @@ public sealed class ConquestGameUser : Component
     {
         var panel = Part("MacroPanel");
         panel.Active = true;
+        if (panel.Get<Rect>() is { } bubble) bubble.Offset = bubble.Offset with { Y = IsMarching ? OverName : OverHead };
         panel.Get<Label>("MacroText")!.Text = text;
         CancelAll();
         After(Said, () => panel.Active = false);

@@ -156,7 +156,7 @@ public sealed class ConquestMainView : Screen
     void ShowGameData()
     {
         LimitTimeText.Get<Label>("Label")!.Text = ConquestPartySearchPopup.Minutes(March.LimitTime);
-        SkeletonKingFuryText.Show((int)(March.SkeletonKingFury * 100), "0'%'");
+        SkeletonKingFuryText.Show((int)MathF.Ceiling(100 * March.LimitTime / MarchClasses.Length), "0'%'"); // The fire says how far the night is.
         ActionPointText.Text = Lang.FILLED("CONQUEST_ACTION_POINT", March.ActionPoint);
         Camp.Burn(March.LimitTime / MarchClasses.Length);
     }
