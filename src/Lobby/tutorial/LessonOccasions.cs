@@ -13,9 +13,14 @@ static class LessonOccasions
 
     static bool IsTold(int tale) => StageDataScript.GET(tale) is { } stage && WorldStage.GetStageProgressInt(stage) >= Whole;
 
+    /// <summary>Somebody waits at the desk, and nobody has ever been looked up there.</summary>
+    static bool IsFirstToCome => ResearchScript.GET_LIST(ResearchScript.KIND.HERO) is var studies
+        && studies.Any(study => study.isMeetCondition()) && !studies.Any(study => UserRecord.Instance.IsCompleteResearch(study.ID));
+
     static IEnumerable<SORT> OnMap()
     {
         if (EventRecord.Instance.CheckEventTime(EVENT_KIND.TRESURE_HUNT)) yield return SORT.EVENT_TREASURE_HUNT;
+        if (IsFirstToCome) yield return SORT.FIRST_RESEARCH_HERO;
         if (IsTold(SecondTale)) yield return SORT.WORLD_PLAY_2;
         if (IsTold(ThirdTale))
         {

@@ -49,7 +49,7 @@ public sealed class SettingTests : GameBed
     {
         (Loop.Device.Memory, Loop.Device.ProcessorSpeed, Loop.Device.GraphicsMemory) = (memory, speed, graphics);
         Assert.That((Settings.settingData.graphic, Loop.Device.FrameRate), Is.EqualTo((level, level == 2 ? 60 : 30)));
-        Assert.That(Settings.settingData.battleSettings.Count(on => on), Is.EqualTo(level switch { 0 => 7, 1 => 11, _ => 13 }));
+        Assert.That(Settings.settingData.battleSettings.Count(on => on), Is.EqualTo(level switch { 0 => 7, 1 => 11, _ => 12 }), "all but endings that call themselves");
     }
 
     [TestCase("abc", "ab", "11094253")]

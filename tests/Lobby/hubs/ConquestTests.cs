@@ -136,6 +136,33 @@ public sealed class ConquestTests : KeptBed
         Until(() => !Party.HasParty && UIViewManager.Instance.NowView() == View.WarIsland && UserData.Instance.Gold == 10_000, "the milestone, with the money", step: 1);
     }
 
+    [Test]
+    public async Task Escape_asks_in_a_fight_and_whoever_leaves_has_lost_it()
+    {
+        await Enter();
+        Tap("View/Create");
+        Tap("Answers/Yes");
+        AwaitRoom();
+        Until(() => Party.NowState == ConquestPartyManager.State.Game, "the march", step: 0.5f);
+        for (int feet = MarchClasses.FirstFeet - 1; feet >= 0; feet--)
+        {
+            Until(() => Room.stagePanel.Active, "the map", step: 0.5f);
+            SetOut(4);
+            Until(() => Battle.IsOpen && GameMaster.Instance.isLoadingComplete, "the fight", step: 0.2f);
+            Seconds(15);
+            GameMaster.Instance.GoBack();
+            Seconds(0.5f);
+            Ui.Click("Answers/Yes");
+            AwaitRoom();
+            Until(() => Known().March!.Feet == feet, "the server hears of it", step: 0.1f);
+            Assert.That(March.ActionPoint, Is.EqualTo(feet));
+        }
+        Assert.That(March.GetStageData(4)!.Health, Is.InRange(1, 99), "he keeps his wounds");
+        SetOut(1);
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "without feet he is asked to rest", step: 0.1f);
+        Assert.That(Battle.IsOpen, Is.False);
+    }
+
     /// <summary>The server goes, and comes back at the same address.</summary>
     async Task Restart()
     {
@@ -165,13 +192,18 @@ public sealed class ConquestTests : KeptBed
         for (int tale = 1; tale <= Colossals.FromTale; tale++) account.Stages[tale - 1].stage_now = StageDataScript.GET(tale)!.SubStageCount + 1;
     }
 
+    void SetOut(int place)
+    {
+        Seconds(0.5f);
+        Tap($"stagePanel/Stage{place}");
+        Tap("StageDetail/HeroLineupController/BattlePanel/BattleButton");
+    }
+
     /// <summary>Opens the place, marches, and comes back to the map.</summary>
     void Fight(int place)
     {
         Until(() => Room.stagePanel.Active, "the map", step: 0.5f);
-        Seconds(0.5f);
-        Tap($"stagePanel/Stage{place}");
-        Tap("StageDetail/HeroLineupController/BattlePanel/BattleButton");
+        SetOut(place);
         Until(() =>
         {
             var run = DefenceManager.Instance;

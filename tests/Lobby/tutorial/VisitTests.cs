@@ -66,6 +66,23 @@ public sealed class VisitTests : DayBed
     }
 
     [Test]
+    public async Task After_the_first_tale_somebody_new_is_fetched_from_the_desk_and_marches()
+    {
+        await Come(tales: 1);
+        var study = ResearchScript.GET_LIST(ResearchScript.KIND.HERO)[0];
+        Change(account => (account.Gold, account.Sprays[study.SprayID]) = (study.Gold, 1));
+        SignInAnew();
+        Enter();
+        Ui.Click("World");
+        Assert.That(Listen(), Is.EqualTo(new[] { (int)SORT.FIRST_RESEARCH_HERO, 2401, 2402, 2403 }));
+        Until(() => Loop.Scenes.Find("Again/Along")?.ActiveInScene == true, "she steps into the light", step: 0.1f);
+        Ui.Click("Again/Along");
+        Until(() => LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, study.Reward) >= 0, "she marches");
+        Ui.Click("Again/Ok");
+        Until(() => Known().Explained!.Contains((int)SORT.FIRST_RESEARCH_HERO), "it is explained only once");
+    }
+
+    [Test]
     public async Task A_help_speaks_to_its_end_before_it_lets_go_and_nothing_disturbs_it()
     {
         await Come(tales: 0);

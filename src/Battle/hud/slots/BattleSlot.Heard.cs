@@ -78,7 +78,6 @@ public sealed partial class BattleSlot
     {
         if (isUp == isRaised) return;
         isRaised = isUp;
-        ready.Object.Active = true;
         heroPRT.Object.Get<TweenPlayer>()!.Play(isUp ? "up" : "down");
     }
 

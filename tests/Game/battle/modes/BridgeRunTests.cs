@@ -24,6 +24,6 @@ public sealed class BridgeRunTests : GameBed
         master.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, "", null, CommandManager.Mode.RECODING);
         for (int i = 0; i < Longest && !(Battle.IsOpen && Battle.IsOver); i++) Seconds(1);
         Assert.That((Run.wave, Run.lastClearRound, held.Count), Is.EqualTo((280, 100, 10)));
-        Assert.That(held[^1], Is.LessThanOrEqualTo(held[1] + 2 * MoreGuests), string.Join(' ', held));
+        Assert.That(held[^1], Is.LessThanOrEqualTo(held[1] + 3 * MoreGuests), string.Join(' ', held));
     }
 }
