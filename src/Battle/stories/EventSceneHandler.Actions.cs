@@ -7,6 +7,9 @@ public sealed partial class EventSceneHandler
 {
     const float SectionMiddle = 7.5f, AfterBubble = 2, FocusTime = 1.5f;
 
+    /// <summary>Until then the boss himself still lies there.</summary>
+    const float AfterFall = 3;
+
     /// <summary>Real time that a chain attack may hold up its scene.</summary>
     const float LongestChain = 20;
 
@@ -51,7 +54,7 @@ public sealed partial class EventSceneHandler
         return row.screen_direction switch
         {
             Direction.ENTER => isDefence ? EnterDefence(actor, id) : Enter(actor, new(SectionStart + 15, 0, SectionMiddle), 265),
-            Direction.ENTER_AT_BOSS_POS => Enter(actor, Battle.Controller!.bossDiePos, 225),
+            Direction.ENTER_AT_BOSS_POS => GetUp(actor),
             Direction.ENTER_AT_PREV => EnterAtPrevious(actor, row),
             Direction.ENTER_AT_NEXT => WalkOn(actor, row),
             Direction.OUT_DESTORY => Leave(actor, isDefence),
@@ -59,6 +62,23 @@ public sealed partial class EventSceneHandler
             Direction.SKILL_PLAY => PlaySkill(actor, $"skill{row.screen_direction_value2}"),
             _ => null,
         };
+    }
+
+    IEnumerator<Wait> GetUp(SceneObject actor)
+    {
+        yield return Wait.Seconds(AfterFall);
+        yield return Wait.For(Enter(actor, Beside(Battle.Controller!.bossDiePos), 225));
+    }
+
+    /// <summary>Whoever has beaten a boss still stands round him, and the camera looks at them. He gets up where he is seen: at their right or, when that is too far, behind their widest gap.</summary>
+    static Vector3 Beside(Vector3 fallen)
+    {
+        const float Apart = 2.6f, Near = 3, Last = 20, Behind = 13;
+        float[] taken = [.. Battle.Heroes.heros.OfType<SceneObject>().Where(IsShown).Select(hero => hero.Transform.Position.X).Append(fallen.X - Apart).Order()];
+        float right = taken[^1] + Apart;
+        if (right <= MathF.Min(fallen.X + Near, SectionStart + Last)) return fallen with { X = right };
+        int gap = Enumerable.Range(1, taken.Length - 1).MaxBy(i => taken[i] - taken[i - 1]);
+        return fallen with { X = (taken[gap - 1] + taken[gap]) / 2, Z = Behind };
     }
 
     IEnumerator<Wait> Enter(SceneObject actor, Vector3 place, float turn)

@@ -6,11 +6,7 @@ public abstract class WorldFactory<TSetUp> : BattleFactory<WorldCameraManager, T
     /// <summary>For a boss, and for the last of a team.</summary>
     public override void PlaySlowDeath(StageAnimationHandler dying, HeroData? attacker)
     {
-        if (dying.Object.Get<StageUnitStatus>()!.getUnit().kind == Unit.KIND.BOSS)
-        {
-            PlayController!.bossDiePos = dying.Transform.Position;
-            Mourn(dying, attacker);
-        }
+        if (dying.Object.Get<StageUnitStatus>()!.getUnit().kind == Unit.KIND.BOSS) Mourn(dying, attacker);
         else if (dying.checkTeamDeath()) dying.playSlowDeath();
     }
 }
