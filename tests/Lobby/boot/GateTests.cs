@@ -56,9 +56,7 @@ public sealed class GateTests : OnlineBed
         Enter("Mio");
         Assert.That(Words.Of(Loop).Texts.Language, Is.EqualTo("en"));
 
-        LogOut();
-        Reach("signin");
-        Ui.Click("ClickGuest");
+        LogOut(); // There is one way in, and nobody is asked for it.
         Touch();
         Enter("Mio");
 
@@ -66,8 +64,6 @@ public sealed class GateTests : OnlineBed
         InitAccount.Request(_ => isGone = true);
         Until(() => isGone, "the end of the account");
         LogOut();
-        Reach("signin");
-        Ui.Click("ClickGuest");
         Reach("name");
         Loop.Scenes.Get<TextInput>()!.Text = "Mio"; // The name is free again.
         Ui.Click("CreateIdBtn");
