@@ -18,9 +18,9 @@ public sealed class GateTests : OnlineBed
         Gallery.Open("gate");
         Reach("language");
         Ui.Click("jpn/Paper");
+        Assert.That(Words.Of(Loop).Texts.Language, Is.EqualTo("ja"), "the question turns with the card");
         Ui.Click("Ok");
         Reach("promises");
-        Assert.That(Words.Of(Loop).Texts.Language, Is.EqualTo("ja"));
         Ui.Click("Sheet/Agree");
         Assert.That(Place, Is.EqualTo("promises"), "first both promises");
         Ui.Click("ToggleUse/Toggle");
