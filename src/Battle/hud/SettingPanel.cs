@@ -51,8 +51,10 @@ public sealed class SettingPanel : BattleSwitch
     public void Stop()
     {
         if (Menu.IsLockPauseButton) return;
-        ShowPause(willPause: Clock.Scale > 0);
+        bool goesOn = Clock.Scale == 0;
+        ShowPause(willPause: !goesOn);
         Menu.ClickPauseButton();
+        if (goesOn) Close(); // Who wants to go on wants to see it.
     }
 
     public void AskToLeave() => Menu.ClickQuestionExitButton();

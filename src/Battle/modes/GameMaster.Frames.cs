@@ -13,7 +13,7 @@ public sealed partial class GameMaster
         if (IgnoreClicks.isOn || !isLoadingComplete || LoadedScene == SceneType.NONE) return;
         if (IsTutorialPlaying())
         {
-            if (!TutorialHurries()) GameEnd.Show();
+            if (!GameEnd.Withdraw() && !TutorialHurries()) GameEnd.Show();
         }
         else if (PopupManager.Instance.ClosePopup()) return;
         else if (LoadedScene != SceneType.UIFLOW) AskToLeaveBattle();

@@ -98,7 +98,7 @@ public sealed partial class EventSceneHandler
     {
         SoundManager.instance.PlayEventScene();
         talkevent!.IsAside = row.section_kind is StageEventScript.SECTION_KIND.LOW_HP_BOSS or StageEventScript.SECTION_KIND.DIE_BOSS
-            or StageEventScript.SECTION_KIND.START_FIRST_HERO_IN_BATTLE or StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR || directionUnits.Exists(IsShown); // Nobody acts in the dark.
+            or StageEventScript.SECTION_KIND.START_FIRST_HERO_IN_BATTLE or StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR || isZoomedIn || directionUnits.Exists(IsShown); // Nobody acts in the dark.
         talkevent.StartTalk(row.character_left, row.character_right, row.character_left_alpha, row.character_right_alpha,
             GetCharacterName(row.character_left == TalkEvent.Player, row.character_left_name), GetCharacterName(row.character_right == TalkEvent.Player, row.character_right_name),
             row.description_type, GetRandomDescription(row.descriptions));
@@ -113,8 +113,8 @@ public sealed partial class EventSceneHandler
 
     void PlayTalkAndActEvent(StageEventScript row)
     {
-        PlayTalkEvent(row);
         if (zoominActor != null && !isZoomedIn) Start(ZoomIn(zoominActor));
+        PlayTalkEvent(row);
     }
 
     void ClearTalk()

@@ -48,6 +48,15 @@ public sealed class SceneTests : StoryBed
     }
 
     [Test]
+    public void The_camera_looks_at_a_speaker_before_or_after_a_fight_and_never_during_one()
+    {
+        ScriptManager.LoadAllScripts(true);
+        List<StageEventScript> rows = [];
+        StageEventScript.GetAllCurrentEvents(1, 1, rows);
+        Assert.That(rows.Where(row => row.direction_kind == Direction.MSG_AND_SCREEN).Select(row => row.section_kind), Is.EqualTo([Moment.END]));
+    }
+
+    [Test]
     public void Every_tale_begins_with_a_scene_that_ends_and_leaves_the_fight_as_it_is_without_one([Range(1, 15)] int tale, [Values] bool isTouchedAway)
     {
         EventSceneHandler.TellOnce();

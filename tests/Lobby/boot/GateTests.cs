@@ -18,9 +18,9 @@ public sealed class GateTests : OnlineBed
         Gallery.Open("gate");
         Reach("language");
         Ui.Click("jpn/Paper");
+        Assert.That(Words.Of(Loop).Texts.Language, Is.EqualTo("ja"), "the question turns with the card");
         Ui.Click("Ok");
         Reach("promises");
-        Assert.That(Words.Of(Loop).Texts.Language, Is.EqualTo("ja"));
         Ui.Click("Sheet/Agree");
         Assert.That(Place, Is.EqualTo("promises"), "first both promises");
         Ui.Click("ToggleUse/Toggle");
@@ -56,9 +56,7 @@ public sealed class GateTests : OnlineBed
         Enter("Mio");
         Assert.That(Words.Of(Loop).Texts.Language, Is.EqualTo("en"));
 
-        LogOut();
-        Reach("signin");
-        Ui.Click("ClickGuest");
+        LogOut(); // There is one way in, and nobody is asked for it.
         Touch();
         Enter("Mio");
 
@@ -66,8 +64,6 @@ public sealed class GateTests : OnlineBed
         InitAccount.Request(_ => isGone = true);
         Until(() => isGone, "the end of the account");
         LogOut();
-        Reach("signin");
-        Ui.Click("ClickGuest");
         Reach("name");
         Loop.Scenes.Get<TextInput>()!.Text = "Mio"; // The name is free again.
         Ui.Click("CreateIdBtn");

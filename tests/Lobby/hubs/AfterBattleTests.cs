@@ -30,6 +30,19 @@ public sealed class AfterBattleTests : TwoDeviceBed
     }
 
     [Test]
+    public void Who_has_nothing_better_in_the_bag_but_can_pay_for_a_rank_is_told_to_raise()
+    {
+        Change(account => (account["Items"], account["Mods"], account["Gold"]) = (new JsonObject(), new JsonObject(), 3996));
+        SignInAnew();
+        Choose();
+        GameMaster.Instance.SetSelectedStage(1);
+        foreach (var hero in five) (hero.Rank, hero.Tech) = (4, 4);
+        Assert.That((DefeatAdvice.Of(SceneType.STAGE, five), Growing(SceneType.STAGE, five)), Is.EqualTo((ADVICE_KIND.RANK_TECH_UPGRADE, Lang.MSG("DAZO_ADVICE_TO_WIN_BATTLE_0"))));
+        UserData.Instance.Gold = UserData.Instance.Chip = 0;
+        Assert.That(DefeatAdvice.Of(SceneType.STAGE, five), Is.EqualTo(ADVICE_KIND.MOD_ITEM_EQUIP));
+    }
+
+    [Test]
     public void Whoever_has_all_is_shown_how_others_win()
     {
         UserRecord.Instance.UpdateLeague(5000);

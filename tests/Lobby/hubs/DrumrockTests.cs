@@ -94,7 +94,7 @@ public sealed class DrumrockTests : OnlineBed
         Assert.That(Record.GetSummonCoreHP(), Is.GreaterThan(0));
         Assert.That(health, Is.Not.EqualTo(whole));
 
-        await Enter(fighters: 5, rank: 20);
+        await Enter(fighters: 5, rank: 40);
         Ui.Click("Entrances/Summon");
         Seconds(1);
         March(isFree: false);

@@ -42,6 +42,14 @@ public sealed class TalkTests : OnlineBed
         Until(() => Own().Length == 3, "the find");
         Assert.That(Own()[2].kind, Is.EqualTo(Kind.Looting));
 
+        Type("\U0001F389");
+        Ui.Click("Foot/Send");
+        Seconds(0.6f);
+        Assert.That(Board.ChattingInput.Text, Is.EqualTo("\U0001F389"), "no font has it: it is refused, and stays");
+        Ui.Click("Answers/Ok");
+        Seconds(0.6f);
+        Board.ChattingInput.Text = "";
+
         Type("This is not yet");
         int port = Server.Address.Port;
         await Server.DisposeAsync();

@@ -9,6 +9,9 @@ public sealed class ConquestMode : BattleMode
     /// <summary>What weapons and bookmarks make of heroes who are up to each class. Enemies have none, and are worth as much.</summary>
     static readonly IReadOnlyList<float> Equipment = [1.22f, 1.55f, 2, 2.2f, 2.95f, 3.65f];
 
+    /// <summary>The same of a colossal's blows, class by class: on Drumrock it wakes for heroes who have come further.</summary>
+    static readonly IReadOnlyList<float> Blows = [0.51f, 0.74f, 1.06f, 1.27f, 1.82f, 2.5f];
+
     /// <summary>How much more a colossal is worth than its rank says.</summary>
     const float Colossal = 1.2f;
 
@@ -102,7 +105,7 @@ public sealed class ConquestMode : BattleMode
         if (isBlue) return Handicap.None with { Atk = 1 + (BuffScript.GET(March.GetSelectStageData()?.buff ?? 0)?.Value ?? 0) / 100f + CompanyStrength[Math.Min(March.Companions, CompanyStrength.Count - 1)] };
         var (hp, atk, def, damage) = IsDefence ? DefenceMode.Many(unit) : Handicap.None;
         float lead = IsHunt ? Colossal : LeadOf(unit.ID);
-        (hp, atk) = (hp / lead, atk / lead * Equipment[March.rank]);
+        (hp, atk) = (hp / lead, atk / lead * (IsHunt ? Blows : Equipment)[March.rank]);
         if (!IsHunt) hp *= Equipment[March.rank]; // A colossal is large enough, and says itself what it has left.
         if (!IsHunt && unit.UNIT_SCRIPT.kind == Unit.KIND.BOSS && March.GetSelectStageData() is { IsOneFoe: true } state)
             (hp, atk) = (hp * state.Health / 100, Place!.stage_kind == ConquestScript.StageKind.BOSS ? atk * (1 + March.SkeletonKingFury) : atk);

@@ -28,6 +28,12 @@ public sealed partial class LogInHandler
     {
         Settings.isAgreed = true;
         SettingManager.Instance.SaveSetting();
+        ChooseWay();
+    }
+
+    /// <summary>Where there is only one, nobody is asked.</summary>
+    void ChooseWay()
+    {
         if (HasServices) GotoJoinSelect();
         else ConnectGuest();
     }
@@ -94,6 +100,7 @@ public sealed partial class LogInHandler
             loginHandler = new GuestLoginHandler();
             AskAboutGuest(AskName);
         }
+        else GotoJoinSelect(); // Where he can try again.
     }
 
     /// <summary>Who could also be known elsewhere should know what he chooses.</summary>
@@ -112,7 +119,7 @@ public sealed partial class LogInHandler
         var button = panel.Get<Button>("Sheet/CreateIdBtn")!;
         button.Tapped = () => DoCreateID(field.Text, button, panel.Find("Sheet/Tag/CreateError")!);
         field.Ended = _ => button.Tap();
-        panel.Get<Button>("Back")!.Tapped = GotoJoinSelect;
+        panel.Get<Button>("Back")!.Tapped = HasServices ? GotoJoinSelect : GameEnd.Show;
     }
 
     /// <summary>The server judges the rest.</summary>

@@ -84,7 +84,7 @@ public sealed partial class LogInHandler : Screen
     {
         if (EnterByName()) return;
         if (!Settings.isAgreed && login_type == LOGIN_TYPE.NONE) AskPromises();
-        else if (login_type == LOGIN_TYPE.NONE) GotoJoinSelect();
+        else if (login_type == LOGIN_TYPE.NONE) ChooseWay();
         else if (Login.otp is { } otp) Login.Request(otp);
         else DoLoginNoOtp();
     }

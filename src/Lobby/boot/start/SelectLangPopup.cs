@@ -21,7 +21,10 @@ public sealed class SelectLangPopup : Screen
 
     public void setLocalIndex(int language)
     {
-        if (!isLock) selectLangIndex = language;
+        if (isLock) return;
+        selectLangIndex = language;
+        SettingManager.Instance.settingData.local = language;
+        Lang.Instance.ReloadPatchMsg(); // The question turns with the card.
     }
 
     /// <summary>From now on the game speaks it.</summary>

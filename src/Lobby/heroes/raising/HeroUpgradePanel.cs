@@ -111,11 +111,11 @@ public sealed class HeroUpgradePanel : Screen, IHold
         Apply.Object.Get<Image>("Line/Icon")!.Sprite = Resources.Load<Sprite>(plan.IsOverclock ? "nav/overclock" : "nav/upgrade");
         if (!plan.IsOverclock)
         {
-            Price("RankPrice/GoldText", plan.Gold);
-            Price("TechPrice/ChipText", plan.Chip);
+            Price("RankPrice/GoldText", plan.Gold, UserData.Instance.Gold);
+            Price("TechPrice/ChipText", plan.Chip, UserData.Instance.Chip);
             return;
         }
-        Price("Price/GoldText", plan.ChangesTech ? plan.Chip : plan.Gold);
+        Price("Price/GoldText", plan.ChangesTech ? plan.Chip : plan.Gold, plan.ChangesTech ? UserData.Instance.Chip : UserData.Instance.Gold);
         shown.Get<Image>("Price/Icon")!.Sprite = Resources.Load<Sprite>(plan.ChangesTech ? "etc/chip_big" : "etc/gold_big");
         Chance("Rank", plan.Hero.Rank, plan.ChangesRank, plan.Repeats);
         Chance("Tech", plan.Hero.Tech, plan.ChangesTech, plan.Repeats);
@@ -127,11 +127,12 @@ public sealed class HeroUpgradePanel : Screen, IHold
             label.Color = Interface.Palette[isNew ? "greenL" : "cream"];
         }
 
-        void Price(string part, int price)
+        void Price(string part, int price, int owned)
         {
             var label = shown.Get<Label>(part)!;
             label.Object.Parent!.Active = price > 0;
             label.Show(price, "#,##0");
+            label.Color = Interface.Palette[price > owned ? "redL" : "cream"];
         }
 
         void Chance(string side, int level, bool isChosen, int repeats)

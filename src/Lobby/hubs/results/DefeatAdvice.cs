@@ -1,3 +1,4 @@
+using Fablemarch.Rules;
 using static Fablemarch.Game.GameMaster;
 
 namespace Fablemarch.Lobby;
@@ -19,7 +20,7 @@ static class DefeatAdvice
         var record = UserRecord.Instance;
         return kind switch
         {
-            SceneType.STAGE => IsTooWeakForTale(five) ? ADVICE_KIND.RANK_TECH_UPGRADE : GearOrExamples(five),
+            SceneType.STAGE => IsTooWeakForTale(five) || GrowsSooner(five) ? ADVICE_KIND.RANK_TECH_UPGRADE : GearOrExamples(five),
             SceneType.LEAGUE => UserRecord.LEAGUE_GRADE_TO_INT(record.LeagueWP) > 1 ? GearOrExamples(five) : GearOrStrength(five, 20),
             SceneType.WARISLAND_SUMMON => record.SummonRank != 1 ? GearOrExamples(five) : GearOrStrength(five, 50),
             SceneType.WARISLAND_DEFENCE => record.TotalDefenceRound > 10 ? GearOrExamples(five) : GearOrStrength(five, 30),
@@ -37,10 +38,10 @@ static class DefeatAdvice
     static (int Rank, int Tech) Asked => GameMaster.Instance.GetSelectedStageData() is { } stage ? stage.AdvisedFor(Math.Min(UserData.Instance.GetStageNow(stage.ID), stage.SubStageCount), Level) : default;
 
     /// <summary>How strong he has to be, and where he grows meanwhile.</summary>
-    public static string Growing(SceneType kind)
+    public static string Growing(SceneType kind, IReadOnlyList<HeroData> heroes)
     {
-        if (kind != SceneType.STAGE) return Lang.MSG("DAZO_ADVICE_TO_WIN_BATTLE_0");
         var (rank, tech) = Asked;
+        if (kind != SceneType.STAGE || heroes.All(hero => hero.Rank >= rank && hero.Tech >= tech)) return Lang.MSG("DAZO_ADVICE_TO_WIN_BATTLE_0");
         return Lang.FILLED(GameMaster.Instance.IsTutorialComplete(TutorialScript.SORT.FIRST_JOE3) ? "DAZO_ADVICE_TO_GROW" : "DAZO_ADVICE_TO_GROW_EARLY", rank, tech);
     }
 
@@ -51,6 +52,11 @@ static class DefeatAdvice
         var (rank, tech) = Asked;
         return five.Any(hero => hero.Rank < tech || hero.Tech < tech) || (five.Any(hero => hero.Rank < rank) && !five.Any(GearAdvice.Gains));
     }
+
+    /// <summary>Nothing in the bag helps, but the purse does.</summary>
+    static bool GrowsSooner(HeroData[] five) => !five.Any(GearAdvice.Gains) && five.Any(hero =>
+        (hero.Rank < UpgradeCosts.Sure && HeroUpgradeScript.GOODS_FOR_RANK(hero.Rank, hero.Rank + 1) <= UserData.Instance.Gold)
+        || (hero.Tech < UpgradeCosts.Sure && HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, hero.Tech + 1) <= UserData.Instance.Chip));
 
     static ADVICE_KIND GearOrExamples(HeroData[] five) => five.All(IsLegendary) ? ADVICE_KIND.GO_BOOK_VIEW : ADVICE_KIND.MOD_ITEM_EQUIP;
 

@@ -68,7 +68,7 @@ public sealed class ResultUIDazoAdvice : Screen
         bool isBook = adviceKind == ADVICE_KIND.GO_BOOK_VIEW, isDress = adviceKind == ADVICE_KIND.MOD_ITEM_EQUIP && Gains;
         string words = adviceKind switch
         {
-            ADVICE_KIND.RANK_TECH_UPGRADE => Growing(told!.kind),
+            ADVICE_KIND.RANK_TECH_UPGRADE => Growing(told!.kind, heroes),
             ADVICE_KIND.MOD_ITEM_EQUIP => Lang.MSG(isDress ? "DAZO_ADVICE_TO_WIN_BATTLE_1" : "DAZO_ADVICE_TO_WIN_BATTLE_2"),
             _ => Lang.MSG("BATTLE_RESULT_DEFEAT_DESC6"),
         };

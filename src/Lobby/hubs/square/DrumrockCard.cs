@@ -17,6 +17,7 @@ public sealed class DrumrockCard : Component
             : (record.GetRemainDefenceChallengeCount(), record.GetMaxDefenceChallengeCount());
         Tries.Text = $"{Math.Max(0, left)} / {most}";
         string? giant = StageUnitScript.GET(record.SummonID)?.template;
+        Object.Find("Tries")!.Active = !Doors.All["WarislandButton"].IsLocked;
         SuperMonster.Object.Active = giant != null;
         Fade(0);
         if (giant == null) return;

@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>How many bookmarks of each rarity the player has.</summary>
+/// <summary>How many bookmarks of each rarity the player has; nothing before the first one.</summary>
 public sealed class MarkCounts : Component
 {
     public required Label ModTextNone { get; set; }
@@ -10,10 +10,14 @@ public sealed class MarkCounts : Component
 
     protected override void OnFrame()
     {
-        var user = UserData.Instance;
-        ModTextNone.Show(user.GetModRankCount((int)UIDefine.RANK.NONE));
-        ModTextRare.Show(user.GetModRankCount((int)UIDefine.RANK.RARE));
-        ModTextLegendary.Show(user.GetModRankCount((int)UIDefine.RANK.LEGENDARY));
-        ModTextSuper.Show(user.GetModRankCount((int)UIDefine.RANK.SUPER));
+        bool hasAny = Show(ModTextNone, UIDefine.RANK.NONE) | Show(ModTextRare, UIDefine.RANK.RARE) | Show(ModTextLegendary, UIDefine.RANK.LEGENDARY) | Show(ModTextSuper, UIDefine.RANK.SUPER);
+        Object.GetOrAdd<Group>().Alpha = hasAny ? 1 : 0;
+    }
+
+    static bool Show(Label label, UIDefine.RANK rank)
+    {
+        int count = UserData.Instance.GetModRankCount((int)rank);
+        label.Show(count);
+        return count > 0;
     }
 }

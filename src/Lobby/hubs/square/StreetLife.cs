@@ -30,9 +30,13 @@ public sealed class StreetLife : Component
         Start(Change());
     }
 
+    /// <summary>One voice at a time.</summary>
+    protected override void OnFrame() => Words.Object.Parent!.Active = !GameMaster.Instance.IsTutorialPlaying();
+
     void Furnish(SceneObject place)
     {
         place.Get<Figure>("Guide")!.Model = Loop.Assets.Load<Model>(guides[greeting] + "/near");
+        place.Get<Figure>("Passer")!.Model = Loop.Assets.Load<Model>(guides[greeting % (guides.Count - 1) + 1]); // Another one, and never Marigold.
         place.Get<Figure>("hero1")!.Model = hero ??= Loop.Assets.Load<Model>(Next() + "/near");
     }
 

@@ -83,6 +83,7 @@ public sealed class ChattingPopupPanel : Screen
         string text = ChattingInput.Text;
         if (text.Trim() == "") return;
         if (text.Length > LongestLine) PopupMessage.MSG_WARNING(null, Lang.MSG("REGISTER_COMMENT_ERROR_MAX"), true, null);
+        else if (!Interface.CanWrite(text)) PopupMessage.MSG_WARNING(null, Lang.MSG("CHAT_NO_SIGN"), true, null);
         else if (CanSpeak())
         {
             if (IsAmongOwn) ClanChat.REQ(text);

@@ -66,7 +66,7 @@ public sealed class ScreensExhibit : Exhibit
     {
         var template = loop.Assets.Load<SceneObject>("screens/" + name) ?? throw new ArgumentException($"There is no screen '{name}', only {string.Join(", ", Names(loop))}.", nameof(name));
         var frame = new SceneObject(name).Add<SampleScreen>();
-        template.Copy(frame.Object);
+        template.Copy(frame.Object).Active = true; // Some wait until they are told what to show.
         return frame;
     }
 }

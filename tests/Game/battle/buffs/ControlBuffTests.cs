@@ -32,6 +32,14 @@ public sealed class ControlBuffTests : BuffBed
     }
 
     [Test]
+    public void Somebody_can_hide_from_one_who_has_only_just_been_called()
+    {
+        var hero = Place(Joan, true, 5, 5);
+        Arena.Place(Wolf, isBlue: false, 12, 5);
+        Assert.That(() => Give(hero, Row(BUFF_DONT_TARGET)), Throws.Nothing);
+    }
+
+    [Test]
     public void A_teleport_leaves_speed_behind_but_not_with_the_fallen()
     {
         SceneObject hero = Place(Joan, true, 5, 5), fallen = Place(Siegfried, true, 5, 9);

@@ -51,6 +51,20 @@ public sealed class SwitchTests : BattleBed
     }
 
     [Test]
+    public void Whoever_goes_on_after_a_pause_sees_the_fight_again()
+    {
+        Fight();
+        Menu.ClickSetupButton();
+        Seconds(1);
+        Interface.Of(Loop).Click("BattleManager/Menu/TimeStopPanel/SettingPanel/StopButton");
+        Seconds(1);
+        Assert.That((Loop.Clock.Scale, Menu.TimeStopPanel!.Active), Is.EqualTo((0f, true)));
+        Interface.Of(Loop).Click("BattleManager/Menu/TimeStopPanel/SettingPanel/StopButton");
+        Seconds(1);
+        Assert.That((Loop.Clock.Scale, Menu.TimeStopPanel!.Active), Is.EqualTo((1f, false)));
+    }
+
+    [Test]
     public void The_players_endings_wait_for_him_whatever_picture_he_chooses()
     {
         foreach (int level in (int[])[2, 0, 1, 2])
