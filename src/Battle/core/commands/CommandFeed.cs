@@ -19,6 +19,20 @@ public abstract class CommandFeed : ICommandManager
             Apply(CommandManager.Instance.getTarget(commandPacket[updateStartIndex].target));
     }
 
+    /// <summary>Applies what is due up to the last passive buff that this unit gave or got as it began to fight: its health is filled by them.</summary>
+    public void BringPassives(SceneObject beginner, int frameCount)
+    {
+        string id = beginner.Get<CommandName>()!.id;
+        int end = updateStartIndex;
+        for (int i = end; i < commandPacket.Count && commandPacket[i].frameCount <= frameCount; i++)
+            if (IsOfBeginner(commandPacket[i])) end = i + 1;
+        while (updateStartIndex < end) Apply(CommandManager.Instance.getTarget(commandPacket[updateStartIndex].target));
+
+        bool IsOfBeginner(CommandPacket packet) =>
+            packet is { command: (int)Command.Type.commandAddPassiveBuff, parameter: [var giver, ..] }
+            && (giver == id || packet.target == id && CommandManager.Instance.getTarget(giver)?.Get<StageAIHandler>()?.isAIStart != false); // Who begins after it gives after it.
+    }
+
     void Apply(SceneObject? unit)
     {
         var packet = commandPacket[updateStartIndex++];

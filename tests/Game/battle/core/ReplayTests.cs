@@ -6,6 +6,17 @@ public sealed class ReplayTests : BattleBed
     readonly HashSet<ActorState> seen = [];
 
     [Test]
+    public void Whoever_is_healthier_by_a_passive_is_so_when_the_log_plays_again()
+    {
+        const int MansaMusa = 36;
+        var (log, end) = Run(CommandManager.Mode.RECODING, MansaMusa);
+        Start();
+        OpenBattle();
+        UIDataManager.Instance.battleLog = log;
+        Assert.That(Run(CommandManager.Mode.REPLAY, MansaMusa).End, Is.EqualTo(end));
+    }
+
+    [Test]
     public void A_battle_can_be_had_again_and_its_log_plays_to_the_same_end()
     {
         var (log, end) = Run(CommandManager.Mode.RECODING);
@@ -32,9 +43,9 @@ public sealed class ReplayTests : BattleBed
         Assert.That(Run(CommandManager.Mode.RECODING), Is.EqualTo((log, end)));
     }
 
-    (string Log, string End) Run(CommandManager.Mode mode)
+    (string Log, string End) Run(CommandManager.Mode mode, int second = 2)
     {
-        for (int i = 0; i < 3; i++) Place(1 + i, isBlue: true, 4, 4 + i * 3, rank: 60);
+        for (int i = 0; i < 3; i++) Place(new[] { 1, second, 3 }[i], isBlue: true, 4, 4 + i * 3, rank: 60);
         for (int i = 0; i < 3; i++) Place(new[] { 10, 42, 53 }[i], isBlue: false, 18, 4 + i * 3, rank: 40);
         if (mode == CommandManager.Mode.REPLAY) CommandManager.Instance.setCommandType(mode);
         var all = Teams.getAll(true, []);
