@@ -20,7 +20,7 @@ public sealed partial class EventSceneHandler
     /// <param name="isSameTimeEvent">It only accompanies another, which alone lets the scene go on.</param>
     void PlayActEvent(StageEventScript script, bool isSameTimeEvent)
     {
-        ClearTalk();
+        if (script.screen_direction != Direction.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET) ClearTalk(); // There the last words stand until they are followed.
         Start(Act());
         if (!isSameTimeEvent) PlaySameTimeEvent(script);
 
@@ -35,7 +35,7 @@ public sealed partial class EventSceneHandler
     IEnumerator<Wait>? StepsOf(StageEventScript row) => row.screen_direction switch
     {
         Direction.PLAY_CHAIN_ATTACK => PlayChain(static chain => chain.PlayEventChainAttack()),
-        Direction.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET => PlayChain(static chain => chain.PlayEventChainAttackForLowHPTarget()),
+        Direction.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET => PlayOfferedChain(),
         Direction.ZOOM_OUT => ZoomOut(),
         Direction.FOCUSING => Focus(),
         _ => StepsOf(row, StageEventScript.setEventHeroList(row.screen_direction_value)),
@@ -139,6 +139,13 @@ public sealed partial class EventSceneHandler
         talkevent!.OpenAlphaPanel();
         yield return Wait.Seconds(FocusTime);
         talkevent.CloseAlphaPanel();
+    }
+
+    IEnumerator<Wait> PlayOfferedChain()
+    {
+        yield return Wait.For(Battle.Field.chainAttackManager.OfferEventChainAttackForLowHPTarget());
+        ClearTalk();
+        yield return Wait.For(PlayChain(static chain => chain.PlayEventChainAttackForLowHPTarget()));
     }
 
     IEnumerator<Wait> PlayChain(Action<ChainAttackManager> begin)

@@ -15,6 +15,25 @@ public sealed class FirstMatchTests : DayBed
     [Test, Explicit("it fights 32 matches")]
     public Task All_thirty_two_teams_win_their_first_match() => Fight(Enumerable.Range(0, 1 << Pairs));
 
+    [Test]
+    public async Task The_first_ending_holds_its_breath_until_the_newcomer_presses_its_button()
+    {
+        const string Button = "Chain/Button";
+        await ServeFrom(Accounts, firstDay: true);
+        SignIn(() => new GuestLoginHandler().register("Ada"));
+        Enter(World.Find(), team: 0);
+        Until(() => Ui.Reaches(Button), "the button", step: 0.1f);
+        Seconds(0.5f); // Until it has risen.
+        float held = Battle.Clock.GetTime();
+        Seconds(3);
+        var endings = Battle.Field.chainAttackManager;
+        Assert.That((Battle.Clock.GetTime() - held < 0.1f, endings.currentChainAttackerFirst), Is.EqualTo((true, default(SceneObject))));
+        Ui.Click(Button);
+        Seconds(0.5f);
+        Assert.That(endings.currentChainAttackerFirst, Is.Not.Null);
+        Until(() => Battle.IsOver, "the end of the match", step: 0.1f);
+    }
+
     async Task Fight(IEnumerable<int> teams)
     {
         await ServeFrom(Accounts, firstDay: true);
@@ -24,27 +43,40 @@ public sealed class FirstMatchTests : DayBed
         bool isGood = true;
         foreach (int team in teams)
         {
-            int[] five = [.. world.Guidance.Day.Where(step => step.IsPair).Select((pair, i) => (team >> i & 1) == 0 ? pair.Left : pair.Right)];
-            Change(account =>
-            {
-                (account.DueStep, account.Records.t_l) = (world.Guidance.Day.First(step => step.IsMatch).Id, 0);
-                account.Heroes = [.. five.Select(id => new HeroInfo { id = id, r = 1, t = 1, i = world.Heroes[id].Item })];
-                account.Lineups = NewAccount.Lineups(string.Join(',', five), LoginLineupInfo.FirstFormation, "0,0,0");
-            });
-            SignInAnew();
-            GameMaster.Instance.SceneToUIFlow("main");
-            Live(() => IsFighting && Battle.Controller!.isStart, "to the match");
+            int[] five = Enter(world, team);
             double begun = Loop.Clock.Now;
-            Until(() => Battle.IsOver, "the end of the match", step: 0.1f);
+            bool hasEnding = false;
+            Until(() =>
+            {
+                hasEnding |= Battle.Field.chainAttackManager.currentChainAttackerFirst != null;
+                return Battle.IsOver;
+            }, "the end of the match", step: 0.1f);
             double length = Loop.Clock.Now - begun;
             Until(() => IsResultShown, "the result", step: 0.2f);
             bool isWon = Known().Points.Values.Any(points => points > 0);
             int left = Battle.Heroes.heros.Count(hero => hero != null && hero.Get<StageUnitStatus>()?.isDie() == false);
-            isGood &= isWon && length <= LongestFight;
-            told.Add($"{string.Join(' ', five.Select(id => StageUnitScript.GET(id)!.template))}: {(isWon ? "won" : "lost")} in {length:0} s, {left} stand");
+            isGood &= isWon && hasEnding && length <= LongestFight;
+            told.Add($"{string.Join(' ', five.Select(id => StageUnitScript.GET(id)!.template))}: {(isWon ? "won" : "lost")} in {length:0} s, {left} stand{(hasEnding ? "" : ", no ending")}");
             Change(account => account.Points.Clear());
         }
         TestContext.Out.WriteLine(string.Join('\n', told));
         Assert.That(isGood, string.Join('\n', told));
+    }
+
+    /// <summary>To the first blow.</summary>
+    /// <param name="team">One bit a pair: who of the two came along.</param>
+    int[] Enter(World world, int team)
+    {
+        int[] five = [.. world.Guidance.Day.Where(step => step.IsPair).Select((pair, i) => (team >> i & 1) == 0 ? pair.Left : pair.Right)];
+        Change(account =>
+        {
+            (account.DueStep, account.Records.t_l) = (world.Guidance.Day.First(step => step.IsMatch).Id, 0);
+            account.Heroes = [.. five.Select(id => new HeroInfo { id = id, r = 1, t = 1, i = world.Heroes[id].Item })];
+            account.Lineups = NewAccount.Lineups(string.Join(',', five), LoginLineupInfo.FirstFormation, "0,0,0");
+        });
+        SignInAnew();
+        GameMaster.Instance.SceneToUIFlow("main");
+        Live(() => IsFighting && Battle.Controller!.isStart, "to the match");
+        return five;
     }
 }
