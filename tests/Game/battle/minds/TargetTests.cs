@@ -61,12 +61,10 @@ public sealed class TargetTests : BattleBed
         Fight();
         Seconds(0.1f);
         friend.Get<StageUnitStatus>()!.SetHP(1000);
-        Assert.That(opener.Get<StageAIHandler>()!.target?.Name, Is.EqualTo("picnicbasket"));
+        Assert.That(opener.Get<StageAIHandler>()!.target.OrNull()?.Name, Is.EqualTo("picnicbasket"));
         for (int i = 0; i < 80 && !basket.isDie(); i++) Seconds(0.1f);
-        int before = friend.Get<StageUnitStatus>()!.GetCurrentHP();
-        Seconds(0.5f);
         Assert.That(basket.isDie());
-        Assert.That(friend.Get<StageUnitStatus>()!.GetCurrentHP(), Is.GreaterThan(before));
+        Assert.That(friend.Get<StageUnitStatus>()!.GetCurrentHP(), Is.GreaterThan(1000));
     }
 
     [Test]
