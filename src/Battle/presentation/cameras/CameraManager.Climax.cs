@@ -8,13 +8,19 @@ public partial class CameraManager
 
     const float BowTime = 2;
 
+    /// <summary>How long somebody is seen who does what only he does: until he has drawn breath.</summary>
+    const float DeedTime = 0.7f;
+
     /// <summary>Shares of the closest view.</summary>
-    const float FallView = 0.55f, BowView = 0.55f;
+    const float FallView = 0.55f, BowView = 0.55f, DeedView = 0.7f;
 
     /// <summary>Who struck from further away is not worth a picture of the lawn between them.</summary>
     const float FarStriker = 9;
 
-    Routine? fall, bow;
+    readonly Steps<SceneObject> watching;
+    Routine? fall, deed, bow;
+
+    public CameraManager() => watching = new(Watch);
 
     bool IsWatchingFall => fall is { Ended: false };
 
@@ -22,8 +28,15 @@ public partial class CameraManager
     public void ShowFall(SceneObject boss, SceneObject? striker)
     {
         if (isFix || IsWatchingFall) return;
+        deed?.Stop();
         bool isNear = striker is { Destroyed: false } && Vector3.Distance(striker.Transform.Position, boss.Transform.Position) < FarStriker;
         fall = Start(Fall(isNear ? [boss, striker!] : [boss]));
+    }
+
+    /// <summary>He alone, as large as when he came; what he does to the others is seen from where the fight is.</summary>
+    public void ShowDeed(SceneObject doer)
+    {
+        if (!isFix && !IsWatchingFall) deed = Start(watching.With(doer));
     }
 
     /// <summary>The camera comes as close as it can, and they turn to it; a fall that is still seen comes first.</summary>
@@ -43,6 +56,24 @@ public partial class CameraManager
             {
                 seen.RemoveAll(static one => one is not { Destroyed: false, ActiveInScene: true });
                 if (seen.Count > 0) ComeClose(seen, FallView, 0.14f);
+                yield return Wait.Frame;
+            }
+        }
+        finally
+        {
+            cameraNotUpdate = false;
+        }
+    }
+
+    IEnumerable<Wait> Watch(Given<SceneObject> doer)
+    {
+        cameraNotUpdate = true;
+        try
+        {
+            for (float t = 0; t < DeedTime && doer.Value != null; t += Clock.RealDelta)
+            {
+                var (place, view) = CloseUpOf(doer.Value);
+                Approach(place with { Y = defaultCameraPos.Y }, MathF.Max(view * 1.15f, minHeroCameraFov * DeedView), Glide(0.2f));
                 yield return Wait.Frame;
             }
         }
