@@ -112,6 +112,6 @@ public sealed class CountTests : KeptBed
             Until(() => march != null, "the stones");
             LineupManager.Instance.SetTombstoneEnemyLineup(march!.nickname, march.hero_info, UIDefine.CONVERT_STRING_TO_INT_ARR(march.formation), march.chain_attack, march.stage_id, 0, 0);
         }
-        Master.Begin(type, isStart: true);
+        Master.RequestBattle(type, isStart: true);
     }
 }
