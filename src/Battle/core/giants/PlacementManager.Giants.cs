@@ -18,7 +18,7 @@ public sealed partial class PlacementManager
         core.Transform.LocalPosition = new(data.PX, 0, data.PZ);
         mind.stopMoveToTarget();
         mind.isJump = false;
-        SetAppearDirection(core, data);
+        Entrances.Prepare(core, data);
         core.Active = true;
         mind.setDeactiveDelay(0);
         Battle.Units.AddRedTeam(core, isSummon: false, isLinkUnit: false, WaveOf(data, section));
