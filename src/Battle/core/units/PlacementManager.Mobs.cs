@@ -32,7 +32,7 @@ public sealed partial class PlacementManager
             return unit;
         }
 
-        Entrances.Prepare(unit, data);
+        WaysIn.Prepare(unit, data);
         unit.Active = true;
         if (!(entrance == MobAppearDirection.DIRECTION_KIND.FENCE || Unit.isObject(script.kind) && !isBlue))
         {

@@ -169,7 +169,7 @@ public sealed class CameraMoments : CameraWork
     /// <summary>At its own pace, however slow the battle is.</summary>
     void Perform(StageAnimationHandler actor, ClipState? clip)
     {
-        if (actor != null && clip != null) actor.PlayAnew(clip, 1 / MathF.Max(Clock.Scale, GameTimeManager.GetChaindTimeScale()));
+        if (actor != null && clip != null) actor.Clips.PlayAnew(clip, 1 / MathF.Max(Clock.Scale, GameTimeManager.GetChaindTimeScale()));
     }
 
     /// <summary>Gives the picture over to the film.</summary>
