@@ -12,7 +12,7 @@ public sealed class ConquestTests : KeptBed
     const int Price = 2000;
 
     /// <summary>Of a whole share, for each fight won.</summary>
-    const int Share = 800;
+    static int Share { get; } = World.Find().Economy.conquest.gold_by_rank[0] / MarchClasses.WholeShare;
 
     static ConquestPartyManager Party => ConquestPartyManager.Instance;
 

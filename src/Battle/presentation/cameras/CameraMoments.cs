@@ -8,17 +8,23 @@ public sealed class CameraMoments : CameraWork
 
     const float BowTime = 2;
 
+    /// <summary>How long somebody is seen who does what only he does: until he has drawn breath.</summary>
+    const float DeedTime = 0.7f;
+
     /// <summary>So a boss stands who shows himself: still half turned to the heroes.</summary>
     const float TowardsSpectator = 205;
 
     /// <summary>Shares of the closest view.</summary>
-    const float FallView = 0.55f, BowView = 0.55f;
+    const float FallView = 0.55f, BowView = 0.55f, DeedView = 0.7f;
 
     /// <summary>Who struck from further away is not worth a picture of the lawn between them.</summary>
     const float FarStriker = 9;
 
-    Routine? fall, bow;
+    readonly Steps<SceneObject> watching;
+    Routine? fall, deed, bow;
     int cullmask;
+
+    public CameraMoments() => watching = new(Watch);
 
     bool IsWatchingFall => fall is { Ended: false };
 
@@ -26,8 +32,15 @@ public sealed class CameraMoments : CameraWork
     public void ShowFall(SceneObject boss, SceneObject? striker)
     {
         if (Rig.isFix || IsWatchingFall) return;
+        deed?.Stop();
         bool isNear = striker is { Destroyed: false } && Vector3.Distance(striker.Transform.Position, boss.Transform.Position) < FarStriker;
         fall = Start(Fall(isNear ? [boss, striker!] : [boss]));
+    }
+
+    /// <summary>He alone, as large as when he came; what he does to the others is seen from where the fight is.</summary>
+    public void ShowDeed(SceneObject doer)
+    {
+        if (!Rig.isFix && !IsWatchingFall) deed = Start(watching.With(doer));
     }
 
     /// <summary>The camera comes as close as it can, and they turn to it; a fall that is still seen comes first.</summary>
@@ -47,6 +60,24 @@ public sealed class CameraMoments : CameraWork
             {
                 seen.RemoveAll(static one => one is not { Destroyed: false, ActiveInScene: true });
                 if (seen.Count > 0) ComeClose(seen, FallView, 0.14f);
+                yield return Wait.Frame;
+            }
+        }
+        finally
+        {
+            Rig.cameraNotUpdate = false;
+        }
+    }
+
+    IEnumerable<Wait> Watch(Given<SceneObject> doer)
+    {
+        Rig.cameraNotUpdate = true;
+        try
+        {
+            for (float t = 0; t < DeedTime && doer.Value != null; t += Clock.RealDelta)
+            {
+                var (place, view) = CloseUpOf(doer.Value);
+                Rig.Approach(place with { Y = Rig.defaultCameraPos.Y }, MathF.Max(view * 1.15f, Rig.minHeroCameraFov * DeedView), Rig.Glide(0.2f));
                 yield return Wait.Frame;
             }
         }
