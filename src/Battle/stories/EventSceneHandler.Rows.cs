@@ -13,11 +13,6 @@ public sealed partial class EventSceneHandler
             return;
         }
         curEventScript = row;
-        if (row.sort != StageEventScript.SORT.DEFENCE && checkEventSkip(row.direction_kind))
-        {
-            PlayNextEvent(row.section_kind);
-            return;
-        }
         if (kind == StageEventScript.SECTION_KIND.START_FIRST_HERO)
         {
             Battle.Camera.playDefaultCamera();

@@ -126,8 +126,8 @@ public sealed class SceneTests : StoryBed
     [Test]
     public void Who_comes_back_hears_the_sounds_alone()
     {
-        Open(Scene(Moment.END, Direction.MSG), Scene(Moment.END, Direction.SCREEN, Screen.ENTER, $"{Actor}"), Scene(Moment.END, Direction.SOUND));
         UserData.Instance.SetStageNow(1, 2);
+        Open(Scene(Moment.END, Direction.MSG), Scene(Moment.END, Direction.SCREEN, Screen.ENTER, $"{Actor}"), Scene(Moment.END, Direction.SOUND));
         Controller.SetEventState(true);
         Story.PlayEvent(0, Moment.END);
         Assert.That((Controller.isEventEnd, Story.isEventExist(0, Moment.END)), Is.EqualTo((true, false)));
