@@ -68,8 +68,10 @@ public sealed class SceneTests : StoryBed
 
         (float Seconds, (string, Vector3)[] Units) Begin(bool touch)
         {
+            var last = Battle.IsOpen ? Battle.Controller : null;
             WorldBattleTests.Open(Loop, $"{tale}-{page}", "1");
-            RunWhile(() => !Battle.IsOpen || Battle.Controller == null, 60);
+            if (page == "c1") UserData.Instance.SetStageNow(tale, 5);
+            RunWhile(() => !Battle.IsOpen || Battle.Controller == null || ReferenceEquals(Battle.Controller, last), 60);
             float seconds = RunWhile(() =>
             {
                 if (touch) Touch(Loop);

@@ -26,7 +26,7 @@ static class BattleGuest
     {
         var (row, step, isChallenge) = Find(stage);
         int now = isChallenge ? row.SubStageCount + 1 + step : step;
-        UserData.Instance.SetStageNow(row.ID, now); // Else the title would count from before its first page, and a tale be told anew at night.
+        if (!isChallenge) UserData.Instance.SetStageNow(row.ID, now); // Else the title would count from before its first page.
         GameMaster.Instance.SetSelectedStage(row.ID);
         GameMaster.Instance.Coming = GameMaster.Instance.Choose(row.ID, now, seed);
         GameMaster.Instance.nowPlayingStage = now;
