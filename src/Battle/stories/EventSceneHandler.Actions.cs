@@ -5,7 +5,7 @@ namespace Fablemarch.Game;
 // What actors and camera do in a scene.
 public sealed partial class EventSceneHandler
 {
-    const float SectionMiddle = 7.5f, AfterBubble = 2, FocusTime = 1.5f;
+    const float SectionMiddle = 7.5f, AfterBubble = 2, FocusTime = 1.5f, BeforeEntrance = 0.5f;
 
     /// <summary>Longer than any boss lies there.</summary>
     const float LongestFall = 4;
@@ -53,7 +53,7 @@ public sealed partial class EventSceneHandler
         bool isDefence = row.sort == StageEventScript.SORT.DEFENCE;
         return row.screen_direction switch
         {
-            Direction.ENTER => isDefence ? EnterDefence(actor, id) : Enter(actor, new(SectionStart + 15, 0, SectionMiddle), 265),
+            Direction.ENTER => isDefence ? EnterDefence(actor, id) : StepOnStage(actor),
             Direction.ENTER_AT_BOSS_POS => GetUp(actor),
             Direction.ENTER_AT_PREV => EnterAtPrevious(actor, row),
             Direction.ENTER_AT_NEXT => WalkOn(actor, row),
@@ -62,6 +62,13 @@ public sealed partial class EventSceneHandler
             Direction.SKILL_PLAY => PlaySkill(actor, $"skill{row.screen_direction_value2}"),
             _ => null,
         };
+    }
+
+    /// <summary>After a breath: first one sees who is there already.</summary>
+    IEnumerator<Wait> StepOnStage(SceneObject actor)
+    {
+        yield return Wait.For(Pause(BeforeEntrance));
+        yield return Wait.For(Enter(actor, new(SectionStart + 15, 0, SectionMiddle), 265));
     }
 
     /// <summary>Once he himself has fallen and is gone: nobody stands before himself.</summary>
