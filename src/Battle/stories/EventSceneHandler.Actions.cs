@@ -94,7 +94,9 @@ public sealed partial class EventSceneHandler
     static Vector3 Beside(Vector3 fallen)
     {
         const float Apart = 2.6f, Near = 3, Last = 20, Behind = 13;
-        float[] taken = [.. Battle.Heroes.heros.OfType<SceneObject>().Where(IsShown).Select(hero => hero.Transform.Position.X).Append(fallen.X - Apart).Order()];
+        using var winners = Battle.Field.Loop.Borrow<SceneObject>();
+        Battle.Units.GetBlueTeam(isIncludeSummon: true, winners);
+        float[] taken = [.. winners.Select(winner => winner.Transform.Position.X).Append(fallen.X - Apart).Order()];
         float right = taken[^1] + Apart;
         if (right <= MathF.Min(fallen.X + Near, SectionStart + Last)) return fallen with { X = right };
         int gap = Enumerable.Range(1, taken.Length - 1).MaxBy(i => taken[i] - taken[i - 1]);

@@ -50,14 +50,14 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
         CommandManager.Instance.close();
         yield return Wait.Seconds(0.5f);
         if (isAlone) SoundManager.instance.PlayLonelyVictory();
-        else if (!BattleMode.Now.IsDuel || !GameMaster.Instance.IsTutorialPlaying()) SoundManager.instance.PlayResultUISound(isBlueWin);
+        else if (!BattleMode.Now.IsDuel || !LobbyCalls.IsTutorialPlaying()) SoundManager.instance.PlayResultUISound(isBlueWin);
         controller.SetResult(isBlueWin);
     }
 
     /// <summary>The ribbon hangs over its heroes: they go one by one as it does, not when it comes.</summary>
     IEnumerator<Wait> TakeBow()
     {
-        var cast = winners.FindAll(static winner => winner != null && winner.ActiveInScene && winner.Get<StageUnitStatus>() is { } status && Unit.isHeroDirectionKind(status.getUnit().kind));
+        var cast = winners.FindAll(static winner => winner != null && winner.ActiveInScene && winner.Get<StageUnitStatus>() is { } status && (Unit.isHeroDirectionKind(status.getUnit().kind) || status.getUnit().kind == Unit.KIND.MOB)); // Who lent them a hand bows with them.
         isAlone = cast.Count == 1;
         var call = new CurtainCall(cast);
         Battle.Camera.ShowWinners(cast); // Nobody runs out of the picture.
