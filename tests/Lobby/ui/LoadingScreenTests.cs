@@ -43,7 +43,8 @@ public sealed class LoadingScreenTests : GameBed
         var master = GameMaster.Instance;
         (master.LoadedScene, master.IsTombstone, master.tombstoneLastRetryCount, master.tombstoneRetry) = (SceneType.TOMBSTONE, true, 4, 2);
         var page = Resources.Load<SceneObject>("screens/loading_saving")!.Copy();
-        page.GetBelow<Outlook>()!.Show(master.Coming);
+        page.GetBelow<Outlook>(hiddenToo: true)!.Show(master.Coming);
+        page.Active = true;
         Assert.That(Said(page, "SavingModeDesc"), Does.Contain("3/5"));
     }
 

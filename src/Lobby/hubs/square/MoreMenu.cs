@@ -6,6 +6,9 @@ public sealed class MoreMenu : Component
     const float Glance = 1, Rolling = 0.5f;
     const float Edge = 30, Line = 60;
 
+    /// <summary>Behind which of its buttons something waited when it last showed itself.</summary>
+    static HashSet<string> shown = [];
+
     public static IReadOnlyList<string> Buttons => ["Message", "Notice", "State", "SparkNote", "Question"];
 
     public required SceneObject ETCContents { get; set; }
@@ -20,9 +23,16 @@ public sealed class MoreMenu : Component
         else Open();
     }
 
-    /// <summary>Whoever has just come sees that there is something.</summary>
+    /// <summary>Whether something waits behind that one of its buttons.</summary>
+    public static bool Waits(string button) => Doors.All[button].IsThere() && NewMarks.Waits(button);
+
+    /// <summary>Whoever has just come sees that there is something new, once for each thing.</summary>
     public void Peep()
     {
+        var waiting = Buttons.Where(Waits).ToHashSet();
+        bool isNew = !waiting.IsSubsetOf(shown);
+        shown = waiting;
+        if (!isNew) return;
         Open();
         Cancel(Close);
         After(Glance, Close);
@@ -67,4 +77,7 @@ public sealed class MoreMenu : Component
     }
 
     void Hide() => ETCContents.Active = false;
+
+    [Resets(nameof(shown))]
+    static void Forget() => shown = [];
 }

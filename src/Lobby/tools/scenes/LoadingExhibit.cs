@@ -25,7 +25,9 @@ public sealed class LoadingExhibit : Exhibit
             return;
         }
         (master.LoadedScene, master.isAutoPlaying) = (SceneType.STAGE, true);
-        Resources.Load<SceneObject>("screens/loading_saving")!.Copy().GetBelow<Outlook>()!.Show(master.Coming);
+        var page = Resources.Load<SceneObject>("screens/loading_saving")!.Copy();
+        page.GetBelow<Outlook>(hiddenToo: true)!.Show(master.Coming);
+        page.Active = true;
     }
 
     static BattlePreview Preview(string mode, int stage, int round, StageUnitScript giant) => mode switch
