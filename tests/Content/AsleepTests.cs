@@ -27,9 +27,12 @@ public sealed partial class AsleepTests
     {
         string[] lines = File.ReadAllLines(file);
         for (int i = 0; i < lines.Length; i++)
-            if (Copying().Match(lines[i]) is { Success: true } copy
-                && lines.Skip(i).Take(Reach).TakeWhile(line => line != "    }").Any(line => line.Contains($"{copy.Groups["copy"].Value}.Active = true", StringComparison.Ordinal)))
+        {
+            if (Copying().Match(lines[i]) is not { Success: true } copy) continue;
+            string held = copy.Groups["copy"].Value; // Either itself or a part of it.
+            if (lines.Skip(i).Take(Reach).TakeWhile(line => line != "    }").Any(line => line.Contains($" {held}.Active = true", StringComparison.Ordinal) || line.Contains($" {held}.Object.Active = true", StringComparison.Ordinal)))
                 yield return copy.Groups["name"].Value;
+        }
     }
 
     /// <summary>Words in braces are only known when it is copied: there all files that fit are meant.</summary>
