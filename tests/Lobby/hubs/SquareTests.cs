@@ -99,11 +99,12 @@ public sealed class SquareTests : OnlineBed
 
         GoTo("Middle/World", "WorldStages/1");
         PopupAlarmManager.Instance.PushStage(33, 1);
-        PopupAlarmManager.Instance.Show();
-        Assert.That(PopupAlarm.IsAnyShown);
-        GoTo("BattleButton");
-        Until(() => Master.LoadedScene == GameMaster.SceneType.STAGE && Master.isLoadingComplete, "the battle", step: 0.1f);
-        Assert.That(PopupAlarm.IsAnyShown, Is.False, "it leaves when a battle begins");
+        Seconds(1);
+        Assert.That(PopupAlarm.IsAnyShown, Is.False, "over a tale it would hide what is read there");
+        for (; !IsInSquare; Seconds(0.2f))
+            if (!UIViewManager.Instance.IsChangingView()) Master.GoBack();
+        Seconds(0.2f);
+        Assert.That(PopupAlarm.IsAnyShown, "it waits for him in the square");
     }
 
     [Test]

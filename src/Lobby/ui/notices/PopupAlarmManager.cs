@@ -13,6 +13,9 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     /// <summary>Several changes that come together are looked at once.</summary>
     const float LookAfter = 0.3f;
 
+    /// <summary>From where notes run in down to the feet of whoever stands in the street: no button and no face lies there.</summary>
+    static readonly Vector2 InStreet = new(0, -336);
+
     /// <summary>Who has seen it for so long has read it, in real seconds.</summary>
     const float Reading = 2;
 
@@ -69,7 +72,11 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     {
         if (NowShowData is not { } news || !HasRoom || PopupAlarm.IsAnyShown) return;
         (NowShowData, told, shownAt) = (null, news, Clock.RealNow);
-        if (TextOf(news) is { } text) shown = PopupAlarm.SHOW(null, text.Title, text.Desc, isOkButton: true, () => Go(news));
+        if (TextOf(news) is { } text)
+        {
+            shown = PopupAlarm.SHOW(null, text.Title, text.Desc, isOkButton: true, () => Go(news));
+            shown.Rect.Offset += InStreet;
+        }
         Save();
     }
 
