@@ -11,6 +11,9 @@ public sealed class PartyTests : KeptBed
     readonly List<Ear> ears = [];
     int fights;
 
+    /// <summary>What whoever came last has heard of his march.</summary>
+    JsonNode found = null!;
+
     [TearDown]
     public void HangUp()
     {
@@ -23,7 +26,6 @@ public sealed class PartyTests : KeptBed
     {
         var me = await Come(Player.Return(Grown(Player)));
         int gold = Known().Gold;
-        JsonNode found;
         int asked = 0;
         while ((found = await Ask(me, "ConquestJoin", new { rank = 0 }))["info"] == null)
         {
@@ -40,6 +42,8 @@ public sealed class PartyTests : KeptBed
         Pass(100);
         for (int i = 0; i < 5; i++) Assert.That((int)(await Fight(me, 1))["wins"]![0]!, Is.EqualTo(i + 1));
         Assert.That((string?)await Fight(me, 1), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "nobody waits there any more");
+        for (int i = 0; i < 300; i++) Pass(1);
+        foreach (string told in (string[])["ConquestRecord", "ConquestSignal"]) Assert.That(room["nickname"]!.AsArray().Select(name => (string?)name), Does.Contain((string?)(await me.Hear(told))["nickname"]), "the others march, too");
         for (int i = 0; i < 5; i++) await Fight(me, 2);
         Assert.That((Known().Records.t_q_k, Known().Records.t_q_m, Known().Records.q_p_f_e), Is.EqualTo((5 * (FoesAt(1).Length + FoesAt(2).Length), 2, 10)), "his friends on the rock hear of it");
         Pass(1200);
@@ -142,7 +146,6 @@ public sealed class PartyTests : KeptBed
         await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
         await me.Say("ConquestSecret", new { secret = false });
         await me.Hear("ConquestSecret");
-        JsonNode found;
         while ((found = await Ask(momo, "ConquestJoin", new { rank = 0 }))["info"] == null) Pass(1);
         Assert.That(found["info"]!["nickname"]!.AsArray().Select(name => (string?)name), Does.Contain("Aladdin").And.Contain("Momo"));
         await me.Say("ConquestExit", new { });
@@ -161,6 +164,7 @@ public sealed class PartyTests : KeptBed
         await Until(me, room => room["left"] != null, 60);
         Pass(100);
         for (int i = 0; i < won; i++) await (i < 5 ? Fight(me, 1) : Fight(me, 2));
+        await Ask(me, "ConquestFight", new { place = Colossal, result = Log([1003], "0,2500,0,11:"), left = "40,1200,0" });
         int share = isOver ? Share * won / 10 : 0, opened = isOver && won > 0 ? 1 : 0;
         Player.Dispose();
         await Server.DisposeAsync();
@@ -170,6 +174,7 @@ public sealed class PartyTests : KeptBed
         Assert.That(((int)login["gold"]!, (int)login["record_info"]!["t_q_r"]!), Is.EqualTo((gold - Price + share, opened)));
         if (isOver) Assert.That(Known().Mail[^1].contents, Is.EqualTo($"{won},{share}"), "he is told what for");
         me = await Come(login);
+        Assert.That(found["left"]?[Colossal - 1]!.ToJsonString(), Is.EqualTo(isOver ? null : "[40,1200,0]"), "whom he has hurt is as tired as he was");
         var room = (await Ask(me, "ConquestCreate", new { rank = 0, secret = false }))["info"]!;
         Assert.That((int?)room["left"], isOver ? Is.Null : Is.InRange(950, 1000));
         Assert.That(Known().Gold, Is.EqualTo(gold - Price + (isOver ? share - Price : 0)), "a march that is his costs nothing");
@@ -193,7 +198,7 @@ public sealed class PartyTests : KeptBed
     {
         var ear = await Ear.Open(login, "ConquestLogin");
         ears.Add(ear);
-        await ear.Hear("ConquestLogin");
+        found = await ear.Hear("ConquestLogin");
         return ear;
     }
 

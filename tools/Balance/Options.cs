@@ -11,7 +11,8 @@ sealed class Options
           STAGES   1-1,1-c3: these; 4: all pages of a stage; pages, challenges or all;
                    green, or green-14: matches of somebody who has played for so many days (--seeds 200);
                    bridge, or bridge-21 from that round on; colossals, or colossal-9420-3 at that rank;
-                   march, or march-5-E: a place and a class of the march together
+                   march, or march-5-E: a place and a class of the march together;
+                   evening, or evening-E: the gold of twenty minutes by each way to it (--seeds 6 evenings)
           Whoever is not told fights as a player would by then: in the first tale with all the teams that a new player
           can choose, in turn (there are 32), and later with six line-ups that hold each hero once.
           --lineup starters stays with those first teams.

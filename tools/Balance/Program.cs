@@ -23,6 +23,15 @@ if (options.Stages[0].StartsWith(Stages.Green, StringComparison.Ordinal))
     return 0;
 }
 
+if (options.Stages[0].StartsWith(Stages.Evening, StringComparison.Ordinal))
+{
+    Boot.Start(new Settings());
+    ScriptManager.LoadAllScripts(true);
+    Console.WriteLine(Evening.Head);
+    foreach (string stage in options.Stages) Console.WriteLine(await Evening.Play(stage, options.Seeds));
+    return 0;
+}
+
 var outcomes = Workers.Play([.. options.Stages.SelectMany(stage => Fight.Of(options, stage))], options.Jobs);
 Console.WriteLine(Report.StageHead);
 foreach (var (i, stage) in options.Stages.Index()) Console.WriteLine(Report.Of(stage, await Task.WhenAll(outcomes.Skip(i * options.Seeds).Take(options.Seeds))));

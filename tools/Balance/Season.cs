@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Text.Json;
 using Fablemarch.Server;
 
 namespace Fablemarch.Balance;
@@ -36,9 +35,7 @@ static class Season
             if (met.Count > JustMet) met.Dequeue();
             string foes = string.Join(',', people.Of(rival).Lineup(GreenTable.Lineup).Select(hero => FormattableString.Invariant($"{hero.id},0,0,{hero.r},{hero.t},{hero.s},{hero.i},{hero.m0},{hero.m1},{hero.m2},{hero.m3},{hero.m4}")));
             var fight = new Fight(stage, i + 1, Fight.Lineups[i % Fight.Lineups.Length], rank, tech, gear, 0, foes, string.Join(',', rival.formation));
-            await game.StandardInput.WriteLineAsync(JsonSerializer.Serialize(fight));
-            await game.StandardInput.FlushAsync();
-            var outcome = JsonSerializer.Deserialize<Outcome>(await game.StandardOutput.ReadLineAsync() ?? throw new IOException("the game broke down"))!;
+            var outcome = await Workers.Play(game, fight);
             faults.AddRange(outcome.Faults);
             bool isWon = outcome.Result?.IsWon == true;
             if (isWon) won++;

@@ -4,7 +4,7 @@ namespace Fablemarch.Balance;
 
 static class Stages
 {
-    public const string Bridge = "bridge", Colossal = "colossal", March = "march", Green = "green";
+    public const string Bridge = "bridge", Colossal = "colossal", March = "march", Green = "green", Evening = "evening";
 
     public const string Classes = "EDCBAS";
 
@@ -23,6 +23,7 @@ static class Stages
         March => from place in Enumerable.Range(1, Places) from letter in Classes select $"{March}-{place}-{letter}",
         "colossals" => from row in SummonRows select $"{Colossal}-{row}-1",
         "green" => Season.Days.Select(day => $"{Green}-{day}"),
+        Evening => Classes.Select(letter => $"{Evening}-{letter}"),
         _ when one.Contains('-') => [one],
         _ when int.TryParse(one, NumberStyles.None, CultureInfo.InvariantCulture, out int stage) => PagesOf(stage),
         _ => throw new FormatException($"{one}: there is no such stage"),

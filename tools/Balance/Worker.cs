@@ -43,6 +43,7 @@ static class Worker
         };
         string[] options = [.. where, $"seed={fight.Seed}", $"lineup={(fight.Lineup == Options.Starters ? Starters(fight.Seed) : fight.Lineup)}", $"tech={progress.Tech}", $"gear={progress.Gear}", $"raised={progress.Raised}", $"vanish={fight.Vanish}"];
         foreach (string option in options) settings.Add(option);
+        var begun = loop.Clock.Utc;
         battle.Open(loop, settings);
         var lineups = LineupManager.Instance;
         foreach (var kind in (LineupManager.KIND[])[LineupManager.KIND.WORLD, LineupManager.KIND.LEAGUE, LineupManager.KIND.DEFENCE, LineupManager.KIND.SUMMON])
@@ -51,7 +52,7 @@ static class Worker
         var mode = battle switch { BridgeExhibit => Server.OpenBattle.Kind.Defence, ColossalExhibit => Server.OpenBattle.Kind.Summon, GreenExhibit => Server.OpenBattle.Kind.League, _ => Server.OpenBattle.Kind.World };
         if (result.IsWon && !Server.Fought.Of(new() { Mode = mode }, new(result.Log), isWon: true).IsPossible) faults.Add("won, and no server would believe it");
         if (battle is GreenExhibit && result.IsWon && !new Server.BattleLog(result.Log).HasBeatenFoes) faults.Add("won, but its log tells of somebody who still stands");
-        return new(result with { Log = "" }, progress, [.. faults, .. result.Idle.Select(idle => $"stood idle: {idle}")], battle.Reached);
+        return new(result with { Log = "" }, progress, [.. faults, .. result.Idle.Select(idle => $"stood idle: {idle}")], battle.Reached, (loop.Clock.Utc - begun).TotalSeconds);
     }
 
     /// <summary>A new player takes one of each pair: 32 seeds in a row make every choice once.</summary>

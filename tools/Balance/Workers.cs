@@ -25,9 +25,7 @@ static class Workers
             string? answer = null;
             try
             {
-                await worker.StandardInput.WriteLineAsync(JsonSerializer.Serialize(next.Fight));
-                await worker.StandardInput.FlushAsync();
-                answer = await worker.StandardOutput.ReadLineAsync();
+                answer = await Ask(worker, next.Fight);
             }
             catch (IOException)
             {
@@ -41,6 +39,16 @@ static class Workers
             next.Outcome.SetResult(answer != null ? JsonSerializer.Deserialize<Outcome>(answer)! : new(null, default, ["the game broke down"]));
         }
         worker?.StandardInput.Close(); // It ends when it has read everything.
+    }
+
+    /// <summary>For fights of which each depends on the one before.</summary>
+    public static async Task<Outcome> Play(Process worker, Fight fight) => JsonSerializer.Deserialize<Outcome>(await Ask(worker, fight) ?? throw new IOException("the game broke down"))!;
+
+    static async Task<string?> Ask(Process worker, Fight fight)
+    {
+        await worker.StandardInput.WriteLineAsync(JsonSerializer.Serialize(fight));
+        await worker.StandardInput.FlushAsync();
+        return await worker.StandardOutput.ReadLineAsync();
     }
 
     internal static Process Begin() => Process.Start(new ProcessStartInfo(Environment.ProcessPath!, [typeof(Workers).Assembly.Location, Worker.Argument]) { RedirectStandardInput = true, RedirectStandardOutput = true })!;

@@ -11,6 +11,9 @@ static class Campfire
     /// <summary>The first of them; others are for the way.</summary>
     const int Greetings = 3;
 
+    /// <summary>As often as twenty minutes hold. In seconds.</summary>
+    const int FightEvery = MarchClasses.Length / MarchClasses.WholeShare;
+
     /// <summary>Whoever is cut off keeps his stool for so long.</summary>
     static readonly TimeSpan patience = TimeSpan.FromSeconds(30);
 
@@ -24,11 +27,12 @@ static class Campfire
         return Find(call, account);
     }
 
-    /// <summary>Lets a party live for as long as that line is open and its owner sits there.</summary>
+    /// <summary>Lets a party live for as long as that line is open and its owner sits there, or is on his way.</summary>
     public static void Watch(Call call, Line line, long party) => call.After(look, later =>
     {
-        if (line.Socket.IsClosed || Find(later, line.Account) is not { Begun: null } here || here.Id != party) return;
-        if (Reach(later, here)) Tell(later, here);
+        if (line.Socket.IsClosed || Find(later, line.Account) is not { } here || here.Id != party || here.End <= later.Now) return;
+        if (here.Begun != null) March(later, here);
+        else if (Reach(later, here)) Tell(later, here);
         Watch(later, line, party);
     });
 
@@ -114,13 +118,46 @@ static class Campfire
             if (party.Members.Find(one => one.Id < 0 && !one.IsReady && one.Id != party.Leader) is not { } late) return false;
             return late.IsReady = true;
         }
-        if (call.Now < party.NextGuest || NextGuest(call, party, dice) is not (< 0 and var guest)) return false;
+        if (call.Now < party.NextStep || NextGuest(call, party, dice) is not (< 0 and var guest)) return false;
         party.Members.Add(new(guest));
-        party.NextGuest = call.Now.AddSeconds(dice.Next(5, 7)); // The last stool is taken within half a minute, but not before everybody who looks now had his chance.
+        party.NextStep = call.Now.AddSeconds(dice.Next(5, 7)); // The last stool is taken within half a minute, but not before everybody who looks now had his chance.
         int[] phrases = [.. call.World.Phrases.Where(one => one.Value == ForParties).Select(one => one.Key).Order().Take(Greetings)];
         call.After(look * 1.5, later => Say(later, guest, phrases[dice.Next(phrases.Length)]));
         return true;
     }
+
+    /// <summary>The invented players fight, too, and now and then one of them calls the others.</summary>
+    static void March(Call call, Party party)
+    {
+        if (call.Now < party.NextStep || party.Members.FindAll(one => one.Id < 0) is not { Count: > 0 } all) return;
+        var dice = new Random(call.Now.GetHashCode());
+        party.NextStep = call.Now.AddSeconds(dice.Next(FightEvery / 2, FightEvery * 3 / 2) / all.Count);
+        var one = all[dice.Next(all.Count)];
+        int place = PlaceOf(call.World, one);
+        if (dice.Next(4) == 0) Signal(call, party, one.Id, place, dice.Next(Parties.ComeHere, Parties.Help + 1));
+        else
+        {
+            bool isWon = dice.Next(4) > 0;
+            if (isWon) one.Won++;
+            Report(call, party, one.Id, place, isWon);
+        }
+    }
+
+    /// <summary>Each begins somewhere else, and goes on once a place is beaten.</summary>
+    static int PlaceOf(World world, Party.Marcher one)
+    {
+        int place = (int)(-one.Id % world.MarchPlaces.Count), left = one.Won;
+        while ((left -= world.MarchPlaces[place + 1].Wins) >= 0) place = (place + 1) % world.MarchPlaces.Count;
+        return place + 1;
+    }
+
+    /// <summary>The others hear how somebody's fight went.</summary>
+    public static void Report(Call call, Party party, long who, int place, bool isWon) =>
+        call.Lines.Tell(Circle.Party, "ConquestRecord", new { nickname = Companies.Person(call, who)!.Nickname, place, won = isWon }, party.Members.Select(one => one.Id).Where(id => id != who));
+
+    /// <summary>It hangs over the place on everybody's map.</summary>
+    public static void Signal(Call call, Party party, long who, int place, int signal) =>
+        call.Lines.Tell(Circle.Party, "ConquestSignal", new { nickname = Companies.Person(call, who)!.Nickname, place, signal }, party.Members.Select(one => one.Id));
 
     /// <summary>To all who sit there with him.</summary>
     public static void Say(Call call, long who, int phrase)

@@ -11,6 +11,9 @@ static class MarchFights
     /// <summary>The clocks of both sides need not run alike. In seconds.</summary>
     const int Leeway = 10;
 
+    /// <summary>How far a master is beaten, his core, and his parts.</summary>
+    const int MostNumbers = 8;
+
     /// <summary>A log that comes again, since its answer got lost, changes nothing.</summary>
     public static object ConquestFight(Call call)
     {
@@ -27,12 +30,17 @@ static class MarchFights
         Battles.Tell(call, Fought.Of(new() { Mode = OpenBattle.Kind.March, Place = march.Rank, Team = team }, log, isWon));
         march.Logs.Add(mark);
         march.Seconds += log.Seconds;
-        if (!isWon) march.Feet--;
+        if (!isWon)
+        {
+            march.Feet--;
+            if (call.Says("left") && call.Text("left").Split(',').Length is <= MostNumbers and var count) march.Hurt(place, call.Ints("left", count));
+        }
         else if (march.Win(place, where.Wins))
         {
             if (where.IsHidden) call.Account.Records.t_q_h++;
             else call.Account.Records.t_q_m++;
         }
+        Campfire.Report(call, Parties.Mine(call), call.Account.Id, place, isWon);
         return march.State;
     }
 

@@ -16,6 +16,9 @@ sealed record PaidMarch(int Rank, int Paid)
     /// <summary>His victories at each place, from the first.</summary>
     public int[] Wins { get; set; } = [];
 
+    /// <summary>What the masters of the places have left, as the game last told: it alone reads that. None for those whom nobody has hurt.</summary>
+    public int[][] Left { get; set; } = [];
+
     /// <summary>All his fights together.</summary>
     public int Seconds { get; set; }
 
@@ -23,7 +26,7 @@ sealed record PaidMarch(int Rank, int Paid)
     public HashSet<string> Logs { get; set; } = [];
 
     /// <summary>What the game hears of it after each change.</summary>
-    public object State => new { feet = Feet, wins = Wins };
+    public object State => new { feet = Feet, wins = Wins, left = Left };
 
     /// <summary>His money back, or the share that he has fought for.</summary>
     /// <returns>What he hears of it: the gold, what for, and what he has now.</returns>
@@ -60,6 +63,12 @@ sealed record PaidMarch(int Rank, int Paid)
         if (Wins.Length < place) Wins = [.. Wins, .. new int[place - Wins.Length]];
         Wins[place - 1]++;
         return Has(place, needed);
+    }
+
+    public void Hurt(int place, int[] left)
+    {
+        if (Left.Length < place) Left = [.. Left, .. Enumerable.Repeat<int[]>([], place - Left.Length)];
+        Left[place - 1] = left;
     }
 
     int Share(Economy economy) => economy.conquest.gold_by_rank[Rank] * Math.Min(Wins.Sum(), MarchClasses.WholeShare) / MarchClasses.WholeShare;

@@ -8,7 +8,9 @@ namespace Fablemarch.Server;
 [Hears(Circle.Party, first: nameof(ConquestLogin), Last = nameof(Gone))]
 static class Parties
 {
-    const int ForEverybody = 1, ComeHere = 1, Help = 2;
+    const int ForEverybody = 1;
+
+    internal const int ComeHere = 1, Help = 2;
 
     /// <summary>Seconds until a search ends, and what is told of it.</summary>
     const int Soonest = 5, Latest = 20, Usually = 12, FirstGuest = 8;
@@ -33,7 +35,7 @@ static class Parties
     {
         int rank = call.Int("rank");
         bool secret = call.Flag("secret");
-        return Campfire.Of(call, call.Account.Id) is { } mine ? Seat(call, mine) : Enter(call, new() { Rank = CheckClass(call, rank), IsSecret = secret, Leader = call.Account.Id, NextGuest = call.Now.AddSeconds(FirstGuest) });
+        return Campfire.Of(call, call.Account.Id) is { } mine ? Seat(call, mine) : Enter(call, new() { Rank = CheckClass(call, rank), IsSecret = secret, Leader = call.Account.Id, NextStep = call.Now.AddSeconds(FirstGuest) });
     }
 
     public static object ConquestJoin(Call call)
@@ -83,7 +85,7 @@ static class Parties
         int place = call.Int("place"), signal = call.Int("signal");
         if (party.Begun == null || !call.World.MarchPlaces.ContainsKey(place) || signal is not (ComeHere or Help)) throw new Refusal(ErrorCode.Unclear);
         if (!call.Line!.MaySpeak(call.Now)) throw new Refusal(ErrorCode.TooFast);
-        Everybody(call, party, nameof(ConquestSignal), new { nickname = call.Account.Nickname, place, signal });
+        Campfire.Signal(call, party, call.Account.Id, place, signal);
         return null;
     }
 
@@ -195,7 +197,7 @@ static class Parties
 
     static Party Invented(Call call, int rank)
     {
-        var party = new Party { Rank = rank, NextGuest = call.Now.AddSeconds(Soonest) };
+        var party = new Party { Rank = rank, NextStep = call.Now.AddSeconds(Soonest) };
         for (int i = 0; i < 2; i++) party.Members.Add(new(Campfire.NextGuest(call, party, new Random(call.Now.GetHashCode() + i))));
         party.Leader = party.Members[0].Id;
         return party;

@@ -23,8 +23,8 @@ sealed class Party : IShared
     /// <summary>Invented people who were asked to go: they do not come again.</summary>
     public List<long> SentHome { get; set; } = [];
 
-    /// <summary>When the next invented player comes along.</summary>
-    public DateTime NextGuest { get; set; }
+    /// <summary>When the next invented player comes along, or does something on the way.</summary>
+    public DateTime NextStep { get; set; }
 
     /// <summary>Since when everybody is.</summary>
     public DateTime? Ready { get; set; }
@@ -43,7 +43,7 @@ sealed class Party : IShared
     /// <summary>Nobody waits at the fire until a clock that was set back is there again.</summary>
     public void TurnBack(DateTime now)
     {
-        if (NextGuest > now.AddMinutes(1)) NextGuest = now;
+        if (NextStep > now.AddMinutes(1)) NextStep = now;
         if (Ready > now) Ready = now;
         if (Begun > now) Begun = now;
         foreach (var one in Members)
@@ -61,6 +61,9 @@ sealed class Party : IShared
     public sealed record Marcher(long Id)
     {
         public bool IsReady { get; set; }
+
+        /// <summary>Fights of an invented player on the way.</summary>
+        public int Won { get; set; }
 
         /// <summary>Since when his line is cut.</summary>
         public DateTime? Gone { get; set; }

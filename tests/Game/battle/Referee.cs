@@ -5,6 +5,10 @@ public sealed class Referee : StagePlayController
 {
     public bool? Result { get; private set; }
 
+    public bool IsInWaves { get; set; }
+
+    public override bool isWaveType => IsInWaves;
+
     public override void startWave()
     {
         resumeBuffTimer();

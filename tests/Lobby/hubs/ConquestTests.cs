@@ -21,7 +21,7 @@ public sealed class ConquestTests : KeptBed
     static ConquestMainView Room => UIViewManager.Instance.GetUIView(View.conquest_main)!.Object.Get<ConquestMainView>()!;
 
     [Test]
-    public async Task Whoever_is_alone_marches_with_others_fights_at_all_six_places_and_is_paid()
+    public async Task Whoever_is_alone_marches_with_others_and_is_paid()
     {
         await Enter();
         Tap("View/Search");
@@ -36,22 +36,68 @@ public sealed class ConquestTests : KeptBed
         Tap($"Members/{own.Name}");
         Until(() => Party.NowState == ConquestPartyManager.State.Game, "the march", step: 0.5f);
 
-        for (int place = 1; place <= ConquestScript.CONQUEST_STAGE_MAX(); place++)
-        {
-            Fight(place);
-            var stage = March.GetStageData(place)!;
-            Assert.That((stage.progress, March.Records.Count, March.Records[^1].result), Is.EqualTo((stage.IsOneFoe ? 100 : place == 3 ? 2 : 1, place, true)), $"place {place}");
-            Assert.That(UserData.Instance.Gold, Is.EqualTo(10_000 - Price), "the march pays at its end");
-        }
-        March.SendSignal(2, ConquestGameManager.SignalKind.Help);
-        Until(() => Room.stagePanel.Find("Stage2/Caller")!.Active && Room.Members.Children[Place("Ada")].Find("MacroPanel")!.Active, "a call is seen");
+        Fight(1);
+        Assert.That((March.GetStageData(1)!.progress, UserData.Instance.Gold), Is.EqualTo((1, 10_000 - Price)), "the march pays at its end");
         Loop.Clock.Utc = Loop.Clock.Utc.AddSeconds(1200);
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "its end is told", step: 0.1f);
         Tap("Answers/Ok");
-        Until(() => UIViewManager.Instance.NowView() == View.WarIsland && UserData.Instance.Gold == 10_000 - Price + 6 * Share, "the milestone, and the share", step: 0.1f);
-        Assert.That((UserRecord.Instance.IsClearConquestRank("D"), UserRecord.Instance.IsClearConquestRank("C"), Party.HasParty), Is.EqualTo((true, false, false)));
+        Until(() => UIViewManager.Instance.NowView() == View.WarIsland && UserData.Instance.Gold == 10_000 - Price + Share, "the milestone, and the share", step: 0.1f);
         SignInAnew();
-        Assert.That((UserRecord.Instance.IsClearConquestRank("D"), UserData.Instance.Gold), Is.EqualTo((true, 10_000 - Price + 6 * Share)));
+        Assert.That((UserData.Instance.Gold, Party.HasParty), Is.EqualTo((10_000 - Price + Share, false)));
+    }
+
+    /// <summary>One plays; the others are as strong as he, so what his fights tell is theirs as well.</summary>
+    [Test]
+    public async Task Three_march_together_and_each_gets_what_he_has_earned()
+    {
+        await Enter();
+        using Player there = new(Server, "there"), elsewhere = new(Server, "elsewhere");
+        using var momo = await Come(there);
+        using var uta = await Come(elsewhere, "Uta");
+        Tap("View/Create");
+        Tap("Answers/Yes");
+        AwaitRoom();
+        foreach (var (guest, name) in new[] { (momo, "Momo"), (uta, "Uta") })
+        {
+            ConquestInvite.REQ(name);
+            await guest.Hear("ConquestInvite");
+            await guest.Say("ConquestInviteJoin", new { nickname = "Ada" });
+            await guest.Say("ConquestReady", new { ready = true });
+        }
+        Until(() => Party.NowState == ConquestPartyManager.State.Game, "the march", step: 0.5f);
+
+        var logs = new List<string>();
+        for (int place = 1; place <= ConquestScript.CONQUEST_STAGE_MAX(); place++)
+        {
+            Fight(place);
+            logs.Add(CompressUtil.Compression(UIDataManager.Instance.battleLog));
+            var stage = March.GetStageData(place)!;
+            Assert.That((stage.progress, March.Records.FindAll(one => one.nickname == "Ada").Count(one => one.result)), Is.EqualTo((stage.IsOneFoe ? 100 : place == 3 ? 2 : 1, place)), $"place {place}");
+        }
+
+        await momo.Say("ConquestSignal", new { place = 2, signal = 2 });
+        Until(() => Room.stagePanel.Find("Stage2/Caller")!.Active && Room.Members.Children[Place("Momo")].Find("MacroPanel")!.Active, "a call is seen");
+        Change("momo", account => account.Gold = 30_000);
+        Assert.That((int)(await Ask(momo, "ConquestRest"))["t_gold"]!, Is.EqualTo(10_000), "for two feet");
+        for (int place = 1; place <= 2; place++) Assert.That((int)(await Ask(momo, "ConquestFight", new { place, result = logs[place - 1] }))["wins"]![place - 1]!, Is.EqualTo(1));
+        Until(() => March.Records.Exists(one => one.nickname == "Momo"), "the others hear of it");
+        Assert.That((int)(await Ask(momo, "ConquestExit"))["r_gold"]!, Is.EqualTo(2 * Share), "he leaves early");
+
+        await Restart();
+        Until(() => Nets.CONQUEST.IsOpen && Party.HasParty, "whoever was cut off is back", step: 0.1f);
+        Loop.Clock.Utc = Loop.Clock.Utc.AddSeconds(1200);
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "its end is told", step: 0.1f);
+        Tap("Answers/Ok");
+        Until(() => UserData.Instance.Gold == 10_000 - Price + 6 * Share, "the share", step: 0.1f);
+        Until(() => Loop.Scenes.Get<PopupMessage>() is { Desc: { } told } && told.Text == Lang.FILLED("CONQUEST_PAID", 6, 6 * Share), "in words", step: 0.1f);
+        using var back = new Player(Server, "elsewhere");
+        Assert.That((int)back.Return(Change("uta", _ => { }).Guest)["gold"]!, Is.EqualTo(10_000 - Price), "the fire was warm");
+        Assert.That(Change("uta", _ => { }).Mail[^1].contents, Is.EqualTo("0,0"), "and he is told so");
+        foreach (bool isAnew in (bool[])[false, true])
+        {
+            if (isAnew) SignInAnew();
+            Assert.That((UserData.Instance.Gold, UserRecord.Instance.IsClearConquestRank("D"), UserRecord.Instance.IsClearConquestRank("C")), Is.EqualTo((10_000 - Price + 6 * Share, true, false)));
+        }
     }
 
     [Test]
@@ -175,13 +221,19 @@ public sealed class ConquestTests : KeptBed
     static int Place(string nickname) => Party.UserList.FindIndex(one => one.nickname == nickname);
 
     /// <summary>Somebody else who is up to the first class.</summary>
-    static async Task<Ear> Come(Player player)
+    static async Task<Ear> Come(Player player, string nickname = "Momo")
     {
-        player.Begin("Momo");
-        Change("momo", Grow);
+        player.Begin(nickname);
+        Change(nickname.ToLowerInvariant(), Grow);
         var ear = await Ear.Open(player.Return(), "ConquestLogin");
         await ear.Hear("ConquestLogin");
         return ear;
+    }
+
+    static async Task<JsonNode> Ask(Ear ear, string message, object? payload = null)
+    {
+        await ear.Say(message, payload ?? new { });
+        return await ear.Hear(message);
     }
 
     static void Grow(Account account)

@@ -15,19 +15,30 @@ public sealed class CountTests : KeptBed
         GameMaster.SceneType.LEAGUE => (records.t_l, records.t_l_w),
         GameMaster.SceneType.WARISLAND_DEFENCE => (records.t_d, records.d_d > 0 ? 1 : 0),
         GameMaster.SceneType.WARISLAND_SUMMON => (records.t_s, records.t_s_w),
+        GameMaster.SceneType.FRIENDLY => Played(),
         GameMaster.SceneType.TOMBSTONE => (kept.Tombstone.d_t_p, kept.Contests.Heroes.Count > 0 ? 1 : 0),
         _ => default,
     } : default;
+
+    /// <summary>What the back garden's board tells of him. Invented members play there, too.</summary>
+    static (int, int) Played()
+    {
+        using var store = new AccountStore(Accounts);
+        var matches = store.Together(() => store.Companies.All.SelectMany(one => one.Garden.Matches).Where(match => match.Asks == "Ada").ToList());
+        return (matches.Count, matches.Count(match => match.IsWon));
+    }
 
     /// <param name="left">What leaving it counts as: a defeat, or nothing.</param>
     [TestCase(GameMaster.SceneType.STAGE, 0)]
     [TestCase(GameMaster.SceneType.LEAGUE, 1)]
     [TestCase(GameMaster.SceneType.WARISLAND_DEFENCE, 0)]
     [TestCase(GameMaster.SceneType.WARISLAND_SUMMON, 0)]
+    [TestCase(GameMaster.SceneType.FRIENDLY, 0)]
     [TestCase(GameMaster.SceneType.TOMBSTONE, 1)]
     public async Task Both_sides_count_alike(GameMaster.SceneType type, int left)
     {
         await Begin();
+        if (type == GameMaster.SceneType.FRIENDLY) FindFriend();
         var expected = (Fought: 0, Won: 0);
         foreach (string end in (string[])["lost", "won", "left by the menu", "left by a closed window"])
         {
@@ -68,6 +79,15 @@ public sealed class CountTests : KeptBed
             Assert.That(Counted(Known(), type), Is.EqualTo(expected), $"{end}, after a new login");
             Agree($"{end}, after a new login");
         }
+    }
+
+    /// <summary>In an open company, whose captain has time for him.</summary>
+    void FindFriend()
+    {
+        string friend = "";
+        ClanList.Request(0, list => ClanJoin.Request(list.list.First(one => one.visible).seq, _ => friend = list.list.First(one => one.visible).master_nickname));
+        Until(() => friend != "", "an open company");
+        Master.friendlyEnemyName = friend;
     }
 
     /// <summary>On the bridge he picks a card, and after a round or two he has enough.</summary>

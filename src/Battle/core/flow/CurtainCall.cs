@@ -54,7 +54,7 @@ sealed class CurtainCall(List<SceneObject> cast)
             if (hero.Get<StageAnimationHandler>() is { aniFail: { } fail } actor)
             {
                 fail.Wrap = Wrap.Hold;
-                actor.PlayAnew(fail, 1);
+                actor.Clips.PlayAnew(fail, 1);
                 fail.Time = i * Later * 2;
             }
             yield return Wait.Seconds(Later / 2); // All at once they would be heard five times as loud.
@@ -94,7 +94,7 @@ sealed class CurtainCall(List<SceneObject> cast)
                 if (cast[cheering] != null && cast[cheering].Get<StageAnimationHandler>() is { aniCheer: { } cheer } actor)
                 {
                     cheer.Wrap = Wrap.Loop;
-                    actor.PlayAnew(cheer, 1);
+                    actor.Clips.PlayAnew(cheer, 1);
                 }
             yield return Wait.Frame;
         }

@@ -5,8 +5,11 @@ public partial class StagePlayController
 {
     bool isDefeatDue;
 
+    /// <summary>Nobody is left who could win, or whoever had to live has fallen.</summary>
+    internal bool IsDefeated => isDefeatDue || hmanager.CheckBlueDefeat();
+
     /// <summary>How many sections have been played to their end.</summary>
-    protected int sectionEndCount { get; set; }
+    protected int sectionEndCount { get; private set; }
 
     /// <summary>The first receiver of a battle's end; modes read their own result codes.</summary>
     public virtual void commandPlayHeroScene(Parameters parameters)
@@ -18,7 +21,7 @@ public partial class StagePlayController
     /// <summary>Asked after every death, and when the time is over.</summary>
     public virtual void CheckGameEnd(bool immediatelyDefeat, bool isBlue)
     {
-        if (immediatelyDefeat && isWaitingForHeroes) initSectionStart(); // Whatever keeps them from going on, the clock ends it.
+        if (immediatelyDefeat && crossing.IsWaiting) crossing.End(); // Whatever keeps them from going on, the clock ends it.
         isDefeatDue |= immediatelyDefeat; // Who falls on the way to the next section is still missed there.
         if (isOver || isPlayingSection) return;
         if (isDefeatDue || isBlue && hmanager.CheckBlueDefeat()) DefeatBlueTeam();
@@ -28,6 +31,8 @@ public partial class StagePlayController
     }
 
     public virtual bool isMobDefeat() => Battle.Units.getMobsExceptObjCount() == 0;
+
+    internal void CountSection() => sectionEndCount++;
 
     public void SetGameEnd()
     {
@@ -44,29 +49,14 @@ public partial class StagePlayController
         PlayEndBattle(isBlueWin: false);
     }
 
+    protected void PlayLineOutMobOut() => Battle.Units.Orders.DismissBystanders();
+
+    protected void PlayAutoSkillMobStop() => Battle.Units.Orders.StopClockwork();
+
     protected void PlayHeroWin()
     {
         PlayLineOutMobOut();
         Command.send(Object, Command.Type.commandPlayHeroScene, [0]);
-    }
-
-    /// <summary>They walk off: they never were part of the fight.</summary>
-    protected void PlayLineOutMobOut()
-    {
-        var mobs = new List<SceneObject>();
-        Battle.Units.GetLineOutMobs(mobs);
-        foreach (var unit in mobs)
-        {
-            var mind = unit.Get<StageAIHandler>()!;
-            mind.Start(mind.PlayLineOutMobOut());
-        }
-    }
-
-    protected void PlayAutoSkillMobStop()
-    {
-        var mobs = new List<SceneObject>();
-        Battle.Units.GetAutoSkillMobs(mobs);
-        foreach (var unit in mobs) unit.Get<StageAIHandler>()!.PlayAutoSkillMobStop();
     }
 
     IEnumerator<Wait> PlayEndWorld()
@@ -75,7 +65,7 @@ public partial class StagePlayController
         if (Battle.Field.stageEvent != null)
         {
             while (Battle.Field.stageEvent.IsEventPlaying()) yield return Wait.Frame;
-            yield return Wait.For(Tell(StageEventScript.SECTION_KIND.END));
+            yield return Wait.For(Tales.Tell(StageEventScript.SECTION_KIND.END));
         }
         WinBlueTeam();
     }

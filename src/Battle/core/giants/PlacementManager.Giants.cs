@@ -17,7 +17,6 @@ public sealed partial class PlacementManager
         if (core.Get<Collider>() is { } body) body.Enabled = false;
         core.Transform.LocalPosition = new(data.PX, 0, data.PZ);
         mind.stopMoveToTarget();
-        mind.isJump = false;
         SetAppearDirection(core, data);
         core.Active = true;
         mind.setDeactiveDelay(0);

@@ -86,7 +86,7 @@ public sealed partial class PlacementManager
         else Battle.Units.AddRedTeam(unit, isSummon: true, isLinkUnit: false, 0);
 
         var mind = unit.Get<StageAIHandler>()!;
-        (mind.isBlueSummon, mind.isRedSummon, mind.summonOwner) = (isBlue, !isBlue, owner);
+        mind.Serve(owner, isBlue);
         mind.SetTeam(isBlue);
         unit.GetOrAdd<ShadowScript>().SetFloor(isNPC: false, isBlue: false, isInitShadow: false);
         ShowGauge(unit, HeroStateManager.HP_GAUGE_TYPE.SUMMON);

@@ -112,7 +112,7 @@ public sealed partial class PlacementManager
             case MobAppearDirection.DIRECTION_KIND.FALL when walks:
                 place.LocalPosition += place.Up * data.DD;
                 mind.stopMoveToTarget();
-                mind.isJump = true;
+                mind.SetJump();
                 break;
             case MobAppearDirection.DIRECTION_KIND.PARABOLIC when walks:
                 place.LocalPosition -= place.Forward * data.DD;
@@ -138,7 +138,6 @@ public sealed partial class PlacementManager
             case MobAppearDirection.DIRECTION_KIND.NONE or MobAppearDirection.DIRECTION_KIND.MOVE when Unit.isMovableKind(script.kind):
                 if (script.kind != Unit.KIND.BOSS && unit.Get<ClipPlayer>()?.Has("come") != true) place.LocalPosition -= place.Forward * data.DD;
                 mind.stopMoveToTarget();
-                mind.isJump = false;
                 break;
         }
     }

@@ -53,8 +53,16 @@ public sealed partial class ConquestGameManager
             }
         }
 
+        /// <summary>For whoever is cut off: how far its master is beaten, and what a colossal has left.</summary>
+        public string Left => string.Join(',', body.Prepend(progress));
+
         /// <summary>As the server remembers it.</summary>
-        public void Restore(int wins) => progress = Math.Max(progress, Math.Min(Steps, wins * Steps / Wins));
+        /// <param name="left">See <see cref="Left"/>; empty as long as nobody has hurt anyone.</param>
+        public void Restore(int wins, int[] left)
+        {
+            progress = Math.Max(progress, Math.Min(Steps, wins * Steps / Wins));
+            if (IsOneFoe && !IsComplete && left is [var gone, .. var now]) (progress, body) = (gone, now);
+        }
 
         /// <summary>Who is famous there, as strong as the class, with what he has left: core and parts.</summary>
         /// <param name="rank">The party's.</param>

@@ -107,9 +107,8 @@ public sealed partial class ConquestGameManager : Singleton<ConquestGameManager>
         place.Fight(isWin, left);
         if (!isWin) ActionPoint = Math.Max(0, ActionPoint - 1);
         untold.Enqueue((place.id, CompressUtil.Compression(UIDataManager.Instance.battleLog)));
-        if (Nets.IsOpenConquest) ConquestFight.REQ(place.id, untold.Last().Log);
-        Records.Add(new(place.id, isWin, UserData.Instance.Nickname ?? "", Clock.Utc.ToLocalTime()));
-        OnAddRecordData(Records[^1]);
+        if (Nets.IsOpenConquest) ConquestFight.REQ(place.id, untold.Last().Log, place.Left);
+        Write(place.id, isWin, UserData.Instance.Nickname ?? "");
         OnChangeStage(place.id);
     }
 
@@ -127,12 +126,18 @@ public sealed partial class ConquestGameManager : Singleton<ConquestGameManager>
     {
         if (!IsMarching || said.feet is not { } feet) return;
         ActionPoint = feet;
-        for (int i = 0; i < said.wins.Length; i++)
+        foreach (var place in StageData)
         {
-            GetStageData(i + 1)?.Restore(said.wins[i]);
-            OnChangeStage(i + 1);
+            place.Restore(said.wins.ElementAtOrDefault(place.id - 1), said.left.ElementAtOrDefault(place.id - 1) ?? []);
+            OnChangeStage(place.id);
         }
-        foreach (var (place, log) in untold) ConquestFight.REQ(place, log);
+        foreach (var (place, log) in untold) ConquestFight.REQ(place, log, GetStageData(place)!.Left);
+    }
+
+    void Write(int place, bool isWin, string nickname)
+    {
+        Records.Add(new(place, isWin, nickname, Clock.Utc.ToLocalTime()));
+        OnAddRecordData(Records[^1]);
     }
 
     void Hear(ConquestSignal said)
@@ -158,6 +163,7 @@ public sealed partial class ConquestGameManager : Singleton<ConquestGameManager>
         ConquestLogin.Came += static said => Instance.GoOn(said);
         ConquestRest.Came += static said => Instance.ActionPoint = said.feet;
         ConquestSignal.Came += static said => Instance.Hear(said);
+        ConquestRecord.Came += static said => Instance.Write(said.place, said.won, said.nickname);
         ConquestFight.Refused += static () => Instance.untold.TryDequeue(out _);
         ConquestFight.Came += static said =>
         {

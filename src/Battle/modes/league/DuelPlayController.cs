@@ -5,12 +5,6 @@ public abstract class DuelPlayController : StagePlayController
 {
     protected static LeagueHeroManager Lineups => (LeagueHeroManager)Battle.Heroes;
 
-    public override void init()
-    {
-        base.init();
-        isWaveType = false;
-    }
-
     public override void StartPlay(float delay) => Start(DelayStartPlay(delay));
 
     public override void StartHeroAI()

@@ -38,6 +38,26 @@ public sealed class WorldMode : BattleMode
         StageStart.Request(Master.SelectedStageID, reply => answered(reply.IsSucceed() ? Master.Choose(reply.stage_id, reply.stage_now, reply.seed) : null));
     }
 
+    /// <summary>Tells the server, and shows what it answers.</summary>
+    internal static void Tell(bool isWin, Action<ResultUIData> show)
+    {
+        int before = UserData.Instance.Exp;
+        StageEnd.Request(end =>
+        {
+            if (!end.IsSucceed()) return;
+            int challenge = end.stage_now - 1 - (StageDataScript.GET(end.stage_id)?.SubStageCount ?? 0);
+            if (isWin && challenge >= 1) UserData.Instance.SetCompleteChallenge(end.stage_id, challenge);
+
+            var result = new ResultUIData();
+            result.initStage();
+            result.isWin = isWin;
+            result.Hear(end, before);
+            result.AddSpray(end.r_spray_id);
+            result.AddItem(end.r_item_id);
+            show(result);
+        });
+    }
+
     internal override ResultHead Head(ResultUIData result)
     {
         var stage = Master.GetSelectedStageData();

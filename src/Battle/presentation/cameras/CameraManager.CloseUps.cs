@@ -125,6 +125,6 @@ public partial class CameraManager
     /// <summary>At its own pace, however slow the battle is.</summary>
     void Perform(StageAnimationHandler actor, ClipState? clip)
     {
-        if (actor != null && clip != null) actor.PlayAnew(clip, 1 / MathF.Max(Clock.Scale, GameTimeManager.GetChaindTimeScale()));
+        if (actor != null && clip != null) actor.Clips.PlayAnew(clip, 1 / MathF.Max(Clock.Scale, GameTimeManager.GetChaindTimeScale()));
     }
 }

@@ -65,7 +65,7 @@ public sealed class HeroSkillPanel : Screen
         var shown = SkillsOf(hero)[skill];
         int eased = skill == 0 ? 0 : hero.GetBuffCountValue();
         SkillName.Text = shown.GetSkillNameWithBattlePoint(eased);
-        SkillDesc.Text = $"{UIColor.SetColorHtml(UIColor.Color.YELLOW, shown.GetReadiness(eased))}\n-{shown.GetSkillDesc(hero.Rank)}";
+        SkillDesc.Text = $"{UIColor.SetColorHtml(UIColor.Color.YELLOW, shown.GetReadiness(eased))}\n- {shown.GetSkillDesc(hero.Rank)}";
         bool isLocked = skill >= Additional && hero.Rank < RankFor(skill);
         SkillOpenConditionPanel.Active = isLocked;
         if (isLocked) SkillOpenConditionText.Key = $"ADDTION{skill - Additional + 1}_SKILL_OPEN_DESC";

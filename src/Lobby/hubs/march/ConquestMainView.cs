@@ -92,6 +92,7 @@ public sealed class ConquestMainView : Screen
         ConquestSignal.Came += Hear;
         OnChangeStage += OnchangeStage;
         OnChangeGameData += ShowGameData;
+        OnAddRecordData += Hear;
         Arm(SignalKind.None);
         (isEndTold, StageDetail.Object.Active, MemberInfoPanel.Object.Active, RightPanel.Object.Active) = (false, false, false, false);
         Show(isMap: Party.NowState == ConquestPartyManager.State.Game, unrolls: false);
@@ -108,6 +109,7 @@ public sealed class ConquestMainView : Screen
         ConquestSignal.Came -= Hear;
         OnChangeStage -= OnchangeStage;
         OnChangeGameData -= ShowGameData;
+        OnAddRecordData -= Hear;
     }
 
     protected override void OnFrame()
@@ -169,6 +171,12 @@ public sealed class ConquestMainView : Screen
         SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
         UserOf(said.nickname)?.Say(Lang.MSG($"CONQUEST_SIGNAL_{said.signal}"));
         Array.Find(stages, stage => stage.id == said.place)?.ShowCaller(Party.UserList.Find(one => one.nickname == said.nickname)?.Faces.FirstOrDefault(face => face != null));
+    }
+
+    /// <summary>How a fight went is told by whoever comes from it.</summary>
+    void Hear(ConquestGameManager.Record fought)
+    {
+        if (fought.nickname != UserData.Instance.Nickname) UserOf(fought.nickname)?.Say($"{ConquestScript.GET(fought.id)?.name}: {Lang.MSG(fought.result ? "WIN" : "DEFEAT")}");
     }
 
     ConquestGameUser? UserOf(string nickname) => Party.UserList.FindIndex(one => one.nickname == nickname) is >= 0 and var place ? Members.Children[place].Get<ConquestGameUser>() : null;

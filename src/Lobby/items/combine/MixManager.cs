@@ -40,7 +40,7 @@ public sealed class MixManager : Screen
     public void OpenUI(Kind division)
     {
         kind = division;
-        string title = Lang.MSG(kind.Name().ToUpperInvariant());
+        string title = Lang.MSG($"RESEARCH_TAB_{kind.Name().ToUpperInvariant()}"); // As in the other half: these are many.
         (SourceTitle.Text, DescText.Text) = (title, Lang.FILLED("COMBINATION_DESC", title + Lang.Instance.ToHangleConsonant1(title)));
         (ModCountPanel.Active, ItemCountPanel.Active) = (kind != Kind.Item, kind == Kind.Item);
         TipPanel.Active = false;

@@ -86,7 +86,7 @@ public class SkillTests : CombatBed
     }
 
     [Test]
-    public void A_looping_skill_that_is_asked_to_end_finishes_its_round()
+    public void A_looping_skill_ends_with_its_round_once_the_section_is_won()
     {
         var acts = Acts(Blue);
         var skill = acts.herodata.GetFixedSkill();
@@ -94,11 +94,13 @@ public class SkillTests : CombatBed
         float round = acts.GetSkillAnimation(true)!.Length;
         acts.commandPlaySkill3([8f, 0f, 7f, "0"]);
         Seconds(1.2f);
-        Assert.That((acts.IsSectionMoveable(), acts.endLoopSkill), Is.EqualTo((false, true)));
-        Seconds(round - 0.2f - 2 * FrameTime);
+        Battle.Builder.stage!.WC = 2;
+        Kill(Red, Blue); // The section is won, and the way to the next does not wait for four rounds.
+        Assert.That((State(Blue), acts.endLoopSkill), Is.EqualTo((ActorState.SKILL_FIX, true)));
+        Seconds(round - 0.2f - 3 * FrameTime);
         Assert.That(State(Blue), Is.EqualTo(ActorState.SKILL_FIX));
-        Seconds(4 * FrameTime);
-        Assert.That((State(Blue), acts.isPlayLoopSkill, acts.endLoopSkill), Is.EqualTo((ActorState.IDLE_BATTLE, false, false)));
+        Seconds(5 * FrameTime);
+        Assert.That((State(Blue), acts.isPlayLoopSkill, acts.endLoopSkill), Is.EqualTo((ActorState.MOVE, false, false)), "off he goes");
     }
 
     [Test]

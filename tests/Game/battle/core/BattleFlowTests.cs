@@ -96,7 +96,7 @@ public sealed class BattleFlowTests : BattleBed
     {
         Heroes(1);
         var mob = Mob(0);
-        (Stage.WC, Stage.WT, Controller.isWaveType) = (2, 5, true);
+        (Stage.WC, Stage.WT, Course.IsInWaves) = (2, 5, true);
         Begin();
         Seconds(3);
         Fell(mob);

@@ -33,7 +33,7 @@ public sealed class EntranceTests : BattleBed
     {
         var (mob, mind) = Monster(Gingerbread, x: 20);
         mind.SetData(1, 0, startDis: 5, preloading: false);
-        mind.isJump = true;
+        mind.SetJump();
         mind.playMobMove();
         Assert.That(mob.Transform.Position.Y, Is.EqualTo(5));
         Until(() => mind.isAIStart);

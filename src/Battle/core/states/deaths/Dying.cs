@@ -18,7 +18,7 @@ static class Dying
     public static void EndSkill(StageAnimationHandler unit)
     {
         Battle.Field.skillrangemanager.RemoveRange(unit.Object);
-        if (unit.isPlayLoopSkill) unit.endLoopSkill = true;
+        unit.Strikes.EndLoop();
     }
 
     /// <summary>Falls, held at the last frame, with its voice.</summary>
@@ -26,7 +26,7 @@ static class Dying
     {
         if (unit.aniDamage == null) death.MixFrom = null; // Until now it served as a flinch of the upper body.
         death.Wrap = Wrap.Hold;
-        unit.PlayAnew(death, 1);
+        unit.Clips.PlayAnew(death, 1);
         unit.soundHandler.Death(unit.herodata);
     }
 

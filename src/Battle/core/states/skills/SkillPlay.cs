@@ -18,7 +18,7 @@ sealed class SkillPlay
         var (unit, skill, clip) = given.Value;
         bool loops = skill.IsLoopSkill();
         if (loops) (looping, clip.Wrap) = (clip, Wrap.Loop);
-        unit.PlayAnew(clip, 1);
+        unit.Clips.PlayAnew(clip, 1);
         voice = unit.Start(unit.PlaySkillSound(loops));
         if (loops) yield return Wait.For(goingRound.With((unit, clip.Length * skill.Loop, clip.Length)));
         else yield return Wait.Seconds(clip.Length);
@@ -35,14 +35,14 @@ sealed class SkillPlay
         looping = null;
         blessed.Clear();
         foreach (var one in Battle.Units.getAll(true, blessed)) one.Get<StageBuffHandler>()?.RemoveLoopSkillPassive(unit.Object);
-        unit.isPlayLoopSkill = unit.endLoopSkill = false;
+        unit.Strikes.LoopEnded();
     }
 
     /// <summary>Who is asked to end still goes on for a round.</summary>
     static IEnumerable<Wait> GoRound(Given<(StageAnimationHandler, float, float)> given)
     {
         var (unit, seconds, round) = given.Value;
-        unit.isPlayLoopSkill = true;
+        unit.Strikes.IsLooping = true;
         bool asked = false;
         for (float passed = 0; passed < seconds; passed += unit.Clock.Delta)
         {

@@ -12,7 +12,8 @@ public sealed class ConquestFight : WebSocketMessage<ConquestFight>
     public int[] wins { get; set; } = [];
 
     /// <param name="result">The log, compressed.</param>
-    public static void REQ(int place, string result) => Nets.CONQUEST.Send(nameof(ConquestFight), new { place, result });
+    /// <param name="left">How its master has come out of it: the server keeps that for whoever comes back.</param>
+    public static void REQ(int place, string result, string left) => Nets.CONQUEST.Send(nameof(ConquestFight), new { place, result, left });
 
     public override void Failed(string error)
     {

@@ -9,5 +9,8 @@ public sealed class ConquestLogin : WebSocketMessage<ConquestLogin>
     /// <summary>One's victories at each place, from the first.</summary>
     public int[] wins { get; set; } = [];
 
+    /// <summary>As one's own game has told of the masters there.</summary>
+    public int[][] left { get; set; } = [];
+
     public static void REQ() => Nets.CONQUEST.Send(nameof(ConquestLogin), new { nickname = UserData.Instance.Nickname });
 }

@@ -1,0 +1,113 @@
+using static Fablemarch.Game.Unit.BUFF_KIND;
+
+namespace Fablemarch.Game;
+
+/// <summary>The buffs of a unit that pass: they are given and taken by commands, and tick ten times a second.</summary>
+sealed class ActiveBuffs(StageBuffHandler holder)
+{
+    int nextTicked;
+
+    /// <summary>As they came.</summary>
+    public List<IBuff> List { get; } = new(16);
+
+    public void Tick()
+    {
+        for (nextTicked = 0; nextTicked < List.Count;)
+        {
+            var buff = List[nextTicked++];
+            if (buff.removeTime >= 0) buff.DoProcess();
+        }
+    }
+
+    public void Send(int buffId, SceneObject? giver, bool isLoop, bool isForAllParts, bool isInteractionBuff)
+    {
+        holder.anihandler.doStart(); // Who has just been placed may get a buff before its first frame.
+        var script = BuffScript.GET(buffId);
+        if (!holder.CheckAddBuffOK(script)) return;
+        if (isLoop && HasLoop(giver, script)) return;
+        bool isOwnDoing = giver == holder.Object && script.IsDebuff(); // Who pulls others or runs at them resists that as little as his own steps.
+        if (!isInteractionBuff && !isOwnDoing && holder.CheckResist(script)) return;
+        if (script.Kind == BUFF_KNOCK_DOWN && Battle.Field.chainAttackManager.IsPlayingChainAttacker(holder.Object)) return;
+        Command.send(holder.Object, Command.Type.commandAddActiveBuff, new BuffGift(CommandName.IdOf(giver), buffId, isLoop, isForAllParts, isInteractionBuff));
+    }
+
+    public void Add(BuffGift gift)
+    {
+        var (giverId, id, isLoop, isForAllParts, isInteractionBuff) = gift;
+        var (giver, script) = (CommandManager.Instance.getTarget(giverId), StageBuffHandler.RowOf(id));
+        if (isForAllParts && holder.GetSuperMonsterController() is { } giant) giant.AddActiveBuffAtAllParts(holder.Object, giver, script, isLoop);
+        var buff = IBuffManager.InitIBuff(script);
+        buff.InitActiveBuff(giver, holder.Object, script, isLoop);
+        List.Add(buff);
+        holder.Count(script.Kind);
+        if (!holder.IsPart)
+        {
+            holder.setBuffString(script, isInteractionBuff);
+            buff.DoBegin();
+        }
+        holder.ChechExistBuffDebuff();
+        holder.TellAdded(buff);
+    }
+
+    public bool HasLoop(SceneObject? giver, BuffScript script)
+    {
+        foreach (var buff in List)
+            if (buff.IsLoop && buff.Script == script && ReferenceEquals(buff.Attacker, giver)) return true;
+        return false;
+    }
+
+    public void SendRemoval(IBuff buff)
+    {
+        int index = List.IndexOf(buff);
+        if (index >= 0) holder.removeActiveBuff(index);
+    }
+
+    public void Remove(int index)
+    {
+        var buff = List[index];
+        holder.TellRemoved(buff);
+        List.RemoveAt(index);
+        if (index < nextTicked) nextTicked--; // The tick that runs now goes on with the entry that took its place.
+        holder.Count(buff.Script.Kind);
+        buff.DoEnd();
+        buff.Delete();
+        holder.ChechExistBuffDebuff();
+    }
+
+    /// <summary>A blow wakes up who sleeps.</summary>
+    public void Wake()
+    {
+        if (holder.getBuffExist(BUFF_SLEEP)) Remove(static (buff, _) => buff.Script.Kind == BUFF_SLEEP, 0);
+    }
+
+    /// <summary>What somebody cannot have any more, once he is immune.</summary>
+    public void RemoveRepelled(Unit.BUFF_KIND immunity)
+    {
+        if (immunity == BUFF_GOOD_BUFF_IMMUNE) Remove(static (buff, _) => buff.Script is { Sort: Unit.BUFF_SORT.BUFF, Kind: not (BUFF_BAD_BUFF_IMMUNE or BUFF_SUPER_DEF) }, 0);
+        else if (immunity == BUFF_BAD_BUFF_IMMUNE) Remove(static (buff, _) => buff.Script is { Sort: Unit.BUFF_SORT.DEBUFF, Kind: not BUFF_GOOD_BUFF_IMMUNE }, 0);
+    }
+
+    public void RemoveLoopsOf(SceneObject giver) => Remove(static (buff, giver) => buff.IsLoop && ReferenceEquals(buff.Attacker, giver), giver);
+
+    public void RemoveFrom(SceneObject giver, Unit.BUFF_KIND kind) =>
+        Remove(static (buff, of) => buff.Script.Kind == of.kind && ReferenceEquals(buff.Attacker, of.giver), (giver, kind));
+
+    public void RemoveAll() => Remove(static (_, _) => true, 0);
+
+    public void Lose(SceneObject summon)
+    {
+        foreach (var buff in List)
+        {
+            if (buff is not BuffSummon summoning || !summoning.Lose(summon)) continue;
+            if (summoning.summons.Count == 0) SendRemoval(summoning);
+            return;
+        }
+    }
+
+    /// <summary>From the last to the first, so that the places still to come keep their numbers; an end may take others along.</summary>
+    void Remove<T>(Func<IBuff, T, bool> goes, T by)
+    {
+        for (int i = List.Count - 1; i >= 0; i--)
+            if (i < List.Count && goes(List[i], by)) holder.removeActiveBuff(i);
+    }
+}

@@ -1,0 +1,85 @@
+namespace Fablemarch.Game;
+
+/// <summary>What is shown on a unit for its buffs.</summary>
+sealed class BuffEffects
+{
+    const string None = "0";
+    const float Glimpse = 1; // For an effect that has no length of its own.
+
+    readonly StageBuffHandler holder;
+    readonly List<Effect> parts = new(4);
+    readonly Steps<(string, float)> glimpses;
+
+    public BuffEffects(StageBuffHandler holder) => (this.holder, glimpses) = (holder, new(RemoveLater, atOnce: 2));
+
+    /// <summary>One object for each name.</summary>
+    public List<SceneObject> List { get; } = new(8);
+
+    /// <summary>Off on giant monsters.</summary>
+    public bool IsOn { get; set; } = true;
+
+    public void Add(BuffScript script)
+    {
+        Add(script, script.Effect1);
+        Add(script, script.Effect2);
+    }
+
+    public void Add(BuffScript script, string name)
+    {
+        bool isLasting = script.EffectLoop != 0;
+        if (!IsOn || name == None || Find(name) != null || !isLasting && !holder.Object.ActiveInScene || !SettingManager.Instance.GetBattleSettings(SettingPanel.SETTING_TYPE.EFFECT_EFFECT)) return;
+        var effect = FxEffectUtil.MakeFxEffectAtActorNode(Resources.Load<SceneObject>(name), holder.Object, EffectLayerManager.LAYER.buff_debuff_effect, 1);
+        if (effect == null) return;
+        effect.Name = name;
+        List.Add(effect);
+
+        // Every effect goes round until it is taken away, so that the pool gets it back.
+        parts.Clear();
+        effect.CollectBelow(parts);
+        float length = 0;
+        foreach (var part in parts)
+        {
+            part.Repeats = true;
+            length = MathF.Max(length, part.Length > 0 ? part.Length : Glimpse);
+        }
+        if (!isLasting) holder.Start(RemoveLater(name, length));
+    }
+
+    /// <summary>Takes an effect away, once no lasting buff needs it.</summary>
+    public void Remove(string name)
+    {
+        if (IsNeeded(holder.buffList, name) || IsNeeded(holder.passiveList, name) || Find(name) is not { } effect) return;
+        List.Remove(effect);
+        ObjectPool.Instance.doDestroyImmediate(effect);
+    }
+
+    public IEnumerator<Wait> RemoveLater(string name, float seconds) => glimpses.With((name, seconds));
+
+    public SceneObject? Find(string name)
+    {
+        List.DropDestroyed();
+        foreach (var effect in List)
+            if (effect.Name == name) return effect;
+        return null;
+    }
+
+    static bool IsNeeded(List<IBuff> buffs, string name)
+    {
+        foreach (var buff in buffs)
+            if (buff.Script.EffectLoop != 0 && (buff.Script.Effect1 == name || buff.Script.Effect2 == name) && buff.IsAddEffectOK()) return true;
+        return false;
+    }
+
+    IEnumerable<Wait> RemoveLater(Given<(string, float)> given)
+    {
+        var (name, seconds) = given.Value;
+        try
+        {
+            yield return Wait.Seconds(seconds);
+        }
+        finally
+        {
+            Remove(name); // Also when the unit leaves the field before.
+        }
+    }
+}

@@ -1,0 +1,111 @@
+namespace Fablemarch.Game;
+
+/// <summary>The buffs that a unit has from skills and bookmarks, its own and those of others, for as long as those last.</summary>
+sealed class PassiveBuffs(StageBuffHandler holder)
+{
+    const int Elsewhere = -1;
+
+    /// <summary>For the red side, while a lesson holds a battle between players.</summary>
+    const int LessonBuff = 7002;
+
+    /// <summary>As they came.</summary>
+    public List<IBuff> List { get; } = [];
+
+    HeroData Hero => holder.herodata;
+
+    /// <summary>All that the unit brings along, for itself and for others.</summary>
+    public void GiveOwn(bool isFirstStart, bool isRevival)
+    {
+        Give(Hero.GetFixedSkill(), SkillSlot.Fixed, isFirstStart, isRevival);
+        Give(Hero.GetSelectedSkill(), Hero.GetAdditionalSkillIndexWithDef(), isFirstStart, isRevival);
+        Give(Hero.GetPassiveSkill(), SkillSlot.Passive, isFirstStart, isRevival);
+        var unit = holder.unitScript;
+        if (unit.kind == Unit.KIND.SUPERMONSTER) GiveItself(BuffScript.GET(Config.BUFF_ID_FOR_ALL_SUPERMONSTER));
+
+        for (int slot = 0; slot < Hero.ModID.Length; slot++)
+            if (Hero.ModID[slot] > 0) GiveMod(slot, isFirstStart, isRevival);
+
+        if (!holder.aihandler.IsRedTeam()) return;
+        if (Unit.isMobKind(unit.kind) && unit.IsHaveDropBuff()) GiveItself(BuffScript.GET(unit.drop_buff));
+        if (GameMaster.Instance.IsTutorialPaused() && GameMaster.Instance.IsPVP()) GiveItself(BuffScript.GET(LessonBuff));
+
+        void GiveItself(BuffScript? script) => Give(script, HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.PASSIVE, Elsewhere, Elsewhere, isFirstStart, isRevival);
+    }
+
+    public void Give(HeroSkill? skill, int slot, bool isFirstStart, bool isRevival)
+    {
+        if (skill == null || !skill.isCreateHeroPassiveSkill()) return;
+        Give(skill.Buff1, skill.Target, IBuff.BUFF_ADD_TYPE.PASSIVE, slot, 0, isFirstStart, isRevival);
+        Give(skill.Buff2, skill.Target, IBuff.BUFF_ADD_TYPE.PASSIVE, slot, 1, isFirstStart, isRevival);
+        Give(skill.MyBuff, HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.PASSIVE, slot, BuffManager.OwnBuff, isFirstStart, isRevival);
+    }
+
+    public void GiveMod(int slot, bool isFirstStart, bool isRevival)
+    {
+        if (ModScript.GET(Hero.ModID[slot]) is not { } mod) return;
+        for (int i = 0; i < ModScript.BUFF_MAX; i++) Give(mod.GetBuff(i), HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.MOD, slot, i, isFirstStart, isRevival);
+    }
+
+    public void Send(BuffManager.Buff buff, bool isForAllParts, bool isFirstStart, bool isRevival)
+    {
+        var script = buff.buffScript;
+        if (!holder.CheckAddBuffOK(script) || !holder.Specials.CanAdd(isFirstStart, isRevival, script.Kind, buff.addType, buff.addIndex, buff.addBuffIndex) || IndexOf(buff) >= 0) return;
+        if (isForAllParts && holder.GetSuperMonsterController() is { } giant) giant.AddPassiveBuffAtAllParts(holder.Object, buff, isFirstStart);
+        buff.Reached(holder);
+        Command.send(holder.Object, Command.Type.commandAddPassiveBuff, new PassiveGift(CommandName.IdOf(buff.attacker), script.ID, isFirstStart, buff.addType, buff.addIndex, buff.addBuffIndex));
+    }
+
+    public void Add(PassiveGift gift)
+    {
+        var (giverId, id, isFirstStart, addType, addIndex, addBuffIndex) = gift;
+        var (giver, script) = (CommandManager.Instance.getTarget(giverId), StageBuffHandler.RowOf(id));
+
+        // A revival that was not used up comes back as it is: begun anew, it would count twice.
+        bool isBack = SpecialBuffs.IsOnce(isFirstStart, script.Kind);
+        var buff = isBack ? holder.Specials.Find(script.Kind, addType, addIndex, addBuffIndex) : IBuffManager.InitIBuff(script);
+        if (buff == null) return;
+        if (!isBack) buff.InitBuff(giver, holder.Object, script, addType, addIndex, addBuffIndex, isLoop: true);
+        List.Add(buff);
+        holder.Count(script.Kind);
+        if (!isBack && !holder.IsPart) buff.DoBegin();
+        holder.TellAdded(buff);
+    }
+
+    public void SendRemoval(IBuff buff) => SendRemoval(List.FindIndex(other => other.IsSameBuff(buff.Attacker, buff.Script, buff.AddType, buff.AddIndex, buff.AddBuffIndex)));
+
+    public void SendRemoval(BuffManager.Buff buff) => SendRemoval(IndexOf(buff));
+
+    public void SendRemoval(int index)
+    {
+        if (index >= 0) Command.send(holder.Object, Command.Type.commandRemovePassiveBuff, [index]);
+    }
+
+    public void Remove(int index)
+    {
+        var buff = List[index];
+        holder.TellRemoved(buff);
+        List.RemoveAt(index);
+        holder.Count(buff.Script.Kind);
+        if (!holder.IsPart) buff.DoEnd();
+        if (!holder.Specials.Keeps(buff)) buff.Delete();
+    }
+
+    public void RemoveAll()
+    {
+        for (int i = List.Count - 1; i >= 0; i--)
+            if (i < List.Count) SendRemoval(i);
+    }
+
+    void Give(BuffScript? script, HeroSkill.TARGET targetType, IBuff.BUFF_ADD_TYPE addType, int addIndex, int addBuffIndex, bool isFirstStart, bool isRevival)
+    {
+        if (script != null && holder.Specials.CanAdd(isFirstStart, isRevival, script.Kind, addType, addIndex, addBuffIndex))
+            holder.buffManager.addPassiveBuff(holder.Object, script, targetType, addType, addIndex, addBuffIndex, isFirstStart, isRevival);
+    }
+
+    int IndexOf(BuffManager.Buff buff)
+    {
+        for (int i = 0; i < List.Count; i++)
+            if (List[i].IsSameBuff(buff.attacker, buff.buffScript, buff.addType, buff.addIndex, buff.addBuffIndex)) return i;
+        return -1;
+    }
+}

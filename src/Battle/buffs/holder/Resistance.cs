@@ -1,0 +1,59 @@
+using System.Diagnostics.CodeAnalysis;
+using static Fablemarch.Game.Unit.BUFF_KIND;
+
+namespace Fablemarch.Game;
+
+/// <summary>What a unit cannot get, and what it keeps off.</summary>
+sealed class Resistance(StageBuffHandler holder)
+{
+    readonly bool[] weathers = new bool[(int)StageDataScript.ENV.ALL];
+
+    public bool CanHave([NotNullWhen(true)] BuffScript? script) =>
+        script is { Kind: > NONE } && Battle.Controller.OrNull()?.isBuffOff != true && !holder.status.isEnd() && !Unit.isObject(holder.unitScript.kind) && script.IsRaceBuffAddOK(holder.unitScript.race) &&
+        (script.Kind != BUFF_HERO_OUT || holder.unitScript.kind == Unit.KIND.HERO && !holder.status.isDie() && !Has(BUFF_HERO_OUT)); // Off the field, nobody comes back to life.
+
+    /// <summary>True when the buff is kept off; the unit says why.</summary>
+    public bool KeepsOff(BuffScript script)
+    {
+        if (script.Sort == Unit.BUFF_SORT.DEBUFF && RollsImmune()) return Blocked(BUFF_BAD_BUFF_IMMUNE_RESIST);
+        if (Resists(script)) return Blocked(NONE);
+        if (!script.IsDebuff()) return Has(BUFF_GOOD_BUFF_IMMUNE) && Blocked(BUFF_GOOD_BUFF_IMMUNE);
+        if (Has(BUFF_SUPER_DEF)) return Blocked(BUFF_SUPER_DEF);
+        return script.Sort == Unit.BUFF_SORT.DEBUFF && Has(BUFF_BAD_BUFF_IMMUNE) && Blocked(BUFF_BAD_BUFF_IMMUNE);
+    }
+
+    public bool Resists(BuffScript script)
+    {
+        int roll = Rolls.Percent();
+        return Unit.IsResistanceBuff(holder.unitScript.resistance, script.Kind) || ResistOf(script.Kind) is var resist and not NONE && holder.getBuffValue(resist) > roll;
+    }
+
+    public bool RollsImmune() => holder.getBuffValue(BUFF_BAD_BUFF_IMMUNE_RESIST) > Rolls.Percent();
+
+    /// <param name="weather">A <see cref="StageDataScript.ENV"/>.</param>
+    public void SetWeather(int weather, bool isImmune) => weathers[weather - 1] = isImmune;
+
+    public bool DefiesWeather(int weather) => weathers[weather - 1] || weathers[^1];
+
+    static Unit.BUFF_KIND ResistOf(Unit.BUFF_KIND kind) => kind switch
+    {
+        BUFF_KNOCK_DOWN => BUFF_KNOCK_DOWN_RESIST,
+        BUFF_STUN => BUFF_STUN_RESIST,
+        BUFF_KNOCK_BACK => BUFF_KNOCK_BACK_RESIST,
+        BUFF_FEAR => BUFF_FEAR_RESIST,
+        BUFF_SLEEP => BUFF_SLEEP_RESIST,
+        BUFF_SILENCE => BUFF_SILENCE_RESIST,
+        BUFF_PROVOKE => BUFF_PROVOKE_RESIST,
+        BUFF_DONT_MOVE => BUFF_DONT_MOVE_RESIST,
+        BUFF_PULLING or BUFF_PULLING2 => BUFF_PULLING_RESIST,
+        _ => NONE,
+    };
+
+    bool Has(Unit.BUFF_KIND kind) => holder.getBuffExist(kind);
+
+    bool Blocked(Unit.BUFF_KIND by)
+    {
+        holder.anihandler.Words.Blocked(by);
+        return true;
+    }
+}

@@ -1,0 +1,98 @@
+using static Fablemarch.Game.Unit.BUFF_KIND;
+
+namespace Fablemarch.Game;
+
+/// <summary>The buffs that help a few times only, and outlive their unit's death until then: those that bring back, and those that wait for a mark of health.</summary>
+sealed class SpecialBuffs(StageBuffHandler holder)
+{
+    readonly Dictionary<Unit.BUFF_KIND, List<StageBuffHandler.SpecialBuff>> all = new() { [BUFF_REVIVAL] = [], [BUFF_SUPPORT_REVIVAL] = [], [BUFF_HP_UNDER_GET] = [] };
+
+    /// <summary>Whoever comes back has it still or has used it up: it is not given again.</summary>
+    public static bool IsOnce(bool isFirstStart, Unit.BUFF_KIND kind) => !isFirstStart && kind is BUFF_REVIVAL or BUFF_SUPPORT_REVIVAL;
+
+    public List<StageBuffHandler.SpecialBuff> Of(Unit.BUFF_KIND kind) => all[kind];
+
+    public bool CanAdd(bool isFirstStart, bool isRevival, Unit.BUFF_KIND kind, IBuff.BUFF_ADD_TYPE addType, int addIndex, int addBuffIndex) =>
+        isFirstStart || isRevival && !IsOnce(isFirstStart, kind) || !all.ContainsKey(kind) || Find(kind, addType, addIndex, addBuffIndex) != null;
+
+    public IBuff? Find(Unit.BUFF_KIND kind, IBuff.BUFF_ADD_TYPE addType, int addIndex, int addBuffIndex) =>
+        all[kind].Find(entry => entry.IsSameSpecialBuff(addType, addIndex, addBuffIndex))?.ibuff;
+
+    public void Add(Unit.BUFF_KIND kind, IBuff buff)
+    {
+        if (kind == BUFF_HP_UNDER_GET && all[kind].Count == 0) holder.status.DamageHPEvent += CheckHealth;
+        all[kind].Add(new(buff));
+    }
+
+    public BuffScript? SpendRevival(bool isSupport)
+    {
+        var entries = all[isSupport ? BUFF_SUPPORT_REVIVAL : BUFF_REVIVAL];
+        if (entries.Count == 0) return null;
+        var script = entries[0].script;
+        Use(entries, entries[0]);
+        return script;
+    }
+
+    /// <summary>A friend who can bring this unit back.</summary>
+    public StageBuffHandler? FindSupporter()
+    {
+        using var team = holder.Loop.Borrow<SceneObject>();
+        Battle.Targets.getOurTeam(holder.Object, team);
+        foreach (var unit in team)
+            if (unit != holder.Object && unit.Get<StageBuffHandler>() is { } other && other.IsPossibleSupportRevival()) return other;
+        return null;
+    }
+
+    /// <summary>What waits for the mark that health has just fallen below.</summary>
+    public void CheckHealth(int damage)
+    {
+        var entries = all[BUFF_HP_UNDER_GET];
+        float most = holder.status.GetBaseHP(), now = holder.status.GetCurrentHP() * 100 / most, before = damage * 100 / most + now;
+        foreach (var entry in entries)
+        {
+            if (!entry.IsCrossed(before, now)) continue;
+            Grant(entries, before, now);
+            return;
+        }
+    }
+
+    public void RemoveAll()
+    {
+        foreach (var entries in all.Values)
+            for (int i = entries.Count - 1; i >= 0; i--)
+                if (entries[i].ibuff.AddType == IBuff.BUFF_ADD_TYPE.PASSIVE) Drop(entries, entries[i]);
+    }
+
+    /// <summary>An entry may list this buff again, so nobody else may have it.</summary>
+    public bool Keeps(IBuff buff) => all.TryGetValue(buff.Script.Kind, out var entries) && entries.Exists(entry => entry.ibuff == buff);
+
+    void Grant(List<StageBuffHandler.SpecialBuff> entries, float before, float now)
+    {
+        var granted = new List<Unit.BUFF_KIND>();
+        foreach (var entry in entries.Where(entry => entry.IsCrossed(before, now)).OrderByDescending(entry => entry.hpRate).ToList())
+        {
+            int buffId = Mathfx.ROUND(entry.script.Timer); // For this kind the column names a buff.
+            if (BuffScript.GET(buffId) is { } grant)
+            {
+                if (granted.Contains(grant.Kind)) continue;
+                granted.Add(grant.Kind);
+            }
+            holder.addActiveBuff(buffId, null, isLoop: false, isAddAllSupermonster: true, isInteractionBuff: false);
+            Use(entries, entry);
+        }
+        if (entries.Count == 0) holder.status.DamageHPEvent -= CheckHealth;
+    }
+
+    void Use(List<StageBuffHandler.SpecialBuff> entries, StageBuffHandler.SpecialBuff entry)
+    {
+        if (!entry.UseBuff()) return;
+        holder.removePassiveBuff(entry.ibuff);
+        Drop(entries, entry);
+    }
+
+    void Drop(List<StageBuffHandler.SpecialBuff> entries, StageBuffHandler.SpecialBuff entry)
+    {
+        entries.Remove(entry);
+        if (!holder.passiveList.Contains(entry.ibuff)) entry.ibuff.Delete();
+    }
+}

@@ -1,0 +1,60 @@
+namespace Fablemarch.Game;
+
+/// <summary>What rises over a fighter: numbers and words.</summary>
+sealed class WordsOverHead(StageAnimationHandler unit)
+{
+    bool IsBlue => unit.aihandler.IsBlueTeam();
+
+    public SceneObject? Damage(Blow blow)
+    {
+        if (!SettingManager.Instance.GetBattleSettings(SettingPanel.SETTING_TYPE.DAMAGE_EFFECT)) return null;
+        var stock = Battle.Field;
+        var template = blow.IsChain ? stock.ChainAttackFxNumber
+            : blow.IsDown ? stock.KnockDownFxNumber
+            : IsBlue ? (blow.IsCritical ? stock.HeroFxNumberCritical : stock.HeroFxNumber)
+            : blow.IsCritical ? stock.MobFxNumberCritical : stock.MobFxNumber;
+        var number = Raise(template);
+        if (number != null) number.Get<DamageFontHandler>()?.Show(blow.Damage, unit.Object, blow.IsChain);
+        return number;
+    }
+
+    public SceneObject? Healing(int value)
+    {
+        var number = Raise(IsBlue ? Battle.Field.HeroFxNumberStrength : Battle.Field.MobFxNumberStrength);
+        if (number != null) number.Get<StrengthFontHandler>()?.Show(value, unit.Object);
+        return number;
+    }
+
+    /// <summary>What a buff of this kind has just blocked.</summary>
+    public void Blocked(Unit.BUFF_KIND kind)
+    {
+        var (key, type) = kind switch
+        {
+            Unit.BUFF_KIND.BUFF_SUPER_DEF => ("SUPER_DEFENCE", BuffTextManager.TEXT_TYPE.BUFF),
+            Unit.BUFF_KIND.BUFF_GOOD_BUFF_IMMUNE => ("Reject", BuffTextManager.TEXT_TYPE.BUFF),
+            Unit.BUFF_KIND.BUFF_BAD_BUFF_IMMUNE => ("BAD_BUFF_IMMUNE", BuffTextManager.TEXT_TYPE.BUFF),
+            Unit.BUFF_KIND.NONE or Unit.BUFF_KIND.BUFF_KNOCK_DOWN_RESIST or Unit.BUFF_KIND.BUFF_STUN_RESIST or Unit.BUFF_KIND.BUFF_KNOCK_BACK_RESIST
+                or Unit.BUFF_KIND.BUFF_FEAR_RESIST or Unit.BUFF_KIND.BUFF_SLEEP_RESIST or Unit.BUFF_KIND.BUFF_SILENCE_RESIST or Unit.BUFF_KIND.BUFF_PROVOKE_RESIST
+                or Unit.BUFF_KIND.BUFF_DONT_MOVE_RESIST or Unit.BUFF_KIND.BUFF_BAD_BUFF_IMMUNE_RESIST or Unit.BUFF_KIND.BUFF_PULLING_RESIST
+                => ("Resistance", BuffTextManager.TEXT_TYPE.RESISTANCE),
+            _ => ("", BuffTextManager.TEXT_TYPE.BUFF),
+        };
+        Say(type, key == "" ? "" : Lang.MSG(key), isNeedCheckKind: true, kind: (int)kind);
+    }
+
+    /// <summary>Something bad.</summary>
+    public void Cry(string key, bool isBig = false) => Say(BuffTextManager.TEXT_TYPE.DEBUFF, Lang.MSG(key), isBig);
+
+    public void Say(BuffTextManager.TEXT_TYPE type, string text, bool isBig = false, bool isNeedCheckKind = false, int kind = 0)
+    {
+        if (unit.Object.ActiveInScene && Battle.Field.bufftextmanager is { Destroyed: false } words)
+            unit.Start(words.CheckBuffText(unit.Object, unit.status, unit.buffHandler, type, text, isBig, isNeedCheckKind, kind));
+    }
+
+    SceneObject? Raise(SceneObject? template)
+    {
+        var number = ObjectPool.Instance.doInstantiate(template);
+        if (number != null) number.SetParent(Battle.Field.getEffect2dDamageParent(IsBlue), keepPlace: false);
+        return number;
+    }
+}

@@ -1,0 +1,22 @@
+using System.Globalization;
+
+namespace Fablemarch.Game;
+
+/// <summary>What the player's lineup has done in a battle, as the server counts it.</summary>
+sealed class LineupScore(StagePlayController course)
+{
+    public int Survivors => Lineup.Count(status => status.getUnit().kind == Unit.KIND.HERO && !status.isEnd());
+
+    public int Kills => Lineup.Sum(status => status.dmgStat.killCount);
+
+    public float Given => Lineup.Sum(status => (int)(status.dmgStat.commonGiveDamage + status.dmgStat.skillGiveDamage));
+
+    public float Taken => Lineup.Sum(status => (int)(status.dmgStat.commonGetDamage + status.dmgStat.skillGetDamage));
+
+    /// <summary>The formula with its numbers filled in, as the server works it out.</summary>
+    public string Formula => string.Create(CultureInfo.InvariantCulture,
+        $"({(float)Battle.Clock.GetRemainTime():G7}*100+{(float)Survivors:G7}*10000+{(float)Kills:G7}*100+{Given:G7}+{Taken:G7})*{course.getRankPoint():G7}");
+
+    /// <summary>Only the first lineup counts.</summary>
+    IEnumerable<StageUnitStatus> Lineup => from hero in course.hmanager.heros.Take(LineupManager.MEMBEM_MAX) where hero != null select hero.Get<StageUnitStatus>()!;
+}

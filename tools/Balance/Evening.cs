@@ -1,0 +1,123 @@
+using System.Diagnostics;
+using System.Globalization;
+using Fablemarch.Rules;
+using Fablemarch.Server;
+
+namespace Fablemarch.Balance;
+
+/// <summary>Twenty minutes of somebody who just meets what a class of the march asks: the gold that each way to it brings, as the server pays, less its prices.</summary>
+static class Evening
+{
+    const int Length = MarchClasses.Length;
+
+    /// <summary>From the end of a fight to the next loading screen. In seconds.</summary>
+    const int Between = 12;
+
+    /// <summary>On the bridge and against colossals, a day.</summary>
+    const int Tries = 5;
+
+    static readonly World world = World.Find();
+
+    public static string Head => $"{"stage",-12}{"march",9}{"tale",9}{"bridge",9}{"green",9}{"colossals",11}";
+
+    /// <param name="stage">As in "evening-E".</param>
+    /// <param name="evenings">Each with another lineup.</param>
+    public static async Task<string> Play(string stage, int evenings)
+    {
+        int rank = Stages.Classes.IndexOf(stage[^1]);
+        var all = await Task.WhenAll(Enumerable.Range(0, evenings).Select(async evening =>
+        {
+            using var game = Workers.Begin();
+            var player = new Player(game, rank, Fight.Lineups[evening % Fight.Lineups.Length], evening * 100);
+            double[] gold = [await player.March(), await player.Tale(), await player.Bridge(), player.Green(), await player.Colossals()];
+            game.StandardInput.Close();
+            return gold;
+        }));
+        return string.Create(CultureInfo.InvariantCulture, $"{stage,-12}{Of(0),9:0}{Of(1),9:0}{Of(2),9:0}{Of(3),9:0}{Of(4),11:0}");
+
+        double Of(int way) => all.Average(gold => gold[way]);
+    }
+
+    sealed class Player(Process game, int rank, string lineup, int seed)
+    {
+        readonly Progress strength = Progress.ForMarch(rank);
+        double passed;
+
+        /// <summary>From the first place on, as long as his feet carry him.</summary>
+        public async Task<double> March()
+        {
+            var (won, feet) = (0, MarchClasses.FirstFeet);
+            for (passed = 0; feet > 0;)
+            {
+                int place = won / MarchClasses.WinsFor(1) + 1;
+                bool isWon = (await Fight($"{Stages.March}-{place}-{Stages.Classes[rank]}")).Result?.IsWon == true;
+                if (passed > Length || won == MarchClasses.WholeShare) break;
+                (won, feet) = isWon ? (won + 1, feet) : (won, feet - 1);
+            }
+            return world.Economy.conquest.gold_by_rank[rank] * won / MarchClasses.WholeShare - BattlePrices.Conquest(rank);
+        }
+
+        /// <summary>The page that pays best of all for which he is up.</summary>
+        public async Task<double> Tale()
+        {
+            var pay = world.Economy.world;
+            var (page, gold) = (from tale in StageDataScript.GET_LIST()
+                                from level in Enumerable.Range(0, pay.challenge_gold.Length)
+                                where tale.AdvisedFor(level == 0 ? tale.SubStageCount : 1, level).Rank <= strength.Rank
+                                select ($"{tale.ID}-{(level == 0 ? tale.SubStageCount : $"c{level}")}", pay.gold_win[tale.ID - 1] * pay.challenge_gold[level])).MaxBy(one => one.Item2);
+            double sum = 0;
+            for (passed = 0; ;)
+            {
+                bool isWon = (await Fight(page)).Result?.IsWon == true;
+                if (passed > Length) return sum;
+                sum += isWon ? gold : gold * pay.gold_loss_share;
+            }
+        }
+
+        /// <summary>Where a run begins depends on the best of the days before.</summary>
+        public async Task<double> Bridge()
+        {
+            var (best, sum) = (0, 0.0);
+            for (int run = -Tries; run < Tries; run++)
+            {
+                if (run == 0) passed = sum = 0;
+                int start = BridgeRounds.StartAfter(best), held = (int)(await Fight($"{Stages.Bridge}-{start}")).Reached;
+                if (run >= 0 && passed > Length) break;
+                for (int round = start; round <= held; round++) sum += BridgePay.GoldOf(round);
+                if (held < best) sum -= BattlePrices.Defence(start, 1, 1);
+                best = Math.Max(best, held);
+            }
+            return sum;
+        }
+
+        /// <summary>Reckoned: matches last a minute, and of five he wins three (tools/simulate green). He stops when the next one costs more than it brings.</summary>
+        public double Green()
+        {
+            var pay = world.Economy.league;
+            double one = 0.6 * (pay.win.gold * pay.grade_gold[$"{Stages.Classes[rank]}"] + (pay.box.gold[0] + pay.box.gold[1]) / 2.0) + 0.4 * pay.loss.gold;
+            return Enumerable.Range(0, Length / (60 + Between)).Sum(tries => Math.Max(0, one - BattlePrices.League(tries, 1, 1)));
+        }
+
+        /// <summary>As strong a one as there is for him, until it is calm; then the next.</summary>
+        public async Task<double> Colossals()
+        {
+            var pay = world.Economy.summon;
+            double sum = 0;
+            passed = 0;
+            for (int tries = 0; tries < Tries; tries++)
+            {
+                double gone = (await Fight($"{Stages.Colossal}-{9400 + tries * 10}-{rank + 1}")).Reached;
+                if (passed > Length) break;
+                sum += gone * pay.gold[rank] - BattlePrices.Summon(rank + 1, tries, 1, 1);
+            }
+            return sum;
+        }
+
+        async Task<Outcome> Fight(string stage)
+        {
+            var outcome = await Workers.Play(game, new(stage, ++seed, lineup, strength.Rank, strength.Tech, strength.Gear, 0));
+            passed += outcome.Took + Between;
+            return outcome;
+        }
+    }
+}

@@ -1,0 +1,34 @@
+using Fablemarch.Content.Sources;
+using Fablemarch.Content.Tables;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Content.Checks;
+
+/// <summary>Whatever is asked for is counted. Game and server judge a built row by the needs that they read in it: what these leave out, nobody would ever hear of.</summary>
+public sealed class CountRules(Builder built) : RuleBook(built.World, built.Faults)
+{
+    /// <summary>How a study begins the names of deeds; all else there is handed in.</summary>
+    static readonly string[] deeds = ["total_", "clear_"];
+
+    public override void Check()
+    {
+        Judge(GoalTables.Lesson, Needs.OfLesson, lesson => lesson["goal"].Inside);
+        Judge(GoalTables.Research, Needs.OfResearch, study => study.Inside.Where(one => deeds.Any(deed => one.Name.StartsWith(deed, StringComparison.Ordinal))));
+        foreach (var entry in World["events"]["schedule"].Items)
+            Need((EVENT_KIND)entry["event"].Whole is > EVENT_KIND.PUSH and var kind && Enum.IsDefined(kind), entry, $"nobody counts what event {entry["event"].Value} asks for");
+    }
+
+    /// <param name="asked">What a row asks for, by its names. One need may read two: a grade, and of whom.</param>
+    void Judge(Table table, Func<Rules.TableReader, Needs> read, Func<Node, IEnumerable<Node>> asked)
+    {
+        if (!built.Loaded.TryGetValue(table.Name, out var rows)) return;
+        var row = new Rules.TableReader(table.Name, built.Output.Files[table.FileName], built.Output.Files["tables/columns.csv"]);
+        foreach (var source in rows.Select(one => one.Source))
+        {
+            row.Read();
+            var needs = read(row).All;
+            foreach (var one in asked(source).Where(one => one.Value is not ("0" or "")))
+                Need(needs.Any(need => need.Column == "sort" || one.Name.StartsWith(need.Column, StringComparison.Ordinal)), one, $"nobody counts {one.Name} {one.Value}");
+        }
+    }
+}
