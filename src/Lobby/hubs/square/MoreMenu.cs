@@ -11,6 +11,9 @@ public sealed class MoreMenu : Component
 
     public static IReadOnlyList<string> Buttons => ["Message", "Notice", "State", "SparkNote", "Question"];
 
+    /// <summary>It has rolled out over the street: news wait.</summary>
+    public static bool IsOut { get; private set; }
+
     public required SceneObject ETCContents { get; set; }
     public required SceneObject Rows { get; set; }
 
@@ -47,7 +50,7 @@ public sealed class MoreMenu : Component
     protected override void OnHide()
     {
         CancelAll();
-        ETCContents.Active = false;
+        Hide();
     }
 
     protected override void OnFrame()
@@ -64,7 +67,7 @@ public sealed class MoreMenu : Component
             if (row.Active) ways++;
         var strip = ETCContents.Get<Rect>()!;
         strip.Extra = strip.Extra with { Y = Edge + ways * Line };
-        ETCContents.Active = true;
+        ETCContents.Active = IsOut = true;
         ETCContents.Get<TweenPlayer>()!.Play("on");
     }
 
@@ -76,7 +79,7 @@ public sealed class MoreMenu : Component
         After(Rolling, Hide);
     }
 
-    void Hide() => ETCContents.Active = false;
+    void Hide() => ETCContents.Active = IsOut = false;
 
     [Resets(nameof(shown))]
     static void Forget() => shown = [];

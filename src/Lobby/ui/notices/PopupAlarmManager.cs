@@ -27,7 +27,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
 
     /// <summary>The player stands in the square, and nothing else wants to be seen.</summary>
     static bool HasRoom => UIViewManager.IsOpen && UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView()
-        && GameMaster.Instance.isLoadingComplete && !GameMaster.Instance.IsTutorialPlaying() && !DayArrival.IsOn && !PopupManager.Instance.IsAnyOpen;
+        && GameMaster.Instance.isLoadingComplete && !GameMaster.Instance.IsTutorialPlaying() && !DayArrival.IsOn && !MoreMenu.IsOut && !PopupManager.Instance.IsAnyOpen;
 
     public void PushStage(int progress, int stageId) => NowShowData = new(KIND.STAGE, stageId, progress);
 
@@ -67,26 +67,12 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         if (ServerTime.Now is not { Day: 1, Hour: 0 } and var now) Push(KIND.MONTHLY_REWARD, Number(now, "yyMM"), alarmData.monthlyRewardList);
     }
 
-    /// <summary>Shows what waits, if the player can see it now; else it waits on.</summary>
-    public void Show()
-    {
-        if (NowShowData is not { } news || !HasRoom || PopupAlarm.IsAnyShown) return;
-        (NowShowData, told, shownAt) = (null, news, Clock.RealNow);
-        if (TextOf(news) is { } text)
-        {
-            shown = PopupAlarm.SHOW(null, text.Title, text.Desc, isOkButton: true, () => Go(news));
-            shown.Rect.Offset += InStreet;
-        }
-        Save();
-    }
-
     /// <summary>Looks for whatever has become ready, and tells of it.</summary>
     public void Look()
     {
         PushClickSchool();
         PushResearch();
         PushMission();
-        Show();
     }
 
     protected override void OnCreate()
@@ -97,8 +83,27 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
 
     protected override void OnFrame()
     {
-        if (NowShowData != null) Show();
-        if (told == null || HasRoom) return;
+        if (HasRoom)
+        {
+            if (NowShowData is { } news && !PopupAlarm.IsAnyShown) Show(news);
+        }
+        else if (told != null) TakeBack();
+    }
+
+    void Show(ShowData news)
+    {
+        (NowShowData, told, shownAt) = (null, news, Clock.RealNow);
+        if (TextOf(news) is { } text)
+        {
+            shown = PopupAlarm.SHOW(null, text.Title, text.Desc, isOkButton: true, () => Go(news));
+            shown.Rect.Offset += InStreet;
+        }
+        Save();
+    }
+
+    /// <summary>Something else wants to be seen. What has hardly been read is told again.</summary>
+    void TakeBack()
+    {
         if (shown != null) shown.Leave();
         if (Clock.RealNow - shownAt < Reading) NowShowData ??= told;
         told = null;
