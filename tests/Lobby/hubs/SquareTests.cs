@@ -19,6 +19,7 @@ public sealed class SquareTests : OnlineBed
         {
             foreach (string door in Doors.All.Keys) GoIn(door);
             Fight();
+            Until(() => !PopupAlarm.IsAnyShown, "news have gone", step: 0.1f);
             if (round == 3) (things, listeners) = (Things(), Listeners());
         }
         Assert.That((Things(), Listeners()), Is.EqualTo((things, listeners)));
