@@ -19,7 +19,6 @@ public sealed class SquareTests : OnlineBed
         {
             foreach (string door in Doors.All.Keys) GoIn(door);
             Fight();
-            Until(() => !PopupAlarm.IsAnyShown, "news have gone", step: 0.1f);
             if (round == 3) (things, listeners) = (Things(), Listeners());
         }
         Assert.That((Things(), Listeners()), Is.EqualTo((things, listeners)));
@@ -200,6 +199,7 @@ public sealed class SquareTests : OnlineBed
     {
         Until(() => Loop.Scenes.Get<HttpAgent>() == null, "all answers"); // One on its way is a thing, too.
         Seconds(1);
+        Until(() => !PopupAlarm.IsAnyShown, "all news", step: 0.1f);
         var all = new List<Component>();
         Loop.Scenes.Root.CollectBelow(all, hiddenToo: true);
         return all.DistinctBy(one => one.Object.Id).Count();

@@ -35,7 +35,7 @@ public sealed class StreetLife : Component
     /// <summary>One voice at a time, and whoever explains something stands nowhere else.</summary>
     protected override void OnFrame()
     {
-        Words.Object.Parent!.Active = !GameMaster.Instance.IsTutorialPlaying();
+        Words.Object.Parent!.Active = !LobbyCalls.IsTutorialPlaying();
         if (Street.Place.OrNull() is not { } place) return;
         place.Find("Guide")!.Active = !TutorialManager.Instance.Shows(guides[greeting]);
         place.Find("Passer")!.Active = !TutorialManager.Instance.Shows(Passer);

@@ -27,7 +27,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
 
     /// <summary>The player stands in the square, and nothing else wants to be seen.</summary>
     static bool HasRoom => UIViewManager.IsOpen && UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView()
-        && GameMaster.Instance.isLoadingComplete && !GameMaster.Instance.IsTutorialPlaying() && !DayArrival.IsOn && !MoreMenu.IsOut && !PopupManager.Instance.IsAnyOpen;
+        && GameMaster.Instance.isLoadingComplete && !LobbyCalls.IsTutorialPlaying() && !DayArrival.IsOn && !MoreMenu.IsOut && !PopupManager.Instance.IsAnyOpen;
 
     public void PushStage(int progress, int stageId) => NowShowData = new(KIND.STAGE, stageId, progress);
 

@@ -1,0 +1,94 @@
+namespace Fablemarch.Game;
+
+/// <summary>What happens to the picture as a whole: it shakes, blurs, is rained on, goes dark.</summary>
+public sealed class CameraEffects : CameraWork
+{
+    Routine? shake;
+    double jarred = double.MinValue;
+    float jarForce;
+
+    public void shakeCameraForSuperMonster()
+    {
+        shake?.Stop(); // That puts the rig back: two at once would lose its place.
+        shake = Start(PlayShake());
+    }
+
+    /// <summary>A blow shakes the picture: up and down, dying away within a quarter of a second.</summary>
+    /// <param name="force">1 for the hardest.</param>
+    /// <returns>Whether it is a moment of its own: where many strike, only some blows are.</returns>
+    public bool Jar(float force)
+    {
+        const float Pause = 0.45f; // A picture that never rests says nothing.
+        if (Clock.Now < jarred + Pause) return false;
+        (jarred, jarForce) = (Clock.Now, SettingManager.Instance.GetBattleSettings(SettingPanel.SETTING_TYPE.SKILL_CAMERA_EFFECT) ? force : 0);
+        return true;
+    }
+
+    public void SetCameraEnvironmentEffect(bool isOn)
+    {
+        SetRainEnviromentEffect(Rig.mainCamera.Object.Get<RainFilter>(), isOn);
+        SetRainEnviromentEffect(Rig.skillCamera.Object.Get<RainFilter>(), isOn);
+    }
+
+    public static void SetRainEnviromentEffect(RainFilter? rain, bool isOn)
+    {
+        if (rain == null) return;
+        if (isOn) (rain.Speed, rain.Fade, rain.Intensity, rain.Lean, rain.DropSize, rain.Storm) = (0.275f, 0.55f, 0.41f, -0.13f, 1.5f, true);
+        rain.Enabled = isOn;
+    }
+
+    /// <summary>Shows next to nothing, to spare the battery.</summary>
+    public void onSavingMode(bool on)
+    {
+        if (Rig.mainCamera == null || Rig.uiCamera == null) return;
+        Rig.mainCamera.Layers = on ? Loop.Layers.Mask(nameof(EffectLayerManager.LAYER.light_set)) : Rig.defaultMainCameraCullingMask;
+        if (Rig.mainCamera.Object.Find("Night") is { } night) night.Active = on;
+        Rig.uiCamera.Layers = on ? 0 : Rig.defaultUICameraCullingMask;
+        Start(setSavingModeCameraActive(on));
+    }
+
+    public IEnumerator<Wait> setSavingModeCameraActive(bool on)
+    {
+        yield return Wait.Frame;
+        if (Rig.UICameraObject != null) Rig.UICameraObject.Active = !on;
+    }
+
+    public void ShowMotion(bool isOn)
+    {
+        if (Rig.mainCamera.Object.Get<MotionLines>() is { } lines) lines.Enabled = isOn;
+    }
+
+    IEnumerator<Wait> PlayShake()
+    {
+        var origin = Rig.Transform.Position;
+        try
+        {
+            for (int i = 0; i < 10; i++)
+            {
+                Rig.Transform.Position = origin + InBall() * 0.5f;
+                yield return Wait.Seconds(0.03f);
+            }
+            yield return Wait.Frame;
+        }
+        finally
+        {
+            Rig.Transform.Position = origin;
+        }
+    }
+
+    protected override void OnLate()
+    {
+        const float Length = 0.26f, Most = 0.016f, Beats = 17;
+        float left = 1 - (float)Math.Min(Clock.Now - jarred, Length) / Length, beat = (1 - left) * Length * Beats * MathF.Tau;
+        Rig.mainCamera.Jar = new Vector2(0.35f * MathF.Sin(beat * 0.7f), MathF.Cos(beat)) * (Most * jarForce * left * left);
+    }
+
+    Vector3 InBall()
+    {
+        while (true)
+        {
+            var point = new Vector3(Loop.Dice.Between(-1, 1), Loop.Dice.Between(-1, 1), Loop.Dice.Between(-1, 1));
+            if (point.LengthSquared() <= 1) return point;
+        }
+    }
+}
