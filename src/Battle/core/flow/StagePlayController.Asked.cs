@@ -5,7 +5,7 @@ public partial class StagePlayController
 {
     public int getWave() => wave;
     /// <summary>Where the current section begins, along x. Waves all come to the same one.</summary>
-    public virtual float GetWaveStartPosX() => waveLength * (FirstSection - 1 + (isWaveType ? 0 : wave));
+    public virtual float GetWaveStartPosX() => waveLength * (FirstSection - 1 + (wave == 0 || isWaveType ? 0 : wave));
     public void OpenSupplyBox(SceneObject box) => Command.send(Object, Command.Type.commandOpenSupplyBox, [box.Get<CommandName>()!.id]);
     public void pauseBuffTimer() => isBuffPause = true;
     public void resumeBuffTimer() => isBuffPause = false;
