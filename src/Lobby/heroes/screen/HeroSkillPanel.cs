@@ -64,7 +64,7 @@ public sealed class HeroSkillPanel : Screen
         if (heroData is not { } hero) return;
         var shown = SkillsOf(hero)[skill];
         SkillName.Text = shown.GetSkillNameWithBattlePoint(skill == 0 ? 0 : hero.GetBuffCountValue());
-        SkillDesc.Text = "-" + shown.GetSkillDesc(hero.Rank);
+        SkillDesc.Text = "- " + shown.GetSkillDesc(hero.Rank);
         bool isLocked = skill >= Additional && hero.Rank < RankFor(skill);
         SkillOpenConditionPanel.Active = isLocked;
         if (isLocked) SkillOpenConditionText.Key = $"ADDTION{skill - Additional + 1}_SKILL_OPEN_DESC";
