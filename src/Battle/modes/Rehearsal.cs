@@ -53,8 +53,8 @@ public static class Rehearsal
 
     static IEnumerable<BuffScript> BuffsOf(HeroData hero)
     {
-        foreach (var skill in (HeroSkill[])[hero.GetFixedSkill(), hero.GetSelectedSkill(), hero.GetPassiveSkill()])
-            foreach (var buff in (BuffScript?[])[skill.Buff1, skill.Buff2, skill.MyBuff])
+        foreach (var skill in (HeroSkill?[])[hero.GetFixedSkill(), hero.GetSelectedSkill(), hero.GetPassiveSkill(), LastStand.Of(hero)])
+            foreach (var buff in (BuffScript?[])[skill?.Buff1, skill?.Buff2, skill?.MyBuff])
                 if (buff != null) yield return buff;
     }
 }

@@ -139,17 +139,17 @@ public sealed class UIViewManager : Screen
     }
 
     [Attaches]
-    static void Attach() => GameMaster.Made += master =>
+    static void Attach()
     {
-        master.LobbyGoesBack = () =>
+        LobbyCalls.GoesBack = () =>
         {
             if (!IsOpen || Instance.IsMain()) return false;
             Instance.GoHome();
             return true;
         };
-        master.LobbyViewOpened += (name, data) =>
+        LobbyCalls.ViewOpened += (name, data) =>
         {
             if (IsOpen && Enum.TryParse(name, out View view)) Instance.Enter(view, data);
         };
-    };
+    }
 }

@@ -50,7 +50,7 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
         CommandManager.Instance.close();
         yield return Wait.Seconds(0.5f);
         if (isAlone) SoundManager.instance.PlayLonelyVictory();
-        else if (!BattleMode.Now.IsDuel || !GameMaster.Instance.IsTutorialPlaying()) SoundManager.instance.PlayResultUISound(isBlueWin);
+        else if (!BattleMode.Now.IsDuel || !LobbyCalls.IsTutorialPlaying()) SoundManager.instance.PlayResultUISound(isBlueWin);
         controller.SetResult(isBlueWin);
     }
 

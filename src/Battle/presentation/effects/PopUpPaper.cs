@@ -1,19 +1,26 @@
 namespace Fablemarch.Game;
 
-/// <summary>Stands a thing of paper up behind its place, faces the spectator with it, and lays it down again.</summary>
+/// <summary>Stands a thing of paper up at its place, faces the spectator with it, and lays it down again.</summary>
 public sealed class PopUpPaper : Component
 {
-    const float Rising = 0.2f, Length = 0.85f, Falling = 0.14f, Behind = 1.1f, Size = 1.5f;
+    const float Rising = 0.2f, Falling = 0.14f;
 
     float age;
 
     public SceneObject? Thing { get; set; }
 
+    /// <summary>Seconds until it has lain down; 0 for as long as it is shown.</summary>
+    public float Length { get; set; } = 0.85f;
+
+    /// <summary>How far from the spectator, seen from its place.</summary>
+    public float Behind { get; set; } = 1.1f;
+
+    public float Size { get; set; } = 1.5f;
+
     protected override void OnShow()
     {
         age = 0;
         if (Thing == null) return;
-        Transform.Rotation = Angles.Yaw(180);
         Thing.Transform.LocalPosition = new(0, 0, -Behind);
         Thing.Transform.LocalScale = new(Size);
         Stand(0);
@@ -28,7 +35,7 @@ public sealed class PopUpPaper : Component
     protected override void OnFrame()
     {
         age += Clock.Delta;
-        Stand(age < Rising ? Back(age / Rising) : Math.Clamp((Length - age) / Falling, 0, 1));
+        Stand(age < Rising ? Back(age / Rising) : Length == 0 ? 1 : Math.Clamp((Length - age) / Falling, 0, 1));
     }
 
     /// <summary>Goes a little too far, and comes back.</summary>
@@ -36,6 +43,7 @@ public sealed class PopUpPaper : Component
 
     void Stand(float share)
     {
+        Transform.Rotation = Angles.Yaw(180); // Whoever carries it may turn.
         if (Thing != null) Thing.Transform.LocalEuler = new(-90 * (1 - share), 0, 0);
     }
 }

@@ -223,7 +223,7 @@ public sealed class WeeklyRewardView : Screen
     [Attaches]
     static void Attach()
     {
-        GameMaster.Made += static master => master.HandOffs["weekly_reward"] = static (_, sort) => BuildInitData(sort, 1, 0);
+        LobbyCalls.HandOffs["weekly_reward"] = static (_, sort) => BuildInitData(sort, 1, 0);
         ChattingPopupManager.RankingOpened += static id => UIViewManager.Instance.PushView(View.weekly_reward, BuildInitData((int)REWARD_SORT.WEEKLY, (int)(WeeklyRewardScript.GET(id)?.kind ?? CONTENT_KIND.Normal), id));
         MainViews.Shown += static () => WeeklyRewardTopUser.Request(static reply => { if (reply.IsSucceed()) Announce(); }, static _ => { });
     }

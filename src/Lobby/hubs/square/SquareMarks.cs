@@ -24,7 +24,7 @@ static class SquareMarks
         UIDataManager.MessageCountChangeEvent += () => NewMarks.Tell("Message");
     }
 
-    static bool IsBehind(SORT lesson) => GameMaster.Instance.IsTutorialComplete(lesson);
+    static bool IsBehind(SORT lesson) => Upstairs.IsTutorialComplete(lesson);
 
     static bool IsMissionReached(int place) => UserRecord.Instance.IsMissionReward(place) && !UserRecord.Instance.IsCompletedMission(place);
 

@@ -31,7 +31,7 @@ public sealed class StreetLife : Component
     }
 
     /// <summary>One voice at a time.</summary>
-    protected override void OnFrame() => Words.Object.Parent!.Active = !GameMaster.Instance.IsTutorialPlaying();
+    protected override void OnFrame() => Words.Object.Parent!.Active = !LobbyCalls.IsTutorialPlaying();
 
     void Furnish(SceneObject place)
     {

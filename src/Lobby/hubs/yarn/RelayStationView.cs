@@ -167,5 +167,5 @@ public sealed class RelayStationView : Screen
     }
 
     [Attaches]
-    static void Attach() => GameMaster.Made += master => master.HandOffs[nameof(View.relayStation)] = (page, _) => page == "shop" ? BuildInitData(true, false) : null;
+    static void Attach() => LobbyCalls.HandOffs[nameof(View.relayStation)] = (page, _) => page == "shop" ? BuildInitData(true, false) : null;
 }

@@ -62,7 +62,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     public void Show()
     {
         var master = GameMaster.Instance;
-        if (NowShowData is not { } news || !master.isLoadingComplete || PopupAlarm.IsAnyShown || DayArrival.IsOn || BallSeries.IsOn || master.IsTutorialPlaying()) return;
+        if (NowShowData is not { } news || !master.isLoadingComplete || PopupAlarm.IsAnyShown || DayArrival.IsOn || BallSeries.IsOn || LobbyCalls.IsTutorialPlaying()) return;
         (NowShowData, told) = (null, news);
         if (TextOf(news) is { } text)
         {

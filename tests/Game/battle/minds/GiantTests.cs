@@ -38,7 +38,28 @@ public sealed class GiantTests : BattleBed
         Assert.That(giant.Transform.Position.Z, Is.Zero.Within(0.05f));
     }
 
-    
+    [TestCase(Walker)]
+    [TestCase(Chaser)]
+    [TestCase(Statue)]
+    public void When_little_is_left_of_it_it_does_what_it_never_did_before(int id)
+    {
+        Place(Joan, isBlue: true, -5, 0, rank: 300);
+        var giant = PlaceGiant(id, yaw: 270);
+        var (core, hand) = (giant.Get<StageUnitStatus>()!, giant.Get<StageAnimationHandler>()!);
+        bool IsItsMoment() => hand.GetCurrentSkillAnimationIndex() == SkillSlot.LastChoice;
+        for (int i = 0; i < 300; i++)
+        {
+            Assert.That(IsItsMoment(), Is.False);
+            Seconds(0.1f);
+        }
+        core.SetHP((int)(core.GetBaseHP() * 0.3f) + 1);
+        core.updateCurrentHP(1);
+        bool came = false;
+        for (int i = 0; i < 200 && !came; i++, came = IsItsMoment()) Seconds(0.1f);
+        Assert.That(came);
+        Seconds(8);
+        Assert.That((IsItsMoment(), core.GetHeroData().AdditionalSkillIndex), Is.EqualTo((false, 0)));
+    }
 
     [Test]
     public void Every_giant_uses_all_it_has_on_everybody()
@@ -101,7 +122,7 @@ public sealed class GiantTests : BattleBed
 
     SceneObject PlaceGiant(int id, float yaw)
     {
-        GameMaster.Instance.Colossal = new(id, 1, []);
+        GameMaster.Instance.Next.Colossal = new(id, 1, []);
         var giant = Field.placementmanager.InitMobObject(new PlacementUnitData { ID = id, S = 1, RY = yaw }, 0, null)!;
         Seconds(1); // It hides until its fight begins.
         giant.Active = true;

@@ -1,0 +1,55 @@
+namespace Fablemarch.Game;
+
+/// <summary>When little is left of a boss he does, once, what only he does: the last skill of his list, which he never chooses otherwise.</summary>
+public sealed class LastStand : Component
+{
+    const float Low = 0.3f;
+    const int Usual = 0, Last = SkillSlot.LastChoice - SkillSlot.FirstChoice;
+
+    StageUnitStatus status = null!;
+    StageAnimationHandler acts = null!;
+    IEnumerable<Wait>? rising;
+
+    /// <summary>His moment has come, and he has not begun yet.</summary>
+    public bool IsDue { get; private set; }
+
+    /// <summary>What he will do; null for everybody who is no boss.</summary>
+    public static HeroSkill? Of(HeroData unit) => unit.UNIT_SCRIPT.kind is Unit.KIND.BOSS or Unit.KIND.SUPERMONSTER ? unit.GetAdditionalSkill2() : null;
+
+    protected override void OnFirstFrame()
+    {
+        if (Object.Get<StageUnitStatus>() is not { herodata: not null } own || Of(own.herodata) == null) return;
+        (status, acts, rising) = (own, Object.Get<StageAnimationHandler>()!, Rise());
+        status.DamageHPEvent += Weigh;
+    }
+
+    void Weigh(int damage)
+    {
+        if (rising == null || status.isDie() || status.GetCurrentHP() > status.GetBaseHP() * Low) return;
+        Start(rising.GetEnumerator());
+        rising = null;
+    }
+
+    IEnumerable<Wait> Rise()
+    {
+        while (acts.IsSelectSkillState()) yield return Wait.Frame; // The one that he has begun is still the other.
+        Choose(Last);
+        acts.playCountReset(); // Nothing comes before it.
+        acts.SetBattlePointMax(SkillSlot.LastChoice);
+        for (bool isSeen = false; acts.enableSelectSkill();) // Whoever is stopped before it has any effect tries again.
+        {
+            IsDue = !acts.IsSelectSkillState();
+            if (!IsDue && !isSeen) Battle.Camera.ShowDeed(Object);
+            isSeen |= !IsDue;
+            yield return Wait.Frame;
+        }
+        IsDue = false;
+        Choose(Usual);
+    }
+
+    void Choose(int skill)
+    {
+        status.herodata.AdditionalSkillIndex = skill;
+        acts.ChangeMaxBattlePoint();
+    }
+}
