@@ -17,8 +17,8 @@ public partial class StagePlayController
     public bool isPlayingBossDirection => bossEntrance is { Ended: false };
     public Vector3 defenceBossCameraPos => new(0, 0, -11);
     public float defenceBossCameraFov => 16;
-    public virtual Vector3 GetBossZoomInPos() => Battle.Camera.CloseUpOf(Battle.Units.boss!).Position;
-    public virtual float GetBossZoomInFOV() => Battle.Camera.CloseUpOf(Battle.Units.boss!).FieldOfView;
+    public virtual Vector3 GetBossZoomInPos() => Battle.Camera.Moments.CloseUpOf(Battle.Units.boss!).Position;
+    public virtual float GetBossZoomInFOV() => Battle.Camera.Moments.CloseUpOf(Battle.Units.boss!).FieldOfView;
 
     // What is told meanwhile.
     public bool isEvent => Tales.IsOn;
