@@ -57,7 +57,7 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
     /// <summary>The ribbon hangs over its heroes: they go one by one as it does, not when it comes.</summary>
     IEnumerator<Wait> TakeBow()
     {
-        var cast = winners.FindAll(static winner => winner != null && winner.ActiveInScene && winner.Get<StageUnitStatus>() is { } status && Unit.isHeroDirectionKind(status.getUnit().kind));
+        var cast = winners.FindAll(static winner => winner != null && winner.ActiveInScene && IsOfTheCast(winner));
         isAlone = cast.Count == 1;
         var call = new CurtainCall(cast);
         Battle.Camera.ShowWinners(cast); // Nobody runs out of the picture.
@@ -72,6 +72,10 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
             yield return Wait.Seconds(leaving);
         }
     }
+
+    /// <summary>Also who has only helped for a while; not whom somebody has called, nor a thing.</summary>
+    static bool IsOfTheCast(SceneObject winner) =>
+        winner.Get<StageUnitStatus>() is { } status && !Unit.isObject(status.getUnit().kind) && winner.Get<StageAIHandler>() is { summonOwner: null };
 
     static void ClosePanels()
     {
