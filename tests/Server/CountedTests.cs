@@ -41,6 +41,42 @@ public sealed class CountedTests : KeptBed
         Assert.That(missing.Distinct(), Is.Empty);
     }
 
+    /// <summary>Each event on its second day.</summary>
+    [Test]
+    public void What_an_event_asks_for_grows_too()
+    {
+        Change(Provide);
+        var begun = Known().Begun.Date;
+        var still = new List<EVENT_KIND>();
+        foreach (var week in World.Events.schedule.GroupBy(one => one.week, one => (EVENT_KIND)one.@event).OrderBy(one => one.Key))
+        {
+            Time.Reach(begun.AddDays(7 * week.Key - 6).AddHours(10));
+            Do("TimeUpdate");
+            long[] before = [.. week.Select(Grown)];
+            Time.Reach(Time.GetUtcNow().UtcDateTime.AddMinutes(10));
+            FightEverywhere();
+            if (week.Contains(EVENT_KIND.JPN_WORLD_CLEAR)) Do("EventWorldClearPresent", ("id", 1));
+            if (week.Contains(EVENT_KIND.BINGO)) Do("MissionReward", ("number", 1)); // The trade.
+            if (week.Contains(EVENT_KIND.BINGO)) Do("EventBingoMain");
+            still.AddRange(week.Where((kind, i) => Grown(kind) <= before[i]));
+        }
+        Assert.That(still, Is.EqualTo((EVENT_KIND[])[EVENT_KIND.STRATEGY]), "that one only lets everybody write notes");
+    }
+
+    long Grown(EVENT_KIND kind) => Known() is { Fair: var fair } account ? kind switch
+    {
+        EVENT_KIND.WORD => fair.Words.d_w,
+        EVENT_KIND.JPN_WORD => fair.BlueHour.d_w,
+        EVENT_KIND.APRIL_FOOL => fair.UpsideDown.Battles.l_p,
+        EVENT_KIND.JPN_DAZO_PRESENT => fair.DrumPresent.l_p,
+        EVENT_KIND.JPN_WORLD_CLEAR => fair.Told.Count,
+        EVENT_KIND.TRESURE_HUNT => account.Today.TreasurePoints,
+        EVENT_KIND.BINGO => fair.Quilt.Patches,
+        EVENT_KIND.JOE_TRADE => fair.Stall.Spent,
+        EVENT_KIND.MONITORING_ROBOT => (long)fair.Lamp.Seconds,
+        _ => 0,
+    } : 0;
+
     /// <summary>All that has to be there before one can begin.</summary>
     void Provide(Account account)
     {
@@ -66,6 +102,7 @@ public sealed class CountedTests : KeptBed
         End("LeagueEnd", BattleText.Won(Five(GreenTable.Lineup), rival, happens: $"0,0,0,39&{Five(GreenTable.Lineup).First().id},1,0,0:0,100,0,6&11,2:" + string.Concat(Enumerable.Range(1, 4).Select(hero => $"0,200,{hero},11&0:"))));
         Secretly("DefenceStart", new { last_round = 0, auto = 1 });
         End("DefenceEnd", BattleText.Against(Five(3), World.Drumrock.FoesOf(1), "0,3000,run,13&1,False:"), ("point", "1"));
+        Do("SummonInit", ("summon_rank", 0)); // Another one, should one have been calmed.
         Do("SummonInit", ("summon_rank", 1));
         Secretly("SummonStart", new { summon_id = Known().Records.s_id, auto = 1 });
         int[] whole = Call.Numbers(Known().Records.s_hp, Known().Records.s_hp.Split(',').Length);

@@ -6,10 +6,12 @@ namespace Fablemarch.Server.Tests;
 /// <summary>A march together, as the games of those who share it hear of it.</summary>
 public sealed class PartyTests : KeptBed
 {
-    const int Price = 2000, Share = 8000, Bridge = 3, Colossal = 4;
+    const int Price = 2000, Bridge = 3, Colossal = 4;
 
     readonly List<Ear> ears = [];
     int fights;
+
+    int Share => World.Economy.conquest.gold_by_rank[0];
 
     /// <summary>What whoever came last has heard of his march.</summary>
     JsonNode found = null!;

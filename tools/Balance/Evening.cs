@@ -43,18 +43,20 @@ static class Evening
         readonly Progress strength = Progress.ForMarch(rank);
         double passed;
 
-        /// <summary>From the first place on, as long as his feet carry him.</summary>
+        /// <summary>As long as his feet carry him. Where he has lost he tries the next place.</summary>
         public async Task<double> March()
         {
-            var (won, feet) = (0, MarchClasses.FirstFeet);
-            for (passed = 0; feet > 0;)
+            var (wins, feet, place) = (new int[world.MarchPlaces.Count], MarchClasses.FirstFeet, 0);
+            for (passed = 0; feet > 0 && wins.Sum() < MarchClasses.WholeShare;)
             {
-                int place = won / MarchClasses.WinsFor(1) + 1;
-                bool isWon = (await Fight($"{Stages.March}-{place}-{Stages.Classes[rank]}")).Result?.IsWon == true;
-                if (passed > Length || won == MarchClasses.WholeShare) break;
-                (won, feet) = isWon ? (won + 1, feet) : (won, feet - 1);
+                bool isWon = (await Fight($"{Stages.March}-{place + 1}-{Stages.Classes[rank]}")).Result?.IsWon == true;
+                if (passed > Length) break;
+                if (isWon) wins[place]++;
+                else feet--;
+                if (isWon && wins[place] < world.MarchPlaces[place + 1].Wins) continue;
+                do place = (place + 1) % wins.Length; while (wins[place] == world.MarchPlaces[place + 1].Wins);
             }
-            return world.Economy.conquest.gold_by_rank[rank] * won / MarchClasses.WholeShare - BattlePrices.Conquest(rank);
+            return world.Economy.conquest.gold_by_rank[rank] * wins.Sum() / MarchClasses.WholeShare - BattlePrices.Conquest(rank);
         }
 
         /// <summary>The page that pays best of all for which he is up.</summary>
@@ -81,10 +83,10 @@ static class Evening
             for (int run = -Tries; run < Tries; run++)
             {
                 if (run == 0) passed = sum = 0;
-                int start = BridgeRounds.StartAfter(best), held = (int)(await Fight($"{Stages.Bridge}-{start}")).Reached;
+                int start = BridgeRounds.StartAfter(best), held = Math.Max(start - 1, (int)(await Fight($"{Stages.Bridge}-{start}")).Reached);
                 if (run >= 0 && passed > Length) break;
                 for (int round = start; round <= held; round++) sum += BridgePay.GoldOf(round);
-                if (held < best) sum -= BattlePrices.Defence(start, 1, 1);
+                if (held < Math.Min(start, best)) sum -= BattlePrices.Defence(start, 1, 1);
                 best = Math.Max(best, held);
             }
             return sum;

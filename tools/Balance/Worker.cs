@@ -10,6 +10,9 @@ static class Worker
     /// <summary>Whoever comes to the island for the first time stands before this page.</summary>
     const string DrumrockOpens = "6-1";
 
+    /// <summary>Each colossal comes once a week: how far somebody is when he meets it at ranks E to S.</summary>
+    static readonly string[] ColossalTimes = [DrumrockOpens, "8-2", "11-1", "14-1", "1-c2", "1-c3"];
+
     public static void Run(TextReader orders, TextWriter answers)
     {
         var faults = new List<string>();
@@ -61,7 +64,8 @@ static class Worker
 
     static Progress Known(Fight fight)
     {
-        var by = fight.Stage.StartsWith(Stages.March, StringComparison.Ordinal) ? Progress.ForMarch(Stages.Classes.IndexOf(fight.Stage[^1])) : Progress.At(fight.Stage[0] is 'b' or 'c' or 'g' ? DrumrockOpens : fight.Stage);
+        var by = fight.Stage.StartsWith(Stages.March, StringComparison.Ordinal) ? Progress.ForMarch(Stages.Classes.IndexOf(fight.Stage[^1]))
+            : Progress.At(fight.Stage.StartsWith(Stages.Colossal, StringComparison.Ordinal) ? ColossalTimes[fight.Stage[^1] - '1'] : fight.Stage[0] is 'b' or 'g' ? DrumrockOpens : fight.Stage);
         return new(fight.Rank ?? by.Rank, fight.Tech ?? by.Tech, fight.Gear ?? by.Gear, fight.Rank == null ? by.Raised : 0);
     }
 }

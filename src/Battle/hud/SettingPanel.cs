@@ -76,7 +76,7 @@ public sealed class SettingPanel : BattleSwitch
     {
         LoadSetting();
         ShowPause(willPause: Clock.Scale == 0);
-        Object.Get<Button>("SettingPanel/EndButton")!.Enabled = !GameMaster.Instance.IsTutorialPlaying() && !GameMaster.Instance.IsTutorialPaused();
+        Object.Get<Button>("SettingPanel/EndButton")!.Enabled = !LobbyCalls.IsTutorialPlaying() && !LobbyCalls.IsTutorialPaused();
     }
 
     protected override void OnHide()

@@ -10,6 +10,8 @@ public abstract class BattleMode
     static readonly IReadOnlyList<BattleMode> all =
         [new NoBattle(), new WorldMode(), new LeagueMode(), new SummonMode(), new DefenceMode(), new FriendlyMode(), new ConquestMode(), new TombstoneMode()];
 
+    const int ShortRun = 10;
+
     /// <summary>That of the loaded scene; outside of battles one that says no to everything.</summary>
     public static BattleMode Now => Of(GameMaster.Instance.LoadedScene);
 
@@ -33,6 +35,12 @@ public abstract class BattleMode
 
     /// <summary>What plays while it lasts.</summary>
     public virtual string Music => "BGM_War";
+
+    /// <summary>How many may be fought in a row.</summary>
+    public virtual int LongestRun => ShortRun;
+
+    /// <summary>No try is left until tomorrow.</summary>
+    public virtual bool IsOverForToday => false;
 
     // Its rules.
 
@@ -70,6 +78,13 @@ public abstract class BattleMode
 
     public static BattleMode Of(GameMaster.SceneType type) => all[Math.Max(0, (int)type)];
 
+    /// <summary>That into which such a lineup would set out now.</summary>
+    public static BattleMode Of(LineupManager.KIND lineup) => Of(lineup, GameMaster.Instance.IsTombstone);
+
+    /// <param name="isTomb">The five of the tales march to the Quiet Stones.</param>
+    public static BattleMode Of(LineupManager.KIND lineup, bool isTomb) =>
+        lineup == LineupManager.KIND.WORLD && isTomb ? Of(GameMaster.SceneType.TOMBSTONE) : all.FirstOrDefault(mode => mode.Lineup == lineup, all[0]);
+
     /// <summary>The gold for so many battles in a row.</summary>
     /// <param name="discount">What is left of it thanks to the company's research, from 0 to 1.</param>
     public virtual int Price(int count, float discount) => 0;
@@ -91,6 +106,16 @@ public abstract class BattleMode
 
     /// <summary>How much of itself a unit brings into it.</summary>
     public virtual Handicap HandicapOf(HeroData unit, bool isBlue) => Handicap.None;
+
+    /// <summary>Whoever knows the tales well may fight more of them in a row.</summary>
+    protected int RunByBond()
+    {
+        var player = UserData.Instance;
+        int most = player.GetSyncRate(player.Exp) switch { < 50 => 10, < 99 => 15, _ => 20 };
+        return most + (player.ValidSuperPassTime() ? 10 : 0) + ClanData.Instance.GetSerialCountUpValue(Lineup);
+    }
+
+    protected static int RunByTries(int most, int left) => Math.Min(Math.Max(ShortRun, most), left);
 
     internal virtual ResultHead Head(ResultUIData result) => new(result.isWin ? ResultHead.End.Won : ResultHead.End.Lost, ResultTitle, Lang.MSG("BATTLE_START"), IsBothSides: IsDuel);
 

@@ -20,7 +20,7 @@ public abstract class StageSettingManager : ISettingManager
         if (Foes is { } foes) Send(Command.Type.commandRedInfo, manager.GetHeroInfoToString(manager.GetHeroInfos(foes)));
         else Send(Command.Type.commandRedInfo);
         Send(Command.Type.commandCRC, Mathfx.DATA_CRC);
-        foreach (var hero in lineup) if (hero != null) GameMaster.Instance.Fielded(Mode.Lineup, hero);
+        foreach (var hero in lineup) if (hero != null) LobbyCalls.Field(Mode.Lineup, hero);
     }
 
     public override void PreadingEventActor() { }

@@ -26,7 +26,7 @@ public sealed class Bearing : Component
         float stay = force switch { Force.Plain => 0.05f, Force.Heavy => 0.1f, _ => 0.13f };
         target.Get<Bearing>()?.Suffer(distance > 0 ? offset / distance : Vector2.UnitX, force, stay);
         if (distance < ArmsLength && striker != target) striker.Get<Bearing>()?.Stay(stay);
-        if (force == Force.Plain || !Battle.Camera.Jar(force == Force.Heavy ? 0.7f : 1)) return;
+        if (force == Force.Plain || !Battle.Camera.Effects.Jar(force == Force.Heavy ? 0.7f : 1)) return;
         StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>("fx_clash"), target);
         target.Get<SoundHandler>()?.PlayWeight(isLast: target.Get<StageUnitStatus>()?.isDie() == true);
     }

@@ -5,15 +5,15 @@ namespace Fablemarch.Game;
 // What actors and camera do in a scene.
 public sealed partial class EventSceneHandler
 {
-    const float SectionMiddle = 7.5f, AfterBubble = 2, FocusTime = 1.5f;
+    const float SectionMiddle = 7.5f, AfterBubble = 2, FocusTime = 1.5f, BeforeEntrance = 0.5f;
 
-    /// <summary>Until then the boss himself still lies there.</summary>
-    const float AfterFall = 3;
+    /// <summary>Longer than any boss lies there.</summary>
+    const float LongestFall = 4;
 
     /// <summary>Real time that a chain attack may hold up its scene.</summary>
     const float LongestChain = 20;
 
-    bool isZoomedIn;
+    bool isZoomedIn, isTouchedAway;
 
     static float SectionStart => Battle.Controller!.GetWaveStartPosX();
 
@@ -53,7 +53,7 @@ public sealed partial class EventSceneHandler
         bool isDefence = row.sort == StageEventScript.SORT.DEFENCE;
         return row.screen_direction switch
         {
-            Direction.ENTER => isDefence ? EnterDefence(actor, id) : Enter(actor, new(SectionStart + 15, 0, SectionMiddle), 265),
+            Direction.ENTER => isDefence ? EnterDefence(actor, id) : StepOnStage(actor),
             Direction.ENTER_AT_BOSS_POS => GetUp(actor),
             Direction.ENTER_AT_PREV => EnterAtPrevious(actor, row),
             Direction.ENTER_AT_NEXT => WalkOn(actor, row),
@@ -64,17 +64,39 @@ public sealed partial class EventSceneHandler
         };
     }
 
+    /// <summary>After a breath: first one sees who is there already.</summary>
+    IEnumerator<Wait> StepOnStage(SceneObject actor)
+    {
+        yield return Wait.For(Pause(BeforeEntrance));
+        yield return Wait.For(Enter(actor, new(SectionStart + 15, 0, SectionMiddle), 265));
+    }
+
+    /// <summary>Once he himself has fallen and is gone: nobody stands before himself.</summary>
     IEnumerator<Wait> GetUp(SceneObject actor)
     {
-        yield return Wait.Seconds(AfterFall);
+        if (Battle.Units.boss.OrNull() is { } fallen)
+        {
+            for (float passed = 0; IsShown(fallen) && passed < LongestFall && !IsTouchedAway(); passed += Clock.Delta) yield return Wait.Frame;
+            if (IsShown(fallen)) fallen.Get<Figure>()!.Enabled = false;
+        }
         yield return Wait.For(Enter(actor, Beside(Battle.Controller!.bossDiePos), 225));
+    }
+
+    /// <summary>Whoever knows by now what is shown touches it away, up to the next word.</summary>
+    bool IsTouchedAway() => isTouchedAway |= curEventScript is { direction_kind: StageEventScript.DIRECTION_KIND.SCREEN } && TalkEvent.IsTouched(Loop);
+
+    IEnumerator<Wait> Pause(float seconds)
+    {
+        for (float passed = 0; passed < seconds && !IsTouchedAway(); passed += Clock.Delta) yield return Wait.Frame;
     }
 
     /// <summary>Whoever has beaten a boss still stands round him, and the camera looks at them. He gets up where he is seen: at their right or, when that is too far, behind their widest gap.</summary>
     static Vector3 Beside(Vector3 fallen)
     {
         const float Apart = 2.6f, Near = 3, Last = 20, Behind = 13;
-        float[] taken = [.. Battle.Heroes.heros.OfType<SceneObject>().Where(IsShown).Select(hero => hero.Transform.Position.X).Append(fallen.X - Apart).Order()];
+        using var winners = Battle.Field.Loop.Borrow<SceneObject>();
+        Battle.Units.GetBlueTeam(isIncludeSummon: true, winners);
+        float[] taken = [.. winners.Select(winner => winner.Transform.Position.X).Append(fallen.X - Apart).Order()];
         float right = taken[^1] + Apart;
         if (right <= MathF.Min(fallen.X + Near, SectionStart + Last)) return fallen with { X = right };
         int gap = Enumerable.Range(1, taken.Length - 1).MaxBy(i => taken[i] - taken[i - 1]);
@@ -87,10 +109,10 @@ public sealed partial class EventSceneHandler
         (actor.Transform.LocalPosition, actor.Transform.LocalEuler) = (place, new(0, turn, 0));
         Battle.Heroes.PlayHeroAppear(actor);
         actor.Get<ClipPlayer>()!.Play("idle");
-        yield return Wait.Seconds(Battle.Heroes.HeroAppearExitTerm);
+        yield return Wait.For(Pause(Battle.Heroes.HeroAppearExitTerm));
     }
 
-    static IEnumerator<Wait> EnterDefence(SceneObject actor, int id)
+    IEnumerator<Wait> EnterDefence(SceneObject actor, int id)
     {
         (actor.Transform.LocalPosition, actor.Transform.LocalEuler) = (Vector3.Zero, new(0, 180, 0));
         Battle.Heroes.PlayHeroAppear(actor);
@@ -98,16 +120,16 @@ public sealed partial class EventSceneHandler
         return PlayClip(actor, "come");
     }
 
-    static IEnumerator<Wait> PlaySkill(SceneObject actor, string clip)
+    IEnumerator<Wait> PlaySkill(SceneObject actor, string clip)
     {
         if (!actor.Active) SetActiveHero(actor);
         return PlayClip(actor, clip);
     }
 
-    static IEnumerator<Wait> PlayClip(SceneObject actor, string name)
+    IEnumerator<Wait> PlayClip(SceneObject actor, string name)
     {
         var clips = actor.Get<ClipPlayer>()!;
-        if (clips.Play(name) is { } playing) yield return Wait.Seconds(playing.Length);
+        if (clips.Play(name) is { } playing) yield return Wait.For(Pause(playing.Length));
         if (actor != null) clips.Play("idle");
     }
 
@@ -137,7 +159,7 @@ public sealed partial class EventSceneHandler
     IEnumerator<Wait> Focus()
     {
         talkevent!.OpenAlphaPanel();
-        yield return Wait.Seconds(FocusTime);
+        yield return Wait.For(Pause(FocusTime));
         talkevent.CloseAlphaPanel();
     }
 

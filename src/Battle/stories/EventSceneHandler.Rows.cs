@@ -13,11 +13,6 @@ public sealed partial class EventSceneHandler
             return;
         }
         curEventScript = row;
-        if (row.sort != StageEventScript.SORT.DEFENCE && checkEventSkip(row.direction_kind))
-        {
-            PlayNextEvent(row.section_kind);
-            return;
-        }
         if (kind == StageEventScript.SECTION_KIND.START_FIRST_HERO)
         {
             Battle.Camera.playDefaultCamera();
@@ -36,6 +31,7 @@ public sealed partial class EventSceneHandler
             return;
         }
         (curEventScript, waited) = (eventScript, 0);
+        isTouchedAway &= eventScript.direction_kind == StageEventScript.DIRECTION_KIND.SCREEN;
         if (eventScript.direction_kind != StageEventScript.DIRECTION_KIND.SOUND) told?.Add(eventScript.ID);
         switch (eventScript.direction_kind)
         {
@@ -97,8 +93,9 @@ public sealed partial class EventSceneHandler
     void PlayTalkEvent(StageEventScript row)
     {
         SoundManager.instance.PlayEventScene();
-        talkevent!.IsAside = row.section_kind is StageEventScript.SECTION_KIND.LOW_HP_BOSS or StageEventScript.SECTION_KIND.DIE_BOSS
+        isAside |= row.section_kind is StageEventScript.SECTION_KIND.LOW_HP_BOSS or StageEventScript.SECTION_KIND.DIE_BOSS
             or StageEventScript.SECTION_KIND.START_FIRST_HERO_IN_BATTLE or StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR || isZoomedIn || directionUnits.Exists(IsShown); // Nobody acts in the dark.
+        talkevent!.IsAside = isAside;
         talkevent.StartTalk(row.character_left, row.character_right, row.character_left_alpha, row.character_right_alpha,
             GetCharacterName(row.character_left == TalkEvent.Player, row.character_left_name), GetCharacterName(row.character_right == TalkEvent.Player, row.character_right_name),
             row.description_type, GetRandomDescription(row.descriptions));

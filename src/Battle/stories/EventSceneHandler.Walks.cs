@@ -34,8 +34,9 @@ public sealed partial class EventSceneHandler
         AddDirectionUnit(actor);
         SetActiveHero(actor);
         yield return Wait.For(PlayMove(actor, new(SectionStart + 47, 0, SectionMiddle), new(-24, 0, 0), row, isLeaving: false));
+        if (IsTouchedAway()) yield break;
         PlayBubble(actor, row, 0, 0);
-        yield return Wait.Seconds(AfterBubble);
+        yield return Wait.For(Pause(AfterBubble));
     }
 
     /// <summary>The scene goes on while he walks.</summary>
@@ -55,12 +56,12 @@ public sealed partial class EventSceneHandler
         actor.Transform.Face(way);
         for (float passed = 0; ; passed += Clock.Delta)
         {
+            if (IsTouchedAway()) passed = seconds;
             actor.Transform.LocalPosition = from + way * MathF.Min(passed / seconds, 1);
             clips.Play("move");
             if (passed >= seconds) break;
             yield return Wait.Frame;
             if (actor == null) yield break;
-            if (curEventScript == row && TalkEvent.IsTouched(Loop)) passed = seconds; // Whoever knows it by now sends him on.
         }
         clips.Play("idle");
         if (!isLeaving) yield break;

@@ -9,7 +9,7 @@ public sealed class Arena
     {
         ScriptManager.LoadAllScripts(true);
         var master = GameMaster.Instance;
-        (master.LoadedScene, master.SelectedStageID, master.nowPlayingStage, master.Seed) = (kind, 1, 1, "seed");
+        (master.LoadedScene, master.Next.StageID, master.Next.Told, master.Next.Seed) = (kind, 1, 1, "seed");
         Field = loop.Assets.Load<SceneObject>($"scenes/{scene}")!.Copy().GetBelow<StageResourceManager>()!;
         Field.battleManager = Resources.Load<SceneObject>("BattleManager")!.Copy().Get<BattleManager>()!;
         var services = new Services(Field);

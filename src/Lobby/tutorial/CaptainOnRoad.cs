@@ -10,7 +10,7 @@ public sealed class CaptainOnRoad : Screen
     public required SceneObject JoeButton { get; set; }
     public required SceneObject JoeEffect { get; set; }
 
-    public void OnClickJoeButton() => GameMaster.Instance.WantTutorial(SORT.FIRST_JOE);
+    public void OnClickJoeButton() => LobbyCalls.WantTutorial(SORT.FIRST_JOE);
 
     public void PlayJoeButtonOff()
     {
@@ -19,7 +19,7 @@ public sealed class CaptainOnRoad : Screen
 
     protected override void OnShow()
     {
-        JoeButton.Active = !GameMaster.Instance.IsTutorialComplete(SORT.FIRST_JOE);
+        JoeButton.Active = !Upstairs.IsTutorialComplete(SORT.FIRST_JOE);
         JoeEffect.Active = false;
     }
 

@@ -5,5 +5,5 @@ public sealed class FirstVisit : Component
 {
     public TutorialScript.SORT Lesson { get; set; }
 
-    protected override void OnShow() => GameMaster.Instance.WantTutorial(Lesson);
+    protected override void OnShow() => LobbyCalls.WantTutorial(Lesson);
 }

@@ -52,7 +52,7 @@ static class LessonOccasions
 
     static void Want(IEnumerable<SORT> lessons)
     {
-        foreach (var lesson in lessons) GameMaster.Instance.WantTutorial(lesson);
+        foreach (var lesson in lessons) LobbyCalls.WantTutorial(lesson);
     }
 
     [Attaches]
@@ -62,7 +62,7 @@ static class LessonOccasions
         UIViewManager.Opened += view =>
         {
             if (view == View.WarIsland) Want(OnDrumrock());
-            if (view == View.question && UserData.Instance.GetSyncIndex() <= NewToTales && !GameMaster.Instance.IsTutorialComplete(SORT.GUIDE_FIRST_QUESTION)) Want([SORT.GUIDE_FIRST_QUESTION]);
+            if (view == View.question && UserData.Instance.GetSyncIndex() <= NewToTales && !Upstairs.IsTutorialComplete(SORT.GUIDE_FIRST_QUESTION)) Want([SORT.GUIDE_FIRST_QUESTION]);
         };
         ClickSchoolListData.Paid += lesson => Want(AtSchool(lesson));
     }

@@ -93,6 +93,13 @@ public sealed partial class TutorialManager
         if (tutorialScript is { next_Id: > 0 and var next }) goTutorialIndex(next);
     }
 
+    /// <summary>Something is shown that wants the whole screen: it calls <see cref="goTutorialNext"/> when it is over.</summary>
+    public void StandBack()
+    {
+        isPause = true;
+        close(immediately: false);
+    }
+
     /// <summary>Answers whether there is anything to skip to.</summary>
     public bool goSkip()
     {
@@ -275,22 +282,22 @@ public sealed partial class TutorialManager
                 if (Instance.isPause) Instance.goTutorialNext();
             };
         };
+        LobbyCalls.IsTutorialPlaying = () => Instance.isPlayTutorial();
+        LobbyCalls.TutorialHurries = () => Instance.Hurry();
+        LobbyCalls.IsTutorialPaused = () => Instance.isPause;
+        LobbyCalls.IsTutorialDue = () => getActiveTutorialID() != 0;
+        LobbyCalls.TutorialWanted += sort => Instance.Want(sort);
+        LobbyCalls.ViewOpened += (_, _) =>
+        {
+            if (!GameMaster.Instance.isLoadingComplete) Instance.Start(Instance.SetScene());
+        };
+        Upstairs.IsTutorialComplete = sort => tutorialInfo == null || Instance.isCompleteTutorialSort(sort);
         GameMaster.Made += master =>
         {
-            master.IsTutorialPlaying = () => Instance.isPlayTutorial();
-            master.TutorialHurries = () => Instance.Hurry();
-            master.IsTutorialPaused = () => Instance.isPause;
-            master.IsTutorialDue = () => getActiveTutorialID() != 0;
-            master.IsTutorialComplete = sort => tutorialInfo == null || Instance.isCompleteTutorialSort(sort);
-            master.TutorialWanted += sort => Instance.Want(sort);
             master.SceneLoadStarted += _ => Instance.Leave();
             master.BattleRefused += () =>
             {
                 if (Instance.leaving is { } row) Instance.StayOn(row);
-            };
-            master.LobbyViewOpened += (_, _) =>
-            {
-                if (!master.isLoadingComplete) Instance.Start(Instance.SetScene());
             };
             master.SceneLoaded += scene =>
             {

@@ -66,7 +66,7 @@ public sealed class TopPanel : Screen
         else UIViewManager.Instance.PopView();
     }
 
-    public void OnClickChatting() => GameMaster.Instance.ShowChatWindow(true);
+    public void OnClickChatting() => LobbyCalls.ShowChatWindow(true);
 
     public void OnClickSetupButton() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.SETTING)?.Active = true;
 
@@ -114,7 +114,7 @@ public sealed class TopPanel : Screen
     {
         int bond = UserData.Instance.GetSyncRate(UserData.Instance.Exp);
         foreach (var (lesson, from) in bondLessons)
-            if (bond >= from && !GameMaster.Instance.IsTutorialComplete(lesson)) GameMaster.Instance.WantTutorial(lesson);
+            if (bond >= from && !Upstairs.IsTutorialComplete(lesson)) LobbyCalls.WantTutorial(lesson);
     }
 
     protected override void OnCreate()
@@ -126,12 +126,12 @@ public sealed class TopPanel : Screen
     protected override void OnShow()
     {
         HttpAgent.INIT_TIME_CHECK();
-        Right.Find("Chat")!.Active = GameMaster.Instance.HasChat;
+        Right.Find("Chat")!.Active = LobbyCalls.HasChat;
         Right.Find("Goggles")!.Active = UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.SMART_GOGGLE)?.Children.Count > 0;
         Right.Find("Calendar")!.Active = DayArrival.Has(DayArrival.Stop.Calendar);
         UserData.OnUpdateDataEvent += ShowPlayer;
         ShowPlayer(UserData.Instance);
-        GameMaster.Instance.MoveChatToast(ChattingAlarm);
+        LobbyCalls.MoveChatToast(ChattingAlarm);
         After(0.1f, () => CheckStandardTime(notice: false));
     }
 
@@ -148,7 +148,7 @@ public sealed class TopPanel : Screen
     /// <summary>Midnight in the square, or a machine that has slept: the new day comes by itself as soon as the player stands there.</summary>
     void LookForDay()
     {
-        if (!isArrived || Clock.RealNow < nextLook || !UIViewManager.Instance.IsMain() || GameMaster.Instance.IsTutorialPlaying()) return;
+        if (!isArrived || Clock.RealNow < nextLook || !UIViewManager.Instance.IsMain() || LobbyCalls.IsTutorialPlaying()) return;
         nextLook = Clock.RealNow + LookAgain;
         CheckStandardTime(notice: false);
     }
@@ -169,7 +169,7 @@ public sealed class TopPanel : Screen
     void OnNewDay(TimeUpdate day)
     {
         if (!day.IsSucceed()) return;
-        if (GameMaster.Instance.IsTutorialDue()) return;
+        if (LobbyCalls.IsTutorialDue()) return;
         execNotice = true;
         if (isArrived) CheckNotice(); // A slow answer brings the day no less.
     }

@@ -25,7 +25,7 @@ public sealed class UIViewManager : Screen
     readonly UIView?[] ViewList = new UIView?[viewnames.Count];
     readonly ViewStack views;
 
-    public UIViewManager() => views = new(this, view => GetUIView((View)view)) { Turned = ShowWay, Arrived = Arrive };
+    public UIViewManager() => views = new(this, view => GetUIView((View)view)) { Turned = ShowWay };
 
     /// <summary>That of the lobby. A battle has none: whoever may be asked from there goes by the jumps of <see cref="GameMaster"/>.</summary>
     public static UIViewManager Instance => instance!;
@@ -34,9 +34,6 @@ public sealed class UIViewManager : Screen
 
     /// <summary>A screen is on its way.</summary>
     public static event Action<View> Opened = delegate { };
-
-    /// <summary>The player stands in the hub, and nothing moves any more.</summary>
-    public static event Action HubReached = delegate { };
 
     /// <summary>Where screens hang.</summary>
     public required SceneObject Views { get; set; }
@@ -133,23 +130,18 @@ public sealed class UIViewManager : Screen
         else TopPanel.SetBackButtonShowAnimation();
     }
 
-    void Arrive()
-    {
-        if (!Destroyed && IsMain()) HubReached();
-    }
-
     [Attaches]
-    static void Attach() => GameMaster.Made += master =>
+    static void Attach()
     {
-        master.LobbyGoesBack = () =>
+        LobbyCalls.GoesBack = () =>
         {
             if (!IsOpen || Instance.IsMain()) return false;
             Instance.GoHome();
             return true;
         };
-        master.LobbyViewOpened += (name, data) =>
+        LobbyCalls.ViewOpened += (name, data) =>
         {
             if (IsOpen && Enum.TryParse(name, out View view)) Instance.Enter(view, data);
         };
-    };
+    }
 }

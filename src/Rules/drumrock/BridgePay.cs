@@ -5,7 +5,7 @@ public static class BridgePay
 {
     const int First = 250, Block = 10;
 
-    /// <summary>In percent, from the second block on; the last holds for all that follow.</summary>
+    /// <summary>In percent of what the first block pays, from the second on; the last holds for all that follow. They add up: multiplied, two runs would bring more than a month of evenings.</summary>
     static ReadOnlySpan<int> GoldUps => [100, 33, 25, 200, 300, 67];
 
     static ReadOnlySpan<int> Balls => [1, 3, 5, 10, 30, 30];
@@ -17,9 +17,9 @@ public static class BridgePay
 
     public static int GoldOf(int round)
     {
-        double gold = First;
-        for (int block = 1; block <= BlockOf(round); block++) gold *= 1 + GoldUp(block) / 100.0;
-        return (int)Math.Round(gold / 10) * 10;
+        int percent = 100;
+        for (int block = 1; block <= BlockOf(round); block++) percent += GoldUp(block);
+        return First * percent / 1000 * 10;
     }
 
     public static int BlockOf(int round) => (round - 1) / Block;

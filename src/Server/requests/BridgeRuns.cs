@@ -34,7 +34,7 @@ static class BridgeRuns
         int best = records.t_d_r;
         Battles.Tell(call, Fought.Of(battle, log, isHeld) with { Points = points });
         var (r_gold, r_ball, r_mod_id) = (0, 0, 0);
-        if ((isHeld ? round : round - 1) >= best) (r_gold, battle.Stake) = (battle.Stake, 0); // Whoever comes as far as ever has lost nothing.
+        if (isHeld || round > best) (r_gold, battle.Stake) = (battle.Stake, 0); // Whoever holds a round, or comes as far as ever, has lost nothing.
         if (isHeld)
         {
             (r_gold, r_ball) = (r_gold + BridgePay.GoldOf(round), Companies.Effects(call).Yarn(MarchKind.Bridge, BridgePay.BallsOf(BridgePay.BlockOf(round))));

@@ -87,7 +87,7 @@ public sealed class GoalTests : StateBed
         Assert.That(second.IsOpen(), Is.False);
 
         int done = 7;
-        GameMaster.Instance.IsTutorialComplete = tutorial => (int)tutorial == done;
+        Upstairs.IsTutorialComplete = tutorial => (int)tutorial == done;
         Assert.That(heroes.IsOpen(), Is.False);
         done = 8;
         Assert.That(heroes.IsOpen());

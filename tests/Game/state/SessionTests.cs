@@ -137,7 +137,7 @@ public sealed class SessionTests : OnlineBed
     public void A_battle_waits_for_changes_to_its_lineup_and_whatever_is_refused_frees_the_map()
     {
         var map = new List<bool>();
-        GameMaster.Instance.WorldMapLocked += map.Add;
+        LobbyCalls.WorldMapLocked += map.Add;
         GameMaster.Instance.SetSelectedStage(1);
         int stranger = HeroData.GET_HERO_DATAS().First(hero => !hero.IsOwn).ID;
         Lineups.SetLineup(World, 0, 0, stranger, Assert.Fail);

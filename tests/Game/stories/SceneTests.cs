@@ -56,30 +56,61 @@ public sealed class SceneTests : StoryBed
         Assert.That(rows.Where(row => row.direction_kind == Direction.MSG_AND_SCREEN).Select(row => row.section_kind), Is.EqualTo([Moment.END]));
     }
 
+    /// <summary>The last is told again, at night: there everybody knows the story.</summary>
     [Test]
-    public void Every_tale_begins_with_a_scene_that_ends_and_leaves_the_fight_as_it_is_without_one([Range(1, 15)] int tale, [Values] bool isTouchedAway)
+    public void A_fight_begins_as_it_would_without_its_story([Range(1, 15)] int tale, [Values("1", "2", "3", "c1")] string page, [Values] bool isTouchedAway)
     {
         EventSceneHandler.TellOnce();
         var told = Begin(isTouchedAway);
         var untold = Begin(false);
         Assert.That(told.Units, Is.EqualTo(untold.Units));
-        Assert.That(told.Seconds - untold.Seconds, isTouchedAway ? Is.InRange(0.5f, 9) : Is.InRange(5, 25), "who tries once more is told nothing twice");
+        Assert.That(told.Seconds - untold.Seconds, page == "c1" ? Is.Zero : isTouchedAway ? Is.InRange(0.5f, 9) : Is.InRange(2.5f, 25), "who tries once more is told nothing twice");
 
         (float Seconds, (string, Vector3)[] Units) Begin(bool touch)
         {
-            WorldBattleTests.Open(Loop, $"{tale}-1", "1");
-            RunWhile(() => !Battle.IsOpen || Battle.Controller == null, 60);
+            var last = Battle.IsOpen ? Battle.Controller : null;
+            WorldBattleTests.Open(Loop, $"{tale}-{page}", "1");
+            if (page == "c1") UserData.Instance.SetStageNow(tale, 5);
+            RunWhile(() => !Battle.IsOpen || Battle.Controller == null || ReferenceEquals(Battle.Controller, last), 60);
             float seconds = RunWhile(() =>
             {
-                if (touch) Ui.Pointer.Down(new(640, 300));
-                if (touch) Loop.Advance(FrameTime);
-                if (touch) Ui.Pointer.Up(new(640, 300));
+                if (touch) Touch(Loop);
                 return Battle.Controller.OrNull() is not { isStart: true };
             }, 60);
-            Assert.That(StageEventScript.FindHeros(tale, 1).SelectMany(ids => ids).Where(id => Battle.Field.Object.Parent!.Find($"{id}") is { Active: true }), Is.Empty, "actors leave");
+            Assert.That(Actors(tale), Is.Empty, "nobody acts while others fight");
             return (seconds, [.. Battle.Units.Placed.Select(unit => (unit.Name, unit.Transform.Position))]);
         }
     }
+
+    [Test]
+    public void A_tale_is_told_to_its_end_and_everybody_goes_home([Range(1, 15)] int tale, [Values] bool isTouchedAway)
+    {
+        var settings = new Settings();
+        settings.Add($"stage={tale}");
+        var story = new StoryExhibit();
+        story.Open(Loop, settings);
+        int acted = 0;
+        Assert.That(story.Run(Loop, before: loop =>
+        {
+            if (isTouchedAway) Touch(loop);
+            acted = Math.Max(acted, Actors(tale).Count);
+        }));
+        Assert.That(acted, Is.Positive);
+        Assert.That(Loop.Clock.Now, Is.LessThan(isTouchedAway ? 45 : 130));
+        Seconds(6);
+        Assert.That(Actors(tale), Is.Empty);
+    }
+
+    static void Touch(Loop loop)
+    {
+        var pointer = Interface.Of(loop).Pointer;
+        if (pointer.Held) pointer.Up(new(640, 300));
+        else pointer.Down(new(640, 300));
+    }
+
+    /// <summary>Those of a tale who stand on the stage now.</summary>
+    static List<int> Actors(int tale) =>
+        [.. Enumerable.Range(1, 3).SelectMany(page => StageEventScript.FindHeros(tale, page)).SelectMany(ids => ids).Where(id => Battle.Field.Object.Parent!.Find($"{id}") is { Active: true })];
 
     [Test]
     public void What_a_boss_says_in_a_fight_comes_on_a_sheet_that_keeps_its_size_and_has_room_for_his_name()
@@ -97,8 +128,8 @@ public sealed class SceneTests : StoryBed
     [Test]
     public void Who_comes_back_hears_the_sounds_alone()
     {
-        Open(Scene(Moment.END, Direction.MSG), Scene(Moment.END, Direction.SCREEN, Screen.ENTER, $"{Actor}"), Scene(Moment.END, Direction.SOUND));
         UserData.Instance.SetStageNow(1, 2);
+        Open(Scene(Moment.END, Direction.MSG), Scene(Moment.END, Direction.SCREEN, Screen.ENTER, $"{Actor}"), Scene(Moment.END, Direction.SOUND));
         Controller.SetEventState(true);
         Story.PlayEvent(0, Moment.END);
         Assert.That((Controller.isEventEnd, Story.isEventExist(0, Moment.END)), Is.EqualTo((true, false)));
@@ -153,7 +184,7 @@ public sealed class SceneTests : StoryBed
     [Test]
     public void A_lesson_of_the_league_ends_whatever_it_holds([Values(Moment.START_LEAGUE, Moment.DIE_FIRST_ENEMY, Moment.END_CHAIN_ATTACK)] Moment moment)
     {
-        GameMaster.Instance.IsTutorialPlaying = () => true;
+        LobbyCalls.IsTutorialPlaying = () => true;
         Open(GameMaster.SceneType.LEAGUE, OneOfEach(moment, Sort.LEAGUE));
         Assert.That((Story.IsExistLeagueEvent(moment), Story.IsExistLeagueEvent(moment)), Is.EqualTo((true, moment != Moment.DIE_FIRST_ENEMY)), "the first to fall is asked about once");
         Controller.SetEventState(true);
@@ -187,7 +218,7 @@ public sealed class SceneTests : StoryBed
     [Test]
     public void The_league_begins_after_its_lesson_even_if_that_fades_out()
     {
-        GameMaster.Instance.IsTutorialPlaying = () => true;
+        LobbyCalls.IsTutorialPlaying = () => true;
         Open(GameMaster.SceneType.LEAGUE, Scene(Moment.START_LEAGUE, Direction.MSG, kind: 2, sort: Sort.LEAGUE));
         Assert.That(Story.IsExistLeagueEvent(Moment.START_LEAGUE));
         Story.PlayLeagueEvent(Moment.START_LEAGUE);

@@ -23,7 +23,7 @@ public abstract class StoryBed : TableBed
     {
         Given("stage_event", scenes);
         Arena = new Arena(Loop, static root => root.Add<Referee>(), scene, "battle");
-        GameMaster.Instance.SelectedStageNow = 1;
+        GameMaster.Instance.Next.StageNow = 1;
         Arena.Place(3, isBlue: true, 6, 7);
         Loop.Advance(FrameTime);
     }

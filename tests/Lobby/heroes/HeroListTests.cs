@@ -56,6 +56,17 @@ public sealed class HeroListTests : GameBed
     }
 
     [Test]
+    public void A_newcomer_stands_first_until_he_has_been_looked_at()
+    {
+        RecordManager.Instance.SetCheckNewItem(RecordManager.Kind.Hero, owned[^1]);
+        Open("lobby/hero/list");
+        Assert.That(Shown(list), Is.EqualTo((int[])[owned[^1], .. owned[..^1]]));
+        list.SelectHeroFromData(HeroData.GET(owned[^1]));
+        list.UpdateHeroFace();
+        Assert.That(Shown(list), Is.EqualTo(owned));
+    }
+
+    [Test]
     public void By_race_and_by_lineup_in_its_order()
     {
         HeroData.SET_EXPLORATION(0, 1, "99999999999", 8);

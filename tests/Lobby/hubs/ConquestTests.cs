@@ -12,7 +12,7 @@ public sealed class ConquestTests : KeptBed
     const int Price = 2000;
 
     /// <summary>Of a whole share, for each fight won.</summary>
-    const int Share = 800;
+    static int Share { get; } = World.Find().Economy.conquest.gold_by_rank[0] / MarchClasses.WholeShare;
 
     static ConquestPartyManager Party => ConquestPartyManager.Instance;
 
@@ -165,7 +165,7 @@ public sealed class ConquestTests : KeptBed
         await Enter();
         using var other = new Player(Server, "there");
         using var momo = await Come(other);
-        GameMaster.Instance.Choose(1, 1, "1");
+        WorldMode.Choose(1, 1, "1");
         GameMaster.Instance.LoadScene(GameMaster.SceneType.STAGE, "", null, CommandManager.Mode.RECODING);
         Until(() => Battle.IsOpen && GameMaster.Instance.isLoadingComplete, "a battle", step: 0.2f);
         await momo.Say("ConquestCreate", new { rank = 0, secret = true });

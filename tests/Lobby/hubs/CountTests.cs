@@ -87,7 +87,7 @@ public sealed class CountTests : KeptBed
         string friend = "";
         ClanList.Request(0, list => ClanJoin.Request(list.list.First(one => one.visible).seq, _ => friend = list.list.First(one => one.visible).master_nickname));
         Until(() => friend != "", "an open company");
-        Master.friendlyEnemyName = friend;
+        Master.Next.Rival = new(friend);
     }
 
     /// <summary>On the bridge he picks a card, and after a round or two he has enough.</summary>
@@ -132,6 +132,6 @@ public sealed class CountTests : KeptBed
             Until(() => march != null, "the stones");
             LineupManager.Instance.SetTombstoneEnemyLineup(march!.nickname, march.hero_info, UIDefine.CONVERT_STRING_TO_INT_ARR(march.formation), march.chain_attack, march.stage_id, 0, 0);
         }
-        Master.Begin(type, isStart: true);
+        Master.RequestBattle(type, isStart: true);
     }
 }

@@ -77,7 +77,7 @@ public sealed class GreenTests : KeptBed
         SignInAnew();
         int gold = Known().Gold;
         Enter();
-        GameMaster.Instance.friendlyEnemyName = friend;
+        GameMaster.Instance.Next.Rival = new(friend);
         GameMaster.Instance.BattleStart(LineupManager.KIND.FRIENDLY);
         Until(() => IsResultShown, "the result", 120, step: 0.5f);
         Assert.That((Known().Battle!.Rival, Known().Gold, UserData.Instance.Gold), Is.EqualTo((friend, gold, gold)));

@@ -175,7 +175,7 @@ public sealed class TalkTests : OnlineBed
         UserData.Instance.Nickname = "Mio";
         ScreensExhibit.Copy(Loop, "square");
         var toast = Loop.Scenes.Get<ChattingAlarm>(hiddenToo: true)!;
-        GameMaster.Instance.MoveChatToast(toast.Object);
+        LobbyCalls.MoveChatToast(toast.Object);
         News("Mio");
         Assert.That(toast.Object.Active, Is.False, "one's own");
         News("Momo");

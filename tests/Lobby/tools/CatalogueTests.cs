@@ -40,7 +40,7 @@ public sealed class CatalogueTests : GameBed
             state.Time = state.Length / 2;
             Loop.Advance(FrameTime);
             foreach (var bone in figure.Bones) Assert.That(float.IsFinite(bone.M11 + bone.M41 + bone.M42), $"{clip} breaks the skeleton");
-            if (clip.StartsWith("skill")) Assert.That(state.Clip.Events.Any(moment => moment.Name is "DamageEvent" or "ThrowEvent" or "ThrowBuffEvent" or "Buff"), $"{clip} has no event that hits");
+            if (clip.StartsWith("skill") && clip != "skill6") Assert.That(state.Clip.Events.Any(moment => moment.Name is "DamageEvent" or "ThrowEvent" or "ThrowBuffEvent" or "Buff"), $"{clip} has no event that hits"); // The sixth is a farewell.
         }
     }
 

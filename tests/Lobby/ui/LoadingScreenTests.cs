@@ -41,15 +41,19 @@ public sealed class LoadingScreenTests : GameBed
     public void While_power_is_saved_it_only_counts_the_marches()
     {
         var master = GameMaster.Instance;
-        (master.LoadedScene, master.IsTombstone, master.tombstoneLastRetryCount, master.tombstoneRetry) = (SceneType.TOMBSTONE, true, 4, 2);
+        (master.LoadedScene, master.IsTombstone) = (SceneType.TOMBSTONE, true);
+        master.Runs.Set(BattleMode.Now, 4);
+        master.Runs.Begin(BattleMode.Now, isStart: true);
+        master.Runs.Set(BattleMode.Now, 2);
         var page = Resources.Load<SceneObject>("screens/loading_saving")!.Copy();
-        page.GetBelow<Outlook>()!.Show(master.Coming);
+        page.GetBelow<Outlook>(hiddenToo: true)!.Show(master.Next.Preview);
+        page.Active = true;
         Assert.That(Said(page, "SavingModeDesc"), Does.Contain("3/5"));
     }
 
     SceneObject Show(BattlePreview coming)
     {
-        GameMaster.Instance.Coming = coming;
+        GameMaster.Instance.Next.Preview = coming;
         var screen = Resources.Load<SceneObject>("BattleLoadingScene")!.Copy();
         screen.Active = true;
         Seconds(0.1f);

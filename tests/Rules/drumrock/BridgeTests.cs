@@ -24,9 +24,9 @@ public sealed class BridgeTests
 
     [TestCase(10, 250, 1)]
     [TestCase(11, 500, 1)]
-    [TestCase(30, 660, 3)]
-    [TestCase(51, 9980, 30)]
-    [TestCase(100, 77590, 30)]
+    [TestCase(30, 580, 3)]
+    [TestCase(51, 1890, 30)]
+    [TestCase(100, 2560, 30)]
     public void Each_block_pays_what_its_page_promises(int round, int gold, int balls) =>
         Assert.That((BridgePay.GoldOf(round), BridgePay.BallsOf(BridgePay.BlockOf(round))), Is.EqualTo((gold, balls)));
 

@@ -25,7 +25,7 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
         while (!Battle.Clock.IsDefaultTimeScale()) yield return Wait.Frame;
 
         float cheering = PlayHeroEndAnimation();
-        Battle.Camera.ShowWinners(winners.FindAll(static winner => winner != null && winner.Get<StageAnimationHandler>()?.GetNowState() == ActorState.CHEER));
+        Battle.Camera.Moments.ShowWinners(winners.FindAll(static winner => winner != null && winner.Get<StageAnimationHandler>()?.GetNowState() == ActorState.CHEER));
         yield return Wait.Seconds(cheering);
         SoundManager.instance.EndBGM();
         Battle.Field.HeroHPUICanvas.Active = false;
@@ -50,17 +50,17 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
         CommandManager.Instance.close();
         yield return Wait.Seconds(0.5f);
         if (isAlone) SoundManager.instance.PlayLonelyVictory();
-        else if (!BattleMode.Now.IsDuel || !GameMaster.Instance.IsTutorialPlaying()) SoundManager.instance.PlayResultUISound(isBlueWin);
+        else if (!BattleMode.Now.IsDuel || !LobbyCalls.IsTutorialPlaying()) SoundManager.instance.PlayResultUISound(isBlueWin);
         controller.SetResult(isBlueWin);
     }
 
     /// <summary>The ribbon hangs over its heroes: they go one by one as it does, not when it comes.</summary>
     IEnumerator<Wait> TakeBow()
     {
-        var cast = winners.FindAll(static winner => winner != null && winner.ActiveInScene && IsOfTheCast(winner));
+        var cast = winners.FindAll(static winner => winner != null && winner.ActiveInScene && winner.Get<StageUnitStatus>() is { } status && (Unit.isHeroDirectionKind(status.getUnit().kind) || status.getUnit().kind == Unit.KIND.MOB)); // Who lent them a hand bows with them.
         isAlone = cast.Count == 1;
         var call = new CurtainCall(cast);
-        Battle.Camera.ShowWinners(cast); // Nobody runs out of the picture.
+        Battle.Camera.Moments.ShowWinners(cast); // Nobody runs out of the picture.
         yield return Wait.For(call.Gather());
         ShowBanner();
         float leaving = Battle.Heroes.HeroAppearExitTerm;
@@ -72,10 +72,6 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
             yield return Wait.Seconds(leaving);
         }
     }
-
-    /// <summary>Also who has only helped for a while; not whom somebody has called, nor a thing.</summary>
-    static bool IsOfTheCast(SceneObject winner) =>
-        winner.Get<StageUnitStatus>() is { } status && !Unit.isObject(status.getUnit().kind) && winner.Get<StageAIHandler>() is { summonOwner: null };
 
     static void ClosePanels()
     {

@@ -17,7 +17,7 @@ public sealed partial class PlacementManager
         if (core.Get<Collider>() is { } body) body.Enabled = false;
         core.Transform.LocalPosition = new(data.PX, 0, data.PZ);
         mind.stopMoveToTarget();
-        SetAppearDirection(core, data);
+        WaysIn.Prepare(core, data);
         core.Active = true;
         mind.setDeactiveDelay(0);
         Battle.Units.AddRedTeam(core, isSummon: false, isLinkUnit: false, WaveOf(data, section));

@@ -7,8 +7,6 @@ public sealed partial class PlacementManager
     public const string Vine = "jungle_vine";
     public const float VineHeight = 3;
 
-    const float ClimbHeight = 30;
-
     public SceneObject? InitMobObject(PlacementUnitData data, int section, HeroData? hero)
     {
         hero ??= new HeroData(data.ID, 0, 0);
@@ -34,7 +32,7 @@ public sealed partial class PlacementManager
             return unit;
         }
 
-        SetAppearDirection(unit, data);
+        WaysIn.Prepare(unit, data);
         unit.Active = true;
         if (!(entrance == MobAppearDirection.DIRECTION_KIND.FENCE || Unit.isObject(script.kind) && !isBlue))
         {
@@ -96,48 +94,6 @@ public sealed partial class PlacementManager
                 if (isStatue) StandFast(unit);
                 else AddAgent(unit);
                 unit.GetOrAdd<Obstacle>().Enabled = false;
-                break;
-        }
-    }
-
-    /// <summary>Prepares how it will enter, which begins away from its place.</summary>
-    static void SetAppearDirection(SceneObject unit, PlacementUnitData data)
-    {
-        var mind = unit.Get<StageAIHandler>()!;
-        var place = unit.Transform;
-        var script = unit.Get<StageUnitStatus>()!.getUnit();
-        bool walks = unit.Get<Agent>() != null;
-        switch ((MobAppearDirection.DIRECTION_KIND)data.DK)
-        {
-            case MobAppearDirection.DIRECTION_KIND.FALL when walks:
-                place.LocalPosition += place.Up * data.DD;
-                mind.stopMoveToTarget();
-                mind.SetJump();
-                break;
-            case MobAppearDirection.DIRECTION_KIND.PARABOLIC when walks:
-                place.LocalPosition -= place.Forward * data.DD;
-                mind.stopMoveToTarget();
-                mind.SetParabolicValue(data.DD, data.DH, data.DT);
-                break;
-            case MobAppearDirection.DIRECTION_KIND.FENCE:
-                Battle.Units.AddFence(unit, data.FN);
-                mind.SetFenceGroup();
-                break;
-            case MobAppearDirection.DIRECTION_KIND.VINE when walks:
-                mind.SetSpecialMove();
-                if (script.GetSpecialMoveDirection() == MobAppearDirection.DIRECTION_KIND.VINE)
-                {
-                    if (Battle.Units.GetSpecialMoveTool(unit) is { } vine) vine.Active = false;
-                    place.LocalPosition += new Vector3(0, ClimbHeight, 0);
-                }
-                mind.stopMoveToTarget();
-                break;
-            case MobAppearDirection.DIRECTION_KIND.MOB_ITEM:
-                mind.SetMobItem();
-                break;
-            case MobAppearDirection.DIRECTION_KIND.NONE or MobAppearDirection.DIRECTION_KIND.MOVE when Unit.isMovableKind(script.kind):
-                if (script.kind != Unit.KIND.BOSS && unit.Get<ClipPlayer>()?.Has("come") != true) place.LocalPosition -= place.Forward * data.DD;
-                mind.stopMoveToTarget();
                 break;
         }
     }

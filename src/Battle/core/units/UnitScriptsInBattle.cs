@@ -7,5 +7,5 @@ static class UnitScriptsInBattle
     public static MobAppearDirection.DIRECTION_KIND GetSpecialMoveDirection(this StageUnitScript unit) =>
         unit.template is "amazonh" or "amazonb" ? MobAppearDirection.DIRECTION_KIND.VINE : MobAppearDirection.DIRECTION_KIND.NONE;
 
-    public static float GetSize(this StageUnitScript unit) => unit.GetSize(BattleMode.Now.IsHunt ? GameMaster.Instance.Colossal?.Rank : null);
+    public static float GetSize(this StageUnitScript unit) => unit.GetSize(BattleMode.Now.IsHunt ? GameMaster.Instance.Next.Colossal?.Rank : null);
 }

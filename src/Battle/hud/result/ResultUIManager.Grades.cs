@@ -9,7 +9,7 @@ public sealed partial class ResultUIManager
     {
         playGradeupDirection = true;
         yield return Wait.Until(() => !RewardsPanel.IsPlaying);
-        if (Master.IsTutorialPlaying())
+        if (LobbyCalls.IsTutorialPlaying())
         {
             yield return Wait.For(ShowGrade(null, "E"));
             GoOn();

@@ -103,7 +103,7 @@ public sealed partial class ResultUIManager
     void SetOccupyBattleButton()
     {
         (occupyButton.Object.Active, batteryModButton.Object.Active, autoRetryText.Text) = (false, false, "");
-        if (!Master.IsTutorialDue() && Master.CheckRetry()) coAutoRetry = Start(AutoRetry());
+        if (!LobbyCalls.IsTutorialDue() && Master.CheckRetry()) coAutoRetry = Start(AutoRetry());
         else if (Master.GetLastRetryCount() is > 0 and var last)
         {
             occupyButton.Object.GetBelow<Label>(hiddenToo: true)!.Text = $"{Lang.MSG("OccupyBattle")} +{last + 1}";

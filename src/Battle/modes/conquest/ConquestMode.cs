@@ -71,7 +71,7 @@ public sealed class ConquestMode : BattleMode
             answered(null);
             return;
         }
-        GameMaster.Instance.Seed = Digits.Text(Loop.Current.Dice.Below(int.MaxValue));
+        GameMaster.Instance.Next.Seed = Digits.Text(Loop.Current.Dice.Below(int.MaxValue));
         answered(Choose(place, state));
     }
 
@@ -86,7 +86,7 @@ public sealed class ConquestMode : BattleMode
         }
         else if (place.stage_kind == ConquestScript.StageKind.NAMED)
         {
-            var giant = GameMaster.Instance.Colossal = state.Colossal(March.rank);
+            var giant = GameMaster.Instance.Next.Colossal = state.Colossal(March.rank);
             (weather, colossal) = (SummonScript.GET(giant.Unit)?.envKind ?? StageDataScript.ENV.NONE, giant.Script.template);
         }
         return new(GameMaster.SceneType.CONQUEST)

@@ -33,7 +33,7 @@ public sealed partial class DefenceManager
         if ((round + 1) % SupplyEvery == 0) Battle.Builder.CreateSupplyBox();
         while (Story.IsEventPlaying()) yield return Wait.Frame;
         Battle.Camera.playGameCamera();
-        Command.send(Object, Command.Type.commandDefenceBuff, [selectBuffId, buffPoint - selectBuffPoint]);
+        Command.send(Object, Command.Type.commandDefenceBuff, cards.Bill);
         isStop = false;
     }
 
@@ -107,12 +107,12 @@ public sealed partial class DefenceManager
     {
         yield return Wait.Seconds(Breath);
         for (float waited = 0; waited < LongestTalk && Story.IsEventPlaying(); waited += Clock.Delta) yield return Wait.Frame;
-        buffPoint = Math.Min(MostPoints, buffPoint + 1);
+        cards.Earn();
         createWave = wave + 1;
-        removeBuff();
         bool isNewField = round % Block == 0;
         Battle.Display.ShowDisplay(false);
-        (selectedIndex, isMonsterLoadingComplete, IsReloaded) = (-1, isNewField, isNewField);
+        cards.Drop();
+        (isMonsterLoadingComplete, IsReloaded) = (isNewField, isNewField);
         Battle.Field.StartDefenceBuffSelectUI(isNewField);
         yield return Wait.For(PlayHeroOwnPlace());
         yield return Wait.Seconds(1);

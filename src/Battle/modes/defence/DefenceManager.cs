@@ -3,11 +3,14 @@ namespace Fablemarch.Game;
 /// <summary>A run on the bridge. It outlives the field, which is built anew after every tenth round.</summary>
 public sealed partial class DefenceManager : Singleton<DefenceManager>
 {
+    /// <summary>In place of a card: none.</summary>
     public const int BUFF_NONE_INDEX = 4;
 
-    const int MostPoints = 10, Block = 10;
+    const int Block = 10;
 
     static ReadOnlySpan<StageDataScript.ENV> Weathers => [StageDataScript.ENV.HOT, StageDataScript.ENV.RAIN, StageDataScript.ENV.SNOW, StageDataScript.ENV.FOG, StageDataScript.ENV.DUST];
+
+    readonly BridgeCards cards = new();
 
     /// <summary>The clocks stand still.</summary>
     public bool isRoundTimePause { get; set; } = true;
@@ -20,7 +23,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
     /// <summary>How many waves the run has.</summary>
     public int WAVE_MAX { get; set; }
 
-    public int buffPoint { get; private set; }
+    public int buffPoint => cards.Points;
 
     /// <summary>The wave last started is the last of its round.</summary>
     public bool isStop { get; private set; }
@@ -62,8 +65,8 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
     public void reset()
     {
         (isStop, isRedTeamDieWait, isRoundTimePause, IsReloaded, IsReporting) = (false, false, true, false, false);
-        (createWave, buffPoint, selectedIndex, selectBuffId, selectBuffPoint) = (0, 0, -1, 0, 0);
-        addBuffList.Clear();
+        createWave = 0;
+        cards.Forget();
         Results.Clear();
     }
 
@@ -80,6 +83,31 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
         if (Battle.Display != null) Battle.Display.UpdateWaveUI(round);
     }
 
+    /// <summary>Where the next card is picked.</summary>
+    public DefenceBuffCardSelect? warDefenceBuffSelect { get; set; }
+
+    /// <summary>-1 for none.</summary>
+    public int selectedIndex => cards.Selected;
+
+    public void selectCard(int index)
+    {
+        cards.Select(index, index == BUFF_NONE_INDEX ? null : warDefenceBuffSelect.OrNull()?.BuffList[index].buff);
+        Story.Done();
+        warDefenceBuffSelect.OrNull()?.disable();
+    }
+
+    /// <summary>Its id, and what is left then.</summary>
+    public void commandDefenceBuff(Parameters parameters)
+    {
+        if (parameters.Int(0) is not 0 and var id && DefenceBuffScript.GET(id) is { } card) cards.useBuffCard(card);
+        cards.Drop();
+    }
+
+    public void setBuffTarget(int index, int unitId) => cards.setBuffTarget(index, unitId);
+
+    /// <summary>Whom it would help; null for everybody, or nobody.</summary>
+    public SceneObject? getBuffTarget(DefenceBuffScript card) => cards.getBuffTarget(card);
+
     protected override void OnCreate()
     {
         Object.GetOrAdd<CommandName>().id = Object.Name;
@@ -87,5 +115,5 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
     }
 
     [Attaches]
-    static void Attach() => DefenceBuffScript.HasTarget = static card => Instance.CanHelpNow(card);
+    static void Attach() => DefenceBuffScript.HasTarget = static card => !Instance.IsReloaded && Battle.IsOpen && Instance.getBuffTarget(card) != null; // On a new field nobody has to be called back.
 }

@@ -15,6 +15,10 @@ public sealed class DefenceMode : BattleMode
 
     public override string Question => "DEFENCE_START_QUESTION_DESC";
 
+    public override int LongestRun => RunByTries(UserRecord.Instance.GetMaxDefenceChallengeCount(), UserRecord.Instance.GetRemainDefenceChallengeCount());
+
+    public override bool IsOverForToday => UserRecord.Instance.IsMaxDailyDefence();
+
     public override string Music => "BGM_Defence";
 
     protected override string ResultTitle => $"{Lang.MSG("DEFENCE")}\n{Lang.FILLED("BRIDGE_ROUND", DefenceManager.Instance.round)}";
@@ -37,7 +41,7 @@ public sealed class DefenceMode : BattleMode
             answered(null);
             return;
         }
-        GameMaster.Instance.Seed = reply.seed;
+        GameMaster.Instance.Next.Seed = reply.seed;
         DefenceManager.Instance.SetStartRound(reply.start_round);
         answered(Preview(reply.start_round) with { Bridge = 0 });
     });

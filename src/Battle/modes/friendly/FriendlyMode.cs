@@ -19,14 +19,16 @@ public sealed class FriendlyMode : BattleMode
 
     protected override string ResultTitle => Lang.MSG("FRIENDLY");
 
-    public override void Request(int run, Action<BattlePreview?> answered) => FriendlyStart.Request(GameMaster.Instance.friendlyEnemyName, reply =>
+    static NextBattle Next => GameMaster.Instance.Next;
+
+    public override void Request(int run, Action<BattlePreview?> answered) => FriendlyStart.Request(Next.Rival.Name, reply =>
     {
         if (!reply.IsSucceed())
         {
             answered(null);
             return;
         }
-        (GameMaster.Instance.Seed, GameMaster.Instance.enemySync) = (reply.seed, reply.enemy_exp);
+        (Next.Seed, Next.Rival) = (reply.seed, Next.Rival with { Sync = reply.enemy_exp });
         answered(BattlePreview.OfDuel(this, reply.user_banner, reply.enemy_banner, reply.enemy_hero_info));
     });
 

@@ -9,11 +9,13 @@ public sealed class LeagueMode : BattleMode
 
     public override LineupManager.KIND Lineup => LineupManager.KIND.LEAGUE;
 
-    public override string Scene => GameMaster.Instance.enemyLeagueGrade switch { <= 2 => "League", 3 => "League_B", 4 => "League_A", _ => "League_S" };
+    public override string Scene => GameMaster.Instance.Next.Rival.Grade switch { <= 2 => "League", 3 => "League_B", 4 => "League_A", _ => "League_S" };
 
     public override bool NeedsFive => true;
 
     public override string Question => "LEAGUE_START_QUESTION_DESC";
+
+    public override int LongestRun => RunByBond();
 
     public override string Music => "BGM_League";
 
@@ -36,16 +38,16 @@ public sealed class LeagueMode : BattleMode
             answered(null);
             return;
         }
-        var (master, record) = (GameMaster.Instance, UserRecord.Instance);
+        var (next, record) = (GameMaster.Instance.Next, UserRecord.Instance);
         record.UpdateLeague(record.LeagueRank, record.LeagueWP, record.LeagueTry + 1, record.LeagueBox);
-        (master.Seed, master.enemySync, master.enemyLeagueGrade) = (reply.seed, reply.enemy_exp, UserRecord.LEAGUE_GRADE_TO_INT(reply.enemy_wp));
+        (next.Seed, next.Rival) = (reply.seed, new(Sync: reply.enemy_exp, Grade: UserRecord.LEAGUE_GRADE_TO_INT(reply.enemy_wp)));
         answered(BattlePreview.OfDuel(this, reply.user_banner, reply.enemy_banner, reply.enemy_hero_info));
     });
 
     public override Collider Wall(StageResourceManager field) => field.leagueWall;
 
     /// <summary>Whoever rests has half his strength; the first opponents of all are there to be beaten, and to last.</summary>
-    public override Handicap HandicapOf(HeroData unit, bool isBlue) => GameMaster.Instance.IsTutorialPlaying()
+    public override Handicap HandicapOf(HeroData unit, bool isBlue) => LobbyCalls.IsTutorialPlaying()
         ? isBlue ? Handicap.None : new(2.5f, 1, 0.2f, 0.05f)
         : Handicap.None with { Hp = LineupManager.Instance.IsLeagueRest(unit.ID) ? 0.5f : 1 };
 

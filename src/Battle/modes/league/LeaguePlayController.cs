@@ -52,7 +52,7 @@ public class LeaguePlayController : DuelPlayController
             result.AddBoxPoint(end.l_box - boxes);
             result.AddLeagueWinPoint(points, end.l_wp);
             result.AddLeagueTopRankingList(end.rank_list?.nickname ?? [], end.rank_list?.wp ?? []);
-            GameMaster.Instance.MatchCounted(() => Show(result));
+            LobbyCalls.MatchCounted(() => Show(result));
         });
     }
 

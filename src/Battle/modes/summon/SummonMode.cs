@@ -20,6 +20,10 @@ public sealed class SummonMode : BattleMode
 
     public override string Question => "SUMMON_START_QUESTION_DESC";
 
+    public override int LongestRun => RunByTries(UserRecord.Instance.GetMaxSummonChallengeCount(), UserRecord.Instance.GetRemainSummonChallengeCount());
+
+    public override bool IsOverForToday => UserRecord.Instance.IsMaxDailySummon();
+
     public override bool IsWaves => true;
 
     public override bool IsHunt => true;
@@ -28,7 +32,7 @@ public sealed class SummonMode : BattleMode
 
     protected override string ResultTitle => $"{Lang.MSG("SUMMON")}\n{Lang.FILLED("COLOSSAL_RANK", Ranks[Colossal.Rank])}";
 
-    static Colossal Colossal => GameMaster.Instance.Colossal!;
+    static Colossal Colossal => GameMaster.Instance.Next.Colossal!;
 
     public override int Price(int count, float discount) => BattlePrices.Summon(UserRecord.Instance.SummonRank, UserRecord.Instance.SummonTry, count, discount);
 
@@ -40,14 +44,14 @@ public sealed class SummonMode : BattleMode
             return;
         }
         var record = UserRecord.Instance;
-        GameMaster.Instance.Seed = reply.seed;
+        GameMaster.Instance.Next.Seed = reply.seed;
         answered(Choose(new(record.SummonID, record.SummonRank, ServerText.Numbers(record.SummonHP, 1 + SummonScript.PARTS_MAX))));
     });
 
     /// <summary>Makes this the colossal of the next battle.</summary>
     public static BattlePreview Choose(Colossal colossal)
     {
-        GameMaster.Instance.Colossal = colossal;
+        GameMaster.Instance.Next.Colossal = colossal;
         int left = colossal.Health.Count == 0 ? 100 : GameMaster.Instance.GetSummonHPRate(colossal.Health[0], (int)colossal.Script.GetSuperMonsterHP(colossal.Rank));
         return new(GameMaster.SceneType.WARISLAND_SUMMON)
         {

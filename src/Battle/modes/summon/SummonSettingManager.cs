@@ -6,7 +6,7 @@ public class SummonSettingManager : StageSettingManager
     /// <summary>How far apart the heroes stand.</summary>
     protected virtual float CellSize => 4;
 
-    static Colossal Colossal => GameMaster.Instance.Colossal!;
+    static Colossal Colossal => GameMaster.Instance.Next.Colossal!;
 
     public override void Init(MapSettingManager manager)
     {

@@ -72,7 +72,7 @@ public class WarIslandPlayController : StagePlayController
 
     public override void PlayEvent(int wave, StageEventScript.SECTION_KIND kind) { }
 
-    public override float getRankPoint() => 1 + 0.1f * Math.Max(0, GameMaster.Instance.Colossal!.Rank);
+    public override float getRankPoint() => 1 + 0.1f * Math.Max(0, GameMaster.Instance.Next.Colossal!.Rank);
 
     public override void SetResult(bool isWin)
     {

@@ -13,6 +13,10 @@ public sealed class TombstoneMode : BattleMode
 
     public override string Question => "TOMBSTONE_BATTLE_START_QUESTION";
 
+    public override int LongestRun => RunByTries(UserRecord.Instance.GetMaxTombStoneChallengeCount(), UserRecord.Instance.GetRemainTombStoneChallengeCount());
+
+    public override bool IsOverForToday => UserRecord.Instance.IsMaxDailyTombstone();
+
     public override string? Hindrance =>
         LineupManager.Instance.tombstoneGrade is > 0 and var grade && !UserData.Instance.IsCompleteChallengeLevel(grade) ? Lang.MSG("TOMBSTONE_START_ERROR") : null;
 
@@ -31,7 +35,7 @@ public sealed class TombstoneMode : BattleMode
             answered(null);
             return;
         }
-        GameMaster.Instance.Seed = reply.seed;
+        GameMaster.Instance.Next.Seed = reply.seed;
         answered(BattlePreview.OfDuel(this, reply.user_banner, reply.enemy_banner, LineupManager.Instance.tombstoneEnemyInfo));
     });
 

@@ -23,6 +23,8 @@ public sealed class WorldMode : BattleMode
 
     public override bool IsTale => true;
 
+    public override int LongestRun => RunByBond();
+
     /// <summary>A tale that is told for the first time gives points, but nobody ranks them.</summary>
     public override bool IsRanked => Master.IsChallenge;
 
@@ -35,7 +37,25 @@ public sealed class WorldMode : BattleMode
     public override void Request(int run, Action<BattlePreview?> answered)
     {
         EventSceneHandler.TellOnce();
-        StageStart.Request(Master.SelectedStageID, reply => answered(reply.IsSucceed() ? Master.Choose(reply.stage_id, reply.stage_now, reply.seed) : null));
+        StageStart.Request(Master.SelectedStageID, reply => answered(reply.IsSucceed() ? Choose(reply.stage_id, reply.stage_now, reply.seed) : null));
+    }
+
+    /// <summary>Makes this the world battle that is played next.</summary>
+    /// <param name="stageNow">Counted on past the last sub-stage: the second after it is the first challenge.</param>
+    public static BattlePreview Choose(int stageId, int stageNow, string seed)
+    {
+        var (next, stage, told) = (Master.Next, StageDataScript.GET(stageId), UserData.Instance.GetStageNow(stageId));
+        int step = stageNow - 1 - (stage?.SubStageCount ?? stageNow);
+        (next.StageID, next.Told, next.Seed, next.IsChallenge) = (stageId, told, seed, step >= 1);
+        next.StageNow = next.IsChallenge ? step : stageNow;
+        if (next.IsChallenge) LobbyCalls.StartChallenge(stageId, step);
+        return stage == null ? new(GameMaster.SceneType.STAGE) : new(GameMaster.SceneType.STAGE)
+        {
+            Title = stage.Name,
+            Progress = LobbyCalls.StageProgress(stage, told),
+            Weather = next.IsChallenge ? stage.Env : StageDataScript.ENV.NONE,
+            Enemies = LobbyCalls.StageEnemies(stage),
+        };
     }
 
     /// <summary>Tells the server, and shows what it answers.</summary>
@@ -77,7 +97,7 @@ public sealed class WorldMode : BattleMode
     /// <summary>How far the tale was told, and how far it is now.</summary>
     static string Progress(StageDataScript? stage, bool isWin)
     {
-        string before = Master.GetNowPlayWorldProgress(), now = isWin && !Master.IsChallenge && stage != null ? Master.StageProgress(stage, UserData.Instance.GetStageNow(stage.ID)) : before;
+        string before = Master.GetNowPlayWorldProgress(), now = isWin && !Master.IsChallenge && stage != null ? LobbyCalls.StageProgress(stage, UserData.Instance.GetStageNow(stage.ID)) : before;
         return now == before ? before : $"{before} → {now}";
     }
 

@@ -1,12 +1,11 @@
 namespace Fablemarch.Game;
 
-// A chain attack: either the cameras of its film, or a short zoom of the main camera.
+// A chain attack without its film is a short zoom of the main camera.
 public partial class CameraManager
 {
     bool ZoomInForChainAttack, ZoomOutForChainAttack;
     float ZoomTime, ChainAttackScale = 16, ZoomStartFieldOfView;
     Vector3 ChainAttackPos, ZoomStartPos;
-    int cullmask;
 
     /// <summary>The field of view for a target of ordinary size.</summary>
     protected float defaultChainAttackScale { get; set; } = 8;
@@ -14,36 +13,6 @@ public partial class CameraManager
     protected float chainCenterHeroCameraX { get; set; } = 8;
 
     protected float chainCenterHeroCameraZ { get; set; } = 8;
-
-    /// <summary>Gives the picture over to the film.</summary>
-    public IEnumerator<Wait> playCameraChainAttack()
-    {
-        cameraNotUpdate = true;
-        if (uiCamera != null) cullmask = uiCamera.Layers;
-        if (chainCameraObject != null) chainCameraObject.Active = true;
-        if (mainCamera.Object.Get<TwirlDark>() is { } twirl) yield return Wait.For(twirl.Play());
-        mainCamera.Object.Active = false;
-        if (PopupCameraObject != null) PopupCameraObject.Active = false;
-        if (UICameraObject != null) UICameraObject.Active = true;
-        if (uiCamera == null) yield break;
-        uiCamera.Layers = Loop.Layers.Mask(nameof(EffectLayerManager.LAYER.chain_attack_effect));
-    }
-
-    /// <summary>Back out of the dark.</summary>
-    public IEnumerator<Wait> Untwist()
-    {
-        if (mainCamera.Object.Get<TwirlDark>() is { } twirl) yield return Wait.For(twirl.Play(isBack: true));
-    }
-
-    public void stopCameraChainAttack()
-    {
-        mainCamera.Object.Active = true;
-        if (chainCameraObject != null) chainCameraObject.Active = false;
-        if (UICameraObject != null) UICameraObject.Active = true;
-        if (PopupCameraObject != null) PopupCameraObject.Active = true;
-        if (uiCamera != null) uiCamera.Layers = cullmask;
-        cameraNotUpdate = false;
-    }
 
     /// <summary>To the target and back in a second.</summary>
     public void playCameraZoomInForChainAttack(Transform target)

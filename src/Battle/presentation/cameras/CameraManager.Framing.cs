@@ -7,33 +7,33 @@ public partial class CameraManager
     const float GlideRate = 30;
 
     /// <summary>From the rig.</summary>
-    protected Vector3 defaultCameraPos { get; set; }
+    protected internal Vector3 defaultCameraPos { get; set; }
 
-    protected Quaternion defaultCameraRot { get; set; } = Quaternion.Identity;
+    protected internal Quaternion defaultCameraRot { get; set; } = Quaternion.Identity;
 
-    protected float defaultCameraFov { get; set; }
+    protected internal float defaultCameraFov { get; set; }
 
     /// <summary>Of the closest picture.</summary>
-    protected float minHeroCameraFov { get; set; }
+    protected internal float minHeroCameraFov { get; set; }
 
     /// <summary>Of the widest, and of the fixed camera.</summary>
-    protected float maxHeroCameraFov { get; set; }
+    protected internal float maxHeroCameraFov { get; set; }
 
     /// <summary>Whoever stands close together round this point is seen from the default place.</summary>
     protected float centerHeroCameraX1 { get; set; }
 
     protected float centerHeroCameraZ { get; set; }
 
-    protected float minHeroCameraX { get; set; }
+    protected internal float minHeroCameraX { get; set; }
 
-    protected float maxHeroCameraX { get; set; }
+    protected internal float maxHeroCameraX { get; set; }
 
-    protected float minHeroCameraZ { get; set; }
+    protected internal float minHeroCameraZ { get; set; }
 
-    protected float maxHeroCameraZ { get; set; }
+    protected internal float maxHeroCameraZ { get; set; }
 
     /// <summary>Within this radius the picture stays closest.</summary>
-    protected float default_distance { get; set; } = 3;
+    protected internal float default_distance { get; set; } = 3;
 
     /// <summary>Until then the camera glides to its default place, whatever is asked for.</summary>
     protected double default_lerp_time { get; set; }
@@ -56,7 +56,7 @@ public partial class CameraManager
     }
 
     /// <summary>Where the camera stands to see a piece of the ground, and how wide the piece is: 0 for the closest picture, 1 for the widest.</summary>
-    protected Vector3 Aim(float minX, float maxX, float minZ, float maxZ, out float ratio)
+    protected internal Vector3 Aim(float minX, float maxX, float minZ, float maxZ, out float ratio)
     {
         float widest = new Vector2(maxHeroCameraX - minHeroCameraX, maxHeroCameraZ - minHeroCameraZ).Length() / 2;
         float wide = new Vector2(maxX - minX, maxZ - minZ).Length() / 2;
@@ -67,10 +67,10 @@ public partial class CameraManager
             (minZ + maxZ) / 2 - float.Lerp(centerHeroCameraZ, (minHeroCameraZ + maxHeroCameraZ) / 2, share));
     }
 
-    private protected Viewfinder Finder(float fieldOfView) =>
+    internal Viewfinder Finder(float fieldOfView) =>
         new(defaultCameraRot, fieldOfView, screen.Size.X / screen.Size.Y, Battle.Field.stageEvent.OrNull()?.SpeaksAside == true);
 
-    private protected void Show(ref Viewfinder finder, SceneObject unit)
+    internal void Show(ref Viewfinder finder, SceneObject unit)
     {
         const float Broadest = 2;
         const float UnderBossBar = 0.5f, Outside = 0.5f;
@@ -84,5 +84,5 @@ public partial class CameraManager
 
     /// <summary>The share of the way that a glide goes in this frame; the same in a second at any frame rate.</summary>
     /// <param name="step">That of one frame in thirty a second.</param>
-    protected float Glide(float step) => 1 - MathF.Pow(1 - step, Clock.RealDelta * GlideRate);
+    protected internal float Glide(float step) => 1 - MathF.Pow(1 - step, Clock.RealDelta * GlideRate);
 }

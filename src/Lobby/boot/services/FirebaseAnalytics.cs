@@ -61,12 +61,9 @@ public sealed class FirebaseAnalytics : Singleton<FirebaseAnalytics>
     static void Attach()
     {
         UIViewManager.Opened += view => Instance.SendView(GameMaster.Instance.LoadedScene.Name(), $"{view}");
-        GameMaster.Made += master =>
-        {
-            master.SceneLoadStarted += scene => Instance.SendView(scene.Name(), "1");
-            master.ChallengeStarted += Instance.SendWorldChallengePlay;
-            master.HeroFielded += (kind, hero) => Instance.SendBattleEvent(CategoryOf(kind), hero);
-        };
+        GameMaster.Made += master => master.SceneLoadStarted += scene => Instance.SendView(scene.Name(), "1");
+        LobbyCalls.ChallengeStarted += (stage, step) => Instance.SendWorldChallengePlay(stage, step);
+        LobbyCalls.HeroFielded += (kind, hero) => Instance.SendBattleEvent(CategoryOf(kind), hero);
     }
 
     static Category CategoryOf(LineupManager.KIND kind) => kind switch

@@ -38,7 +38,7 @@ public sealed partial class StartFlowManager
     }
 
     [Attaches]
-    static void Attach() => GameMaster.Made += master => master.MatchCounted = show =>
+    static void Attach() => LobbyCalls.MatchCounted = show =>
     {
         if (Waiting != null) Waiting.ConnectPatchAfterLeague(show);
         else show();

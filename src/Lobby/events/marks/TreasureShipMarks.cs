@@ -13,7 +13,7 @@ public sealed class TreasureShipMarks : Component
 
     void Draw()
     {
-        int at = GameMaster.Instance.IsTutorialComplete(TutorialScript.SORT.FIRST_WARISLAND) ? UserRecord.Instance.JoeTreasureShipPos : -1; // It comes with Drumrock.
+        int at = Upstairs.IsTutorialComplete(TutorialScript.SORT.FIRST_WARISLAND) ? UserRecord.Instance.JoeTreasureShipPos : -1; // It comes with Drumrock.
         for (int i = 0; i < Object.Children.Count; i++) Object.Children[i].Active = i == at;
     }
 

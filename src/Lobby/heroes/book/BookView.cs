@@ -128,7 +128,7 @@ public sealed class BookView : Screen
     [Attaches]
     static void Attach()
     {
-        GameMaster.Made += master => master.HandOffs[nameof(View.book)] = (page, row) => page == "hero" ? BuildInitData(row, showCommentView: false, 0) : null;
+        LobbyCalls.HandOffs[nameof(View.book)] = (page, row) => page == "hero" ? BuildInitData(row, showCommentView: false, 0) : null;
         ResultUIManager.Made += result => result.BookHandOff = page => BuildInitData(page.Book, (int)BookLedger.Category.Lineup, page.First, page.Second);
         ChattingPopupManager.ReviewOpened += heroes => UIViewManager.Instance.PushView(View.book, heroes.Length == 1 ? BuildInitData(heroes[0], showCommentView: false, 0) : BuildInitData(heroes, showCommentView: false));
     }

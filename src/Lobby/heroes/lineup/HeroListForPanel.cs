@@ -143,7 +143,7 @@ public sealed class HeroListForPanel : Screen
 
     void ShowSorted(Func<HeroData, bool> isWanted)
     {
-        heroFaceList.Sort(static (one, other) => (other.heroData!.Rank, one.heroData!.ID).CompareTo((one.heroData.Rank, other.heroData.ID)));
+        heroFaceList.Sort(static (one, other) => (IsNew(other), other.heroData!.Rank, one.heroData!.ID).CompareTo((IsNew(one), one.heroData.Rank, other.heroData.ID)));
         Arrange([.. heroFaceList.Where(face => face.heroData!.IsOwn && isWanted(face.heroData))]);
     }
 
@@ -167,8 +167,10 @@ public sealed class HeroListForPanel : Screen
         }
     }
 
-    /// <summary>Somebody whom the player has not looked at yet.</summary>
-    static void MarkNew(HeroFace face) => face.Object.Find("New")?.Active = RecordManager.Instance.IsNewItem(RecordManager.Kind.Hero, face.heroData!.ID);
+    static void MarkNew(HeroFace face) => face.Object.Find("New")?.Active = IsNew(face);
+
+    /// <summary>Somebody whom the player has not looked at yet: he stands first, else nobody would find him behind all who have been raised.</summary>
+    static bool IsNew(HeroFace face) => RecordManager.Instance.IsNewItem(RecordManager.Kind.Hero, face.heroData!.ID);
 
     void ScrollTo(int index)
     {

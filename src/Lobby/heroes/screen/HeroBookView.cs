@@ -157,7 +157,7 @@ public sealed class HeroBookView : Screen
     }
 
     [Attaches]
-    static void Attach() => GameMaster.Made += master => master.HandOffs[nameof(View.hero)] = (_, hero) => BuildInitData(hero, LineupManager.KIND.MAX, main_to_hero: hero <= 0);
+    static void Attach() => LobbyCalls.HandOffs[nameof(View.hero)] = (_, hero) => BuildInitData(hero, LineupManager.KIND.MAX, main_to_hero: hero <= 0);
 
     void ShowHero(HeroData hero, int rank, int tech)
     {

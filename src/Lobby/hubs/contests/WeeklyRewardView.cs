@@ -223,7 +223,7 @@ public sealed class WeeklyRewardView : Screen
     [Attaches]
     static void Attach()
     {
-        GameMaster.Made += static master => master.HandOffs["weekly_reward"] = static (_, sort) => BuildInitData(sort, 1, 0);
+        LobbyCalls.HandOffs["weekly_reward"] = static (_, sort) => BuildInitData(sort, 1, 0);
         ChattingPopupManager.RankingOpened += static id => UIViewManager.Instance.PushView(View.weekly_reward, BuildInitData((int)REWARD_SORT.WEEKLY, (int)(WeeklyRewardScript.GET(id)?.kind ?? CONTENT_KIND.Normal), id));
         MainViews.Shown += static () => WeeklyRewardTopUser.Request(static reply => { if (reply.IsSucceed()) Announce(); }, static _ => { });
     }
@@ -235,7 +235,6 @@ public sealed class WeeklyRewardView : Screen
         if (Player.IsEnableGetReward()) WeeklyRewardAwardList.Request(null);
         if (Player.weekly_reward) PopupAlarmManager.Instance.PushWeeklyReward();
         if (Player.monthly_reward) PopupAlarmManager.Instance.PushMonthlyReward();
-        PopupAlarmManager.Instance.Show();
     }
 
     sealed record InitData(int sort, int kind, int id);

@@ -126,7 +126,7 @@ public sealed class LeagueView : Screen
         }
         LineupManager.Instance.SetLeagueRest(reply.r_h);
         HeroLineupController.SetRestHeroForLeague(reply.r_h);
-        if (Object.ActiveInScene && !GameMaster.Instance.IsTutorialPlaying() && GameMaster.Instance.IsTutorialComplete(TutorialScript.SORT.FIRST_LOGIN)) LeagueBeforeRankPanel.Greet(reply.last_season, reply.start_date);
+        if (Object.ActiveInScene && !LobbyCalls.IsTutorialPlaying() && Upstairs.IsTutorialComplete(TutorialScript.SORT.FIRST_LOGIN)) LeagueBeforeRankPanel.Greet(reply.last_season, reply.start_date);
     }
 
     void ShowOwn()

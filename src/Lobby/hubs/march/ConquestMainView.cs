@@ -176,6 +176,7 @@ public sealed class ConquestMainView : Screen
     /// <summary>How a fight went is told by whoever comes from it.</summary>
     void Hear(ConquestGameManager.Record fought)
     {
+        foreach (var stage in stages) stage.ShowPlayers();
         if (fought.nickname != UserData.Instance.Nickname) UserOf(fought.nickname)?.Say($"{ConquestScript.GET(fought.id)?.name}: {Lang.MSG(fought.result ? "WIN" : "DEFEAT")}");
     }
 

@@ -19,7 +19,7 @@ public sealed class ConquestStage : Component
     {
         id = _id;
         Object.Get<Label>("Name/Label")!.Text = Script.name;
-        Object.Find("Players")!.Active = false; // Where the others are nobody tells.
+        ShowPlayers();
         if (Script.stage_kind == ConquestScript.StageKind.NAMED && Object.Get<Rect>("Icon")! is var face) (face.Size, face.Offset) = (famous, inFrame);
         OnChangeStage();
     }
@@ -31,6 +31,14 @@ public sealed class ConquestStage : Component
         setProgress(place.progress);
         (Object.Find("AttackSignal")!.Active, Object.Find("HelpSignal")!.Active) = (place.signal == SignalKind.Battle, place.signal == SignalKind.Help);
         Object.Find("Caller")!.Active = place.signal != SignalKind.None;
+    }
+
+    /// <summary>A pawn for each whose last fight was here, as far as one has heard.</summary>
+    public void ShowPlayers()
+    {
+        int there = ConquestPartyManager.Instance.UserList.Count(one => ConquestGameManager.Instance.Records.FindLast(record => record.nickname == one.nickname)?.id == id);
+        var pawns = Object.Find("Players")!.Children;
+        for (int i = 0; i < pawns.Count; i++) pawns[i].Active = i < there;
     }
 
     /// <param name="face">Of the first of his five.</param>

@@ -42,7 +42,7 @@ static class DefeatAdvice
     {
         var (rank, tech) = Asked;
         if (kind != SceneType.STAGE || heroes.All(hero => hero.Rank >= rank && hero.Tech >= tech)) return Lang.MSG("DAZO_ADVICE_TO_WIN_BATTLE_0");
-        return Lang.FILLED(GameMaster.Instance.IsTutorialComplete(TutorialScript.SORT.FIRST_JOE3) ? "DAZO_ADVICE_TO_GROW" : "DAZO_ADVICE_TO_GROW_EARLY", rank, tech);
+        return Lang.FILLED(Upstairs.IsTutorialComplete(TutorialScript.SORT.FIRST_JOE3) ? "DAZO_ADVICE_TO_GROW" : "DAZO_ADVICE_TO_GROW_EARLY", rank, tech);
     }
 
     static int Strength(IEnumerable<HeroData> heroes) => heroes.Sum(hero => hero.Rank + hero.Tech);

@@ -7,5 +7,5 @@ namespace Fablemarch.Lobby;
 /// <param name="Tale">The one that opens it.</param>
 public sealed record Door(Func<bool> IsThere, Action Open, TutorialScript.SORT Lesson = TutorialScript.SORT.NONE, TutorialScript.SORT Guide = TutorialScript.SORT.NONE, int Tale = 0)
 {
-    public bool IsLocked => Lesson != TutorialScript.SORT.NONE && !GameMaster.Instance.IsTutorialComplete(Lesson);
+    public bool IsLocked => Lesson != TutorialScript.SORT.NONE && !Upstairs.IsTutorialComplete(Lesson);
 }

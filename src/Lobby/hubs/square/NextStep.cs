@@ -23,9 +23,9 @@ public sealed class NextStep : Component
     SceneObject? Next()
     {
         var (master, record) = (GameMaster.Instance, UserRecord.Instance);
-        if (!master.IsTutorialComplete(SORT.FIRST_LOGIN) || UserData.Instance.Exp >= Experienced) return null;
+        if (!Upstairs.IsTutorialComplete(SORT.FIRST_LOGIN) || UserData.Instance.Exp >= Experienced) return null;
         if (!UserData.Instance.IsCompletedStage(FirstTales)) return GoImageWorld;
-        if (master.IsTutorialComplete(SORT.FIRST_JOE3) && (record.GetRemainDefenceChallengeCount() > 0 || record.GetRemainSummonChallengeCount() > 0)) return GoImageWarIsLand;
+        if (Upstairs.IsTutorialComplete(SORT.FIRST_JOE3) && (record.GetRemainDefenceChallengeCount() > 0 || record.GetRemainSummonChallengeCount() > 0)) return GoImageWarIsLand;
         return record.LeagueWP <= FirstPoints ? GoImageLeague : null;
     }
 }

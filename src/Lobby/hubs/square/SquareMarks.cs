@@ -19,12 +19,12 @@ static class SquareMarks
         NewMarks.Ask("Message", () => UIDataManager.Instance.messageCount > 0);
         NewMarks.Ask("SparkNote", () => !RecordManager.Instance.isReadSparkNote());
         NewMarks.Ask("WarislandButton", () => IsBehind(SORT.FIRST_JOE3) && !IsBehind(SORT.FIRST_WARISLAND));
-        NewMarks.Ask("ETC", () => MoreMenu.Buttons.Any(button => Doors.All[button].IsThere() && NewMarks.Waits(button)));
+        NewMarks.Ask("ETC", () => MoreMenu.Buttons.Any(MoreMenu.Waits));
         UserRecord.UpdateMissionAction += () => NewMarks.Tell("Missions");
         UIDataManager.MessageCountChangeEvent += () => NewMarks.Tell("Message");
     }
 
-    static bool IsBehind(SORT lesson) => GameMaster.Instance.IsTutorialComplete(lesson);
+    static bool IsBehind(SORT lesson) => Upstairs.IsTutorialComplete(lesson);
 
     static bool IsMissionReached(int place) => UserRecord.Instance.IsMissionReward(place) && !UserRecord.Instance.IsCompletedMission(place);
 

@@ -36,7 +36,7 @@ public sealed class ReadingLamp : Component
 
     public void OnClickDecryptionMod()
     {
-        if (isTaken || GameMaster.Instance.IsTutorialPlaying()) return;
+        if (isTaken || LobbyCalls.IsTutorialPlaying()) return;
         if (ModScript.GET(Mod) is not { } mod) Guides.Asked?.Invoke(TutorialScript.SORT.GUIDE_TOMBSTONE_TREASURE_SLOT, []);
         else if (Left == 0) Take();
         else PopupMessage.QUESTION(null, "", Lang.FILLED("TOMBSTONE_DECRYPTION_QUESTION", Reading.Price((int)Rank, Left), NameOf(mod)), "", modal: true, Take, null);

@@ -14,7 +14,7 @@ public sealed class StonesMark : Screen
     protected override void OnShow()
     {
         GameMaster.Instance.IsTombstone = false; // On the road one tells tales.
-        Tombstone.Active = GameMaster.Instance.IsTutorialComplete(TutorialScript.SORT.FIRST_JOE);
+        Tombstone.Active = Upstairs.IsTutorialComplete(TutorialScript.SORT.FIRST_JOE);
         (TombstoneButton01.Active, TombstoneButton02.Active) = (!IsTrusted, IsTrusted);
     }
 

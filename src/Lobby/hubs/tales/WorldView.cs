@@ -207,7 +207,7 @@ public sealed class WorldView : Screen
     void Turn(int by)
     {
         int to = nowIndex + by;
-        if (isMove || to < 0 || to >= Tales.Length || GameMaster.Instance.IsTutorialPlaying()) return;
+        if (isMove || to < 0 || to >= Tales.Length || LobbyCalls.IsTutorialPlaying()) return;
         Touch(to);
     }
 
@@ -230,7 +230,7 @@ public sealed class WorldView : Screen
 
     void CloseStageInfo()
     {
-        GameMaster.Instance.SelectedStageID = 0;
+        GameMaster.Instance.Next.StageID = 0;
         HeroLineupController.SetButtonEnabledForWorld(false);
         ShowPointer();
     }
@@ -244,13 +244,13 @@ public sealed class WorldView : Screen
     }
 
     [Attaches]
-    static void Attach() => GameMaster.Made += master =>
+    static void Attach()
     {
-        master.HandOffs["world"] = (page, _) => BuildInitData(Enum.TryParse(page, out View view) ? view : View.none, -1);
-        master.StageProgress = WorldStage.GetStageProgress;
-        master.StageEnemies = stage => [.. HeroLineupController.GetWorldEnemys(stage).OfType<string>()];
-        master.WorldMapLocked += isLocked => WorldStageInfo.IsEnableDrag = !isLocked;
-    };
+        LobbyCalls.HandOffs["world"] = (page, _) => BuildInitData(Enum.TryParse(page, out View view) ? view : View.none, -1);
+        LobbyCalls.StageProgress = WorldStage.GetStageProgress;
+        LobbyCalls.StageEnemies = stage => [.. HeroLineupController.GetWorldEnemys(stage).OfType<string>()];
+        LobbyCalls.WorldMapLocked += isLocked => WorldStageInfo.IsEnableDrag = !isLocked;
+    }
 
     [Resets(nameof(Places), nameof(painted))]
     static void Forget() => (Places, painted) = ([], -1);

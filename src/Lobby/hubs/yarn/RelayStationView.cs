@@ -99,7 +99,6 @@ public sealed class RelayStationView : Screen
         if (Running) Start(LayOut());
         if (RewardHistory.addCount > 1) RewardHistory.Show(choice.Kind, ShowGlow);
         else ShowGlow();
-        PopupAlarmManager.Instance.Show();
     }
 
     protected override void OnCreate()
@@ -167,5 +166,5 @@ public sealed class RelayStationView : Screen
     }
 
     [Attaches]
-    static void Attach() => GameMaster.Made += master => master.HandOffs[nameof(View.relayStation)] = (page, _) => page == "shop" ? BuildInitData(true, false) : null;
+    static void Attach() => LobbyCalls.HandOffs[nameof(View.relayStation)] = (page, _) => page == "shop" ? BuildInitData(true, false) : null;
 }

@@ -202,6 +202,6 @@ public sealed class ResearchPanel : Screen
             if (study.TutorialID > 0) Arrivals.Afterwards(() => TutorialManager.Instance.goTutorialIndex(study.TutorialID));
         });
         bool isTenth = study.Kind == KIND.HERO && GET_LIST(KIND.HERO).Count(other => UserRecord.Instance.IsCompleteResearch(other.ID)) == HeroesForPraise;
-        if (isTenth && UserData.Instance.GetSyncRate(UserData.Instance.Exp) <= BondForPraise) Arrivals.Afterwards(static () => GameMaster.Instance.WantTutorial(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE));
+        if (isTenth && UserData.Instance.GetSyncRate(UserData.Instance.Exp) <= BondForPraise) Arrivals.Afterwards(static () => LobbyCalls.WantTutorial(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE));
     }
 }

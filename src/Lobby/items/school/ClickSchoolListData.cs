@@ -56,7 +56,7 @@ public sealed class ClickSchoolListData : Screen
         var lesson = clickSchoolScript!;
         if (lesson.IsGuideTutorialType() && !IsTaught && !IsKnown)
         {
-            GameMaster.Instance.WantTutorial(lesson.tutorialSort);
+            LobbyCalls.WantTutorial(lesson.tutorialSort);
             return;
         }
         studyButton.Usable = false;

@@ -62,7 +62,7 @@ public sealed class ClickSchoolView : Screen
     }
 
     [Attaches]
-    static void Attach() => GameMaster.Made += master => master.HandOffs[nameof(View.click_school)] = (_, id) =>
+    static void Attach() => LobbyCalls.HandOffs[nameof(View.click_school)] = (_, id) =>
         CLICK_SCHOOL_ID.TryGetValue(id, out var lesson) ? BuildInitData(lesson.sort, id) : BuildInitData(SORT.STATISTICS, id);
 
     /// <summary>The first diploma lies among the statistics until it is earned.</summary>
@@ -94,7 +94,7 @@ public sealed class ClickSchoolView : Screen
         loopScroll.Show(lessons, (desk, lesson) => desk.Get<ClickSchoolListData>()!.SetData(lesson, lesson == next), keepPlace: true);
         ClearAllListText.Active = lessons.Count == 0;
         DazoTipText.Text = praise != "" ? praise : Lang.MSG($"CLICK_SCHOOL_DAZO_TIP_{(int)sort}");
-        BottomToolTip.Key = GameMaster.Instance.IsTutorialComplete(TutorialScript.SORT.CLICK_SCHOOL_LEARNING_CLEAR) ? "CLICK_SCHOOL_DESC_1" : "CLICK_SCHOOL_DESC_0";
+        BottomToolTip.Key = Upstairs.IsTutorialComplete(TutorialScript.SORT.CLICK_SCHOOL_LEARNING_CLEAR) ? "CLICK_SCHOOL_DESC_1" : "CLICK_SCHOOL_DESC_0";
         for (int i = 0; i < Tabs.Children.Count; i++)
         {
             var (tab, isOpen) = (Tabs.Children[i], i + 1 == (int)sort);

@@ -34,7 +34,7 @@ public abstract class ThingDetail : Screen
     protected void Show(bool isThere, string desc)
     {
         (Hint.Active, Tabs.Active, Facts.Active) = (!isThere, isThere, isThere);
-        ChattingInfoButton.Active = isThere && CanShare && GameMaster.Instance.HasChat;
+        ChattingInfoButton.Active = isThere && CanShare && LobbyCalls.HasChat;
         Desc.Text = desc;
         if (isThere) OnClickAbility();
     }

@@ -118,7 +118,7 @@ public abstract class ThingsView(RecordManager.Kind kind) : Screen
     void Forget()
     {
         Chosen = 0;
-        ToChips.Usable = Owned.Any() || GameMaster.Instance.IsTutorialPlaying(); // Who is being taught may look at an empty cloth.
+        ToChips.Usable = Owned.Any() || LobbyCalls.IsTutorialPlaying(); // Who is being taught may look at an empty cloth.
         Tell();
     }
 

@@ -23,7 +23,7 @@ public sealed class CurrentStatePopup : Screen
 
     protected override void OnShow()
     {
-        bool isOnRock = GameMaster.Instance.IsTutorialComplete(TutorialScript.SORT.FIRST_WARISLAND);
+        bool isOnRock = Upstairs.IsTutorialComplete(TutorialScript.SORT.FIRST_WARISLAND);
         int errands = Enumerable.Range(0, UserRecord.MISSION_MAX).Count(Record.IsCompletedMission), favours = Record.WorldMissionList.Count(IsDone);
         Show("DayMission", "", Part("COMPLETE_COUNT", errands, UserRecord.MISSION_MAX, errands == UserRecord.MISSION_MAX), View.mission);
         Show("WeekMission", Record.GetWorldMission(0) is { i: > 0 } ? "" : "CONDITION_WEEK_MISSION", Part("COMPLETE_COUNT", favours, Record.WorldMissionList.Count, favours == Record.WorldMissionList.Count), View.world, To(weekMission));

@@ -86,7 +86,7 @@ public sealed class ClanFriendlyView : Screen
         selected = member.nickname == UserData.Instance.Nickname ? "" : member.nickname;
         Draw();
         if (selected == "") return;
-        GameMaster.Instance.friendlyEnemyName = selected;
+        GameMaster.Instance.Next.Rival = new(selected);
         int[] five = UIDefine.CONVERT_STRING_TO_INT_ARR(member.l_friendly);
         HeroLineupController.SetEnemyClanFriendly(five, member.s_friendly);
         Host.Get<Portrait>()!.Figure = FaceOf(five[0], member.s_friendly.FirstOrDefault());

@@ -116,7 +116,7 @@ public sealed class ClanView : Screen
     static void Attach()
     {
         NewMarks.Ask("ClanButton", () => Company is { state: ClanData.State.Join, IsAttendance: false } or { joinWaitCount: > 0 });
-        GameMaster.Made += master => master.HandOffs[nameof(View.clan)] = (_, kind) => BuildInitData(kind == (int)LineupManager.KIND.FRIENDLY ? CLAN_VIEW_TYPE.FRIENDLY : CLAN_VIEW_TYPE.NONE);
+        LobbyCalls.HandOffs[nameof(View.clan)] = (_, kind) => BuildInitData(kind == (int)LineupManager.KIND.FRIENDLY ? CLAN_VIEW_TYPE.FRIENDLY : CLAN_VIEW_TYPE.NONE);
         Singleton<ClanData>.Made += company => company.AttendanceChanged += () => NewMarks.Tell("ClanButton");
     }
 

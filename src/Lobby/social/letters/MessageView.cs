@@ -78,7 +78,7 @@ public sealed class MessageView : Screen
     {
         MainViews.Shown += () => NoticeList.Request(_ => NewMarks.Tell("Notice"));
         ChattingPopupManager.NoticeOpened += number => UIViewManager.Instance.PushView(Lobby.View.message, FormattableString.Invariant($"notice,{number}"));
-        GameMaster.Made += master => master.HandOffs["message"] = (page, _) => page;
+        LobbyCalls.HandOffs["message"] = (page, _) => page;
         NewMarks.Ask("Notice", () => IsNoticeNew);
     }
 }

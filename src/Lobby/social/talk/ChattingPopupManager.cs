@@ -89,7 +89,7 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
 
     public void OnChattingPanel()
     {
-        if (GameMaster.Instance.IsTutorialPlaying()) return;
+        if (LobbyCalls.IsTutorialPlaying()) return;
         if (ChattingPopupPanel == null) ChattingPopupPanel = Resources.Load<SceneObject>("ChattingPopupPanel")!.Copy().Get<ChattingPopupPanel>()!;
         ChattingPopupPanel.Object.Active = true;
     }
@@ -193,7 +193,7 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
     }
 
     bool checkAlramShow(ChatData line) =>
-        AlramOn && !line.IsOwn && chattingAlram != null && !GameMaster.Instance.IsTutorialPlaying() && GameMaster.Instance.isLoadingComplete
+        AlramOn && !line.IsOwn && chattingAlram != null && !LobbyCalls.IsTutorialPlaying() && GameMaster.Instance.isLoadingComplete
         && !BatterySavingManager.Instance.isSavingMode && !(ChattingPopupPanel != null && ChattingPopupPanel.Object.Active);
 
     [Attaches]
@@ -210,14 +210,11 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
             if (hero.Rank != rank) Instance.AddRankUp(hero.ID, hero.Rank);
             if (hero.Tech != tech) Instance.AddTechUp(hero.ID, hero.Tech);
         };
-        GameMaster.Made += master =>
+        LobbyCalls.ChatToastMoved += toast => Instance.SetAlramPanel(toast);
+        LobbyCalls.ChatWindowShown += on =>
         {
-            master.ChatToastMoved += toast => Instance.SetAlramPanel(toast);
-            master.ChatWindowShown += on =>
-            {
-                if (on) Instance.OnChattingPanel();
-                else Instance.CloseChattingPanel();
-            };
+            if (on) Instance.OnChattingPanel();
+            else Instance.CloseChattingPanel();
         };
     }
 }

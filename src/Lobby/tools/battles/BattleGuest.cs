@@ -28,8 +28,8 @@ static class BattleGuest
         int now = isChallenge ? row.SubStageCount + 1 + step : step;
         if (!isChallenge) UserData.Instance.SetStageNow(row.ID, now); // Else the title would count from before its first page.
         GameMaster.Instance.SetSelectedStage(row.ID);
-        GameMaster.Instance.Coming = GameMaster.Instance.Choose(row.ID, now, seed);
-        GameMaster.Instance.nowPlayingStage = now;
+        GameMaster.Instance.Next.Preview = WorldMode.Choose(row.ID, now, seed);
+        GameMaster.Instance.Next.Told = now;
     }
 
     public static (StageDataScript Stage, int Step, bool IsChallenge) Find(string stage)

@@ -9,6 +9,11 @@ public sealed record BattleResult(bool IsWon, float Seconds, IReadOnlyList<Battl
     /// <summary>The player could have called an ending.</summary>
     public bool IsEndingOffered { get; init; }
 
+    /// <summary>What lay about and holds something.</summary>
+    public int Boxes { get; init; }
+
+    public int Opened { get; init; }
+
     public int Fallen => Heroes.Count(hero => hero.HasFallen);
 
     public override string ToString() =>

@@ -14,11 +14,11 @@ public sealed class BridgeExhibit : FoughtExhibit
     {
         BattleGuest.Enter(settings);
         var (master, run) = (GameMaster.Instance, DefenceManager.Instance);
-        (master.Seed, master.isAutoPlaying) = (settings.Text("seed", "1"), settings.Number("auto", 1) > 0);
+        (master.Next.Seed, master.Runs.IsGoingOn) = (settings.Text("seed", "1"), settings.Number("auto", 1) > 0);
         int first = (int)settings.Number("round", 1);
         run.SetStartRound(first);
         run.Report = static (_, answered, _) => answered(new()); // There is no account that it counts for.
-        GameMaster.Instance.Coming = DefenceMode.Preview(first);
+        GameMaster.Instance.Next.Preview = DefenceMode.Preview(first);
         BattleWatch.OverNext(result =>
         {
             (Result, Reached) = (result, run.Results.Count == 0 ? 0 : run.lastClearRound);

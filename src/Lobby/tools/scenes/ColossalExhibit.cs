@@ -14,9 +14,9 @@ public sealed class ColossalExhibit : FoughtExhibit
     {
         BattleGuest.Enter(settings);
         var master = GameMaster.Instance;
-        master.Seed = settings.Text("seed", "1");
+        master.Next.Seed = settings.Text("seed", "1");
         string health = settings.Text("health");
-        GameMaster.Instance.Coming = SummonMode.Choose(new((int)settings.Number("unit", 9400), (int)settings.Number("rank", 1), health == "" ? [] : [.. health.Split(',').Select(number => int.Parse(number, CultureInfo.InvariantCulture))]));
+        GameMaster.Instance.Next.Preview = SummonMode.Choose(new((int)settings.Number("unit", 9400), (int)settings.Number("rank", 1), health == "" ? [] : [.. health.Split(',').Select(number => int.Parse(number, CultureInfo.InvariantCulture))]));
         BattleWatch.OverNext(result =>
         {
             Result = result;

@@ -15,7 +15,7 @@ public sealed class ConquestExhibit : FoughtExhibit
         march.rank = Math.Max(0, SubViewConquest.RANK_STR.ToList().IndexOf(settings.Text("class", "E")));
         march.ConquestStart();
         march.SelectStageId = (int)settings.Number("place", 1);
-        master.isAutoPlaying = settings.Number("auto", 1) > 0;
+        master.Runs.IsGoingOn = settings.Number("auto", 1) > 0;
         BattleWatch.OverNext(result =>
         {
             Result = result;
@@ -24,7 +24,7 @@ public sealed class ConquestExhibit : FoughtExhibit
         });
         BattleMode.Of(GameMaster.SceneType.CONQUEST).Request(1, coming =>
         {
-            (master.Coming, master.Seed) = (coming!, settings.Text("seed", "1"));
+            (master.Next.Preview, master.Next.Seed) = (coming!, settings.Text("seed", "1"));
             master.LoadScene(GameMaster.SceneType.CONQUEST, "", null, CommandManager.Mode.RECODING);
         });
     }

@@ -26,8 +26,8 @@ public sealed class GreenExhibit : FoughtExhibit
         master.IsTombstone = mode == GameMaster.SceneType.TOMBSTONE;
         if (master.IsTombstone) lineups.SetTombstoneEnemyLineup("TomThimble", others, formation, "0,0,0", (int)settings.Number("tale", 2), (int)settings.Number("grade"), 0);
         else lineups.SetEnemyLineup(mode == GameMaster.SceneType.FRIENDLY ? LineupManager.ENEMY.FRIENDLY : LineupManager.ENEMY.LEAGUE, "TomThimble", others, formation, "0,0,0");
-        (master.Seed, master.enemyLeagueGrade) = (settings.Text("seed", "1"), UserRecord.LEAGUE_GRADE_TO_INT((int)settings.Number("points")));
-        master.Coming = new(mode);
+        (master.Next.Seed, master.Next.Rival) = (settings.Text("seed", "1"), new(Grade: UserRecord.LEAGUE_GRADE_TO_INT((int)settings.Number("points"))));
+        master.Next.Preview = new(mode);
         BattleWatch.OverNext(result =>
         {
             Result = result;

@@ -17,15 +17,17 @@ public sealed class LoadingExhibit : Exhibit
         string mode = settings.Text("mode", "stage");
         var master = GameMaster.Instance;
         UserData.Instance.SetStageNow((int)settings.Number("stage", 1), 2);
-        master.Coming = Preview(mode, (int)settings.Number("stage", 1), (int)settings.Number("round", 11), StageUnitScript.GET((int)settings.Number("unit", 9430))!);
+        master.Next.Preview = Preview(mode, (int)settings.Number("stage", 1), (int)settings.Number("round", 11), StageUnitScript.GET((int)settings.Number("unit", 9430))!);
         master.LoadingGauge = 0.62f;
         if (mode != "saving")
         {
             Resources.Load<SceneObject>("BattleLoadingScene")!.Copy().Active = true;
             return;
         }
-        (master.LoadedScene, master.isAutoPlaying) = (SceneType.STAGE, true);
-        Resources.Load<SceneObject>("screens/loading_saving")!.Copy().GetBelow<Outlook>()!.Show(master.Coming);
+        (master.LoadedScene, master.Runs.IsGoingOn) = (SceneType.STAGE, true);
+        var page = Resources.Load<SceneObject>("screens/loading_saving")!.Copy();
+        page.GetBelow<Outlook>(hiddenToo: true)!.Show(master.Next.Preview);
+        page.Active = true;
     }
 
     static BattlePreview Preview(string mode, int stage, int round, StageUnitScript giant) => mode switch
@@ -35,6 +37,6 @@ public sealed class LoadingExhibit : Exhibit
         "summon" => new(SceneType.WARISLAND_SUMMON) { Title = giant.name, Progress = "82%", Weather = StageDataScript.ENV.DUST, Colossal = giant.template },
         "conquest" => new(SceneType.CONQUEST) { Title = StageDataScript.GET(stage)!.Name, Progress = "3 / 5" },
         "bridge" => DefenceMode.Preview(round),
-        _ => GameMaster.Instance.Choose(stage, 2, "seed") with { Enemies = ["crumbcrow", "twigbailiff", "oldoven", "gumlobber", "understudy"] },
+        _ => WorldMode.Choose(stage, 2, "seed") with { Enemies = ["crumbcrow", "twigbailiff", "oldoven", "gumlobber", "understudy"] },
     };
 }

@@ -10,7 +10,7 @@ public sealed class OpeningExhibit : Exhibit
     {
         int stage = (int)settings.Number("stage", 1);
         var field = new Arena(loop).Field;
-        GameMaster.Instance.SelectedStageID = stage;
+        GameMaster.Instance.Next.StageID = stage;
         var title = loop.Scenes.Get<StageStartScene>(hiddenToo: true)!;
         title.Object.Active = true;
         field.Start(Show());

@@ -13,7 +13,7 @@ public sealed class ResultExhibit : Exhibit
         string end = settings.Text("open") == "dress" ? "lost" : settings.Text("end"); // Only the beaten are advised to dress.
         var master = GameMaster.Instance;
         int stage = (int)settings.Number("stage", 1), page = end == "told" ? StageDataScript.GET(stage)!.SubStageCount : 2;
-        (master.SelectedStageID, master.SelectedStageNow, master.nowPlayingStage) = (stage, end == "again" ? 3 : page, page);
+        (master.Next.StageID, master.Next.StageNow, master.Next.Told) = (stage, end == "again" ? 3 : page, page);
         if (end != "lost") UserData.Instance.SetStageNow(stage, page + 1);
         arena.Field.Start(Show(arena, end != "lost", settings.Text("of"), settings.Text("open") ?? ""));
     }

@@ -8,7 +8,7 @@ public sealed class BattleLoadingScene : Component
     public void Init()
     {
         if (page != null) page.DestroyNow();
-        var coming = GameMaster.Instance.Coming;
+        var coming = GameMaster.Instance.Next.Preview;
         page = Resources.Load<SceneObject>($"screens/loading_{PageFor(coming)}")!.Copy(Object);
         page.GetBelow<Outlook>(hiddenToo: true)!.Show(coming);
         page.Active = true;

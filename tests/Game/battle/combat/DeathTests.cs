@@ -17,6 +17,15 @@ public class DeathTests : CombatBed
     }
 
     [Test]
+    public void Who_falls_by_what_should_have_healed_him_is_nobodys_victory()
+    {
+        Give(Blue, Debuff(Unit.BUFF_KIND.BUFF_CURSE_DAMAGE));
+        Acts(Blue).playRegenHP(HP(Blue));
+        Seconds(FrameTime);
+        Assert.That((Blue.Get<StageUnitStatus>()!.isDie(), Blue.Get<StageUnitStatus>()!.dmgStat.killCount), Is.EqualTo((true, 0)));
+    }
+
+    [Test]
     public void A_hero_is_hidden_and_does_not_die_twice()
     {
         Kill(Red, Blue);

@@ -159,8 +159,8 @@ public sealed class BattleFlowTests : BattleBed
     [Test]
     public void Points_are_told_as_a_formula()
     {
-        GameMaster.Instance.IsChallenge = true;
-        GameMaster.Instance.SelectedStageNow = 3;
+        GameMaster.Instance.Next.IsChallenge = true;
+        GameMaster.Instance.Next.StageNow = 3;
         var status = Heroes(2)[0].Get<StageUnitStatus>()!;
         status.UpdateStat(StageUnitStatus.STAT.KILL_COUNT, 4);
         status.UpdateStat(StageUnitStatus.STAT.SKILL_GIVE_DAMAGE, 1234);

@@ -19,7 +19,7 @@ public sealed class ResultTests : BattleBed
     [Test]
     public void A_record_tells_its_battle_and_what_it_was_worth()
     {
-        (Master.IsTombstone, Master.tombstoneLastRetryCount, Master.tombstoneRetry) = (true, 2, 0);
+        Run(2, left: 0);
         var result = new ResultUIData { isWin = true };
         result.initTombstone();
         result.AddGold(-5);
@@ -70,7 +70,7 @@ public sealed class ResultTests : BattleBed
     {
         int begun = 0;
         Field.battleManager.Object.GetBelow<BattleMenu>(hiddenToo: true)!.AutoRetryEvent += () => begun++;
-        (Master.IsTombstone, Master.tombstoneLastRetryCount, Master.tombstoneRetry) = (true, 3, 3);
+        Run(3, left: 3);
         Assert.That((Master.GetRetryCount(LineupManager.KIND.WORLD), Master.GetRetryCount(LineupManager.KIND.LEAGUE)), Is.EqualTo((3, 0)), "the Stones count for themselves");
         Show();
         Assert.That((Screen.autoRetryText.Text, Screen.startButton.Usable), Is.EqualTo((Lang.FILLED("AUTO_RETRY_DESC", 3, 3), false)));
@@ -79,7 +79,7 @@ public sealed class ResultTests : BattleBed
         Seconds(0.3f);
         Assert.That(begun, Is.EqualTo(1));
 
-        Master.tombstoneRetry = 0;
+        Run(3, left: 0);
         Show();
         Assert.That((Screen.occupyButton.Object.ActiveInScene, Screen.occupyButton.Object.GetBelow<Label>()!.Text), Is.EqualTo((true, Lang.MSG("OccupyBattle") + " +4")));
     }
@@ -110,11 +110,16 @@ public sealed class ResultTests : BattleBed
     [TestCase(3, "VIEW_world", true)]
     public void A_won_page_shows_how_far_it_has_brought_the_tale_and_the_last_leads_to_the_map(int page, string start, bool isToldOut)
     {
-        (Master.SelectedStageID, Master.SelectedStageNow, Master.nowPlayingStage, Master.StageProgress) = (1, page, page, static (_, now) => $"{now}");
+        (Master.Next.StageID, Master.Next.StageNow, Master.Next.Told, LobbyCalls.StageProgress) = (1, page, page, static (_, now) => $"{now}");
         UserData.Instance.SetStageNow(1, page + 1);
         Show();
         Assert.That((Text("Title"), Screen.startButton.Object.GetBelow<Label>()!.Text, Screen.repeatButton.Active),
             Is.EqualTo(($"{Lang.FILLED("WORLD_RESULT_TITLE", StageDataScript.GET(1)!.Name)}\n{page} → {page + 1}", Lang.MSG(start), isToldOut)));
+        GameMaster.SceneType? to = null;
+        Master.SceneLoadStarted += scene => to = scene;
+        Screen.startButton.Tap();
+        Seconds(0.2f);
+        Assert.That(to == GameMaster.SceneType.UIFLOW, Is.EqualTo(isToldOut));
     }
 
     StageUnitStatus Fighter(int id, int dealt, int taken)
@@ -132,4 +137,14 @@ public sealed class ResultTests : BattleBed
     }
 
     string Text(string part) => Screen.Object.Find("Sheet/" + part)!.Get<Label>()!.Text;
+
+    /// <summary>At the Quiet Stones, so many more than one.</summary>
+    static void Run(int length, int left)
+    {
+        Master.IsTombstone = true;
+        var stones = BattleMode.Of(LineupManager.KIND.WORLD);
+        Master.Runs.Set(stones, length);
+        Master.Runs.Begin(stones, isStart: true);
+        Master.Runs.Set(stones, left);
+    }
 }

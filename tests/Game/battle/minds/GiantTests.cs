@@ -122,7 +122,7 @@ public sealed class GiantTests : BattleBed
 
     SceneObject PlaceGiant(int id, float yaw)
     {
-        GameMaster.Instance.Colossal = new(id, 1, []);
+        GameMaster.Instance.Next.Colossal = new(id, 1, []);
         var giant = Field.placementmanager.InitMobObject(new PlacementUnitData { ID = id, S = 1, RY = yaw }, 0, null)!;
         Seconds(1); // It hides until its fight begins.
         giant.Active = true;

@@ -52,6 +52,22 @@ public sealed class TargetTests : BattleBed
     }
 
     [Test]
+    public void Who_goes_for_boxes_opens_them_before_he_fights_and_everybody_eats()
+    {
+        const int AnneBonny = 58, PicnicBasket = 301;
+        var (opener, friend) = (Place(AnneBonny, isBlue: true, 6, 7), Place(Joan, isBlue: true, 6, 9));
+        Place(TinPrivate, isBlue: false, 12, 8);
+        var basket = Place(PicnicBasket, isBlue: false, 10, 5).Get<StageUnitStatus>()!;
+        Fight();
+        Seconds(0.1f);
+        friend.Get<StageUnitStatus>()!.SetHP(1000);
+        Assert.That(opener.Get<StageAIHandler>()!.target.OrNull()?.Name, Is.EqualTo("picnicbasket"));
+        for (int i = 0; i < 80 && !basket.isDie(); i++) Seconds(0.1f);
+        Assert.That(basket.isDie());
+        Assert.That(friend.Get<StageUnitStatus>()!.GetCurrentHP(), Is.GreaterThan(1000));
+    }
+
+    [Test]
     public void A_unit_joins_its_friends_and_helps_the_weakest()
     {
         SceneObject[] heroes = [Place(Joan, true, 6, 7), Place(Medusa, true, 6, 9), Place(Medusa, true, 6, 5)];

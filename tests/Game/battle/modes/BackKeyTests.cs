@@ -11,7 +11,7 @@ public sealed class BackKeyTests : GameBed
     {
         int views = 1;
         Master.LoadedScene = GameMaster.SceneType.UIFLOW;
-        Master.LobbyGoesBack = () => views-- > 0;
+        LobbyCalls.GoesBack = () => views-- > 0;
         var box = PopupMessage.MSG(null, "", "A word", true, null);
         Master.GoBack();
         Assert.That((views, AsksToQuit), Is.EqualTo((1, false)));
@@ -30,7 +30,7 @@ public sealed class BackKeyTests : GameBed
     public void A_lesson_is_only_left_with_the_game(GameMaster.SceneType scene, bool asks)
     {
         Master.LoadedScene = scene;
-        Master.IsTutorialPlaying = () => true;
+        LobbyCalls.IsTutorialPlaying = () => true;
         Master.GoBack();
         Assert.That(AsksToQuit, Is.EqualTo(asks));
     }

@@ -8,7 +8,7 @@ public sealed class BridgeCardTests : GameBed
     public void A_card_is_bought_when_the_next_enemies_stand_there_and_somebody_can_pay_it()
     {
         BattleGuest.Enter([7, 2, 53, 58, 42], 400);
-        GameMaster.Instance.Seed = "1";
+        GameMaster.Instance.Next.Seed = "1";
         Run.SetStartRound(1);
         Run.Report = (_, answered, _) => answered(new());
         GameMaster.Instance.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, "", null, CommandManager.Mode.RECODING);

@@ -17,7 +17,7 @@ public sealed class BridgeRunTests : GameBed
         BattleGuest.Enter([7, 2, 53, 58, 42], 400);
         var held = new List<int>();
         var master = GameMaster.Instance;
-        (master.Seed, master.isAutoPlaying) = ("1", true);
+        (master.Next.Seed, master.Runs.IsGoingOn) = ("1", true);
         master.SceneLoaded += _ => held.Add(Census.Take(Loop).Where(line => line.StartsWith(nameof(StageUnitStatus) + ":", StringComparison.Ordinal)).Sum(line => int.Parse(line.Split(' ')[1])));
         Run.SetStartRound(1);
         Run.Report = (_, answered, _) => answered(new());

@@ -49,7 +49,7 @@ public sealed class DuelEndTests : OnlineBed
                 master.SceneToLeague(isStart: true);
                 break;
             case "Friendly":
-                master.friendlyEnemyName = ClanData.Instance.master_nickname;
+                master.Next.Rival = new(ClanData.Instance.master_nickname);
                 master.SceneToFriendly(isStart: true);
                 break;
             default:

@@ -52,10 +52,10 @@ public sealed class StageBuilderTests : BattleBed
     public void Each_challenge_has_a_map_of_its_own()
     {
         var master = GameMaster.Instance;
-        (master.SelectedStageID, master.SelectedStageNow, master.IsChallenge) = (12, 3, false);
+        (master.Next.StageID, master.Next.StageNow, master.Next.IsChallenge) = (12, 3, false);
         var world = new WorldSettingManager();
         Assert.That(world.GetMapFileName(), Is.EqualTo("12-3"));
-        (master.SelectedStageNow, master.IsChallenge) = (2, true);
+        (master.Next.StageNow, master.Next.IsChallenge) = (2, true);
         Assert.That(world.GetMapFileName(), Is.EqualTo("12-challenge_2"));
     }
 

@@ -75,7 +75,7 @@ public sealed class WorldBattleTests : GameBed
         {
             Loop.Advance(FrameTime);
             if (!Battle.IsOpen || Battle.Controller is not { Destroyed: false, isStart: true, wave: >= 2 } controller) continue;
-            isUntold = Battle.Field.stageEvent!.isEventExist(2, StageEventScript.SECTION_KIND.LOW_HP_BOSS) || Battle.Field.stageEvent.isEventExist(2, StageEventScript.SECTION_KIND.DIE_BOSS);
+            isUntold = Battle.Field.stageEvent!.isEventExist(2, StageEventScript.SECTION_KIND.LOW_HP_BOSS) || Battle.Field.stageEvent.isEventExist(3, StageEventScript.SECTION_KIND.END);
             if (controller.isOver) continue;
             inside += Battle.Heroes.heros.Count(hero => hero != null && controller.IsInSectionRange(hero.Transform.Position));
         }

@@ -15,6 +15,12 @@ static class Dying
     /// <param name="id">A command id, "null" or nothing when nobody struck.</param>
     public static SceneObject? Killer(string id) => id is "" or "null" ? null : CommandManager.Instance.getTarget(id);
 
+    /// <summary>Only foes count: a cursed hero may fall by the hand that heals him, and whoever counted that as a victory would not be believed.</summary>
+    public static void Credit(SceneObject unit, SceneObject? killer)
+    {
+        if (Battle.Targets.isEnemy(killer, unit)) killer!.Get<StageUnitStatus>()?.UpdateKillCount();
+    }
+
     public static void EndSkill(StageAnimationHandler unit)
     {
         Battle.Field.skillrangemanager.RemoveRange(unit.Object);

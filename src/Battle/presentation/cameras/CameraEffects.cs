@@ -1,15 +1,11 @@
 namespace Fablemarch.Game;
 
-// What happens to the picture as a whole.
-public partial class CameraManager
+/// <summary>What happens to the picture as a whole: it shakes, blurs, is rained on, goes dark.</summary>
+public sealed class CameraEffects : CameraWork
 {
     Routine? shake;
     double jarred = double.MinValue;
     float jarForce;
-
-    public void playMotionBlur() => ShowMotion(true);
-
-    public void stopMotionBlur() => ShowMotion(false);
 
     public void shakeCameraForSuperMonster()
     {
@@ -28,24 +24,16 @@ public partial class CameraManager
         return true;
     }
 
-    /// <summary>Puts the camera back after an effect has shaken it.</summary>
-    public void offShakeCamera(Vector3 position) => mainCamera.Transform.LocalPosition = position;
-
-    /// <summary>Where a camera that moves by itself would stand now, without the shaking.</summary>
-    public virtual Vector3 UpdateOrgPos(Vector3 position) => position;
-
-    /// <summary>Else only those of the player's side colour the picture.</summary>
-    protected virtual bool ShowsEveryDeath => true;
-
-    public void playHeroDieEffect(Unit.RACE race, bool isBlueTeam)
+    /// <summary>A death colours the picture.</summary>
+    public void Mourn(Unit.RACE race, bool isShown)
     {
-        if (isBlueTeam || ShowsEveryDeath) mainCamera.Object.Get<CameraEffectManager>()?.playEffect(race);
+        if (isShown) Rig.mainCamera.Object.Get<CameraEffectManager>()?.playEffect(race);
     }
 
     public void SetCameraEnvironmentEffect(bool isOn)
     {
-        SetRainEnviromentEffect(mainCamera.Object.Get<RainFilter>(), isOn);
-        SetRainEnviromentEffect(skillCamera.Object.Get<RainFilter>(), isOn);
+        SetRainEnviromentEffect(Rig.mainCamera.Object.Get<RainFilter>(), isOn);
+        SetRainEnviromentEffect(Rig.skillCamera.Object.Get<RainFilter>(), isOn);
     }
 
     public static void SetRainEnviromentEffect(RainFilter? rain, bool isOn)
@@ -58,41 +46,39 @@ public partial class CameraManager
     /// <summary>Shows next to nothing, to spare the battery.</summary>
     public void onSavingMode(bool on)
     {
-        if (mainCamera == null || uiCamera == null) return;
-        mainCamera.Layers = on ? Loop.Layers.Mask(nameof(EffectLayerManager.LAYER.light_set)) : defaultMainCameraCullingMask;
-        if (mainCamera.Object.Find("Night") is { } night) night.Active = on;
-        uiCamera.Layers = on ? 0 : defaultUICameraCullingMask;
+        if (Rig.mainCamera == null || Rig.uiCamera == null) return;
+        Rig.mainCamera.Layers = on ? Loop.Layers.Mask(nameof(EffectLayerManager.LAYER.light_set)) : Rig.defaultMainCameraCullingMask;
+        if (Rig.mainCamera.Object.Find("Night") is { } night) night.Active = on;
+        Rig.uiCamera.Layers = on ? 0 : Rig.defaultUICameraCullingMask;
         Start(setSavingModeCameraActive(on));
     }
 
     public IEnumerator<Wait> setSavingModeCameraActive(bool on)
     {
         yield return Wait.Frame;
-        if (UICameraObject != null) UICameraObject.Active = !on;
+        if (Rig.UICameraObject != null) Rig.UICameraObject.Active = !on;
     }
 
-    public int GetDefaultCameraCullingMask() => defaultMainCameraCullingMask;
-
-    void ShowMotion(bool isOn)
+    public void ShowMotion(bool isOn)
     {
-        if (mainCamera.Object.Get<MotionLines>() is { } lines) lines.Enabled = isOn;
+        if (Rig.mainCamera.Object.Get<MotionLines>() is { } lines) lines.Enabled = isOn;
     }
 
     IEnumerator<Wait> PlayShake()
     {
-        var origin = Transform.Position;
+        var origin = Rig.Transform.Position;
         try
         {
             for (int i = 0; i < 10; i++)
             {
-                Transform.Position = origin + InBall() * 0.5f;
+                Rig.Transform.Position = origin + InBall() * 0.5f;
                 yield return Wait.Seconds(0.03f);
             }
             yield return Wait.Frame;
         }
         finally
         {
-            Transform.Position = origin;
+            Rig.Transform.Position = origin;
         }
     }
 
@@ -100,7 +86,7 @@ public partial class CameraManager
     {
         const float Length = 0.26f, Most = 0.016f, Beats = 17;
         float left = 1 - (float)Math.Min(Clock.Now - jarred, Length) / Length, beat = (1 - left) * Length * Beats * MathF.Tau;
-        mainCamera.Jar = new Vector2(0.35f * MathF.Sin(beat * 0.7f), MathF.Cos(beat)) * (Most * jarForce * left * left);
+        Rig.mainCamera.Jar = new Vector2(0.35f * MathF.Sin(beat * 0.7f), MathF.Cos(beat)) * (Most * jarForce * left * left);
     }
 
     Vector3 InBall()

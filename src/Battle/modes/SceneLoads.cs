@@ -1,10 +1,13 @@
 namespace Fablemarch.Game;
 
-// The way into a scene, behind a loading screen.
-public sealed partial class GameMaster
+/// <summary>The way into a scene, behind a loading screen.</summary>
+public sealed class SceneLoads : Component
 {
     /// <summary>So many battles in a row are played with the same pool.</summary>
     const int SamePoolLoads = 30;
+
+    /// <summary>The lobby of the first day, with an arena in it.</summary>
+    public const string FirstDay = "TutorialFlow";
 
     /// <summary>All of a battlefield but its ground.</summary>
     const string Field = "Field";
@@ -20,44 +23,33 @@ public sealed partial class GameMaster
 
     SceneObject? battleResource;
     SceneWish? loading, next;
-    bool isSetUpFailed, isLobbyOpen;
+    bool isLobbyOpen;
     int sameSceneLoadCount;
 
-    public SceneObject? LoadingPanel { get; private set; }
+    public SceneObject? Panel { get; private set; }
 
-    public SceneObject? LoadingPanelDark { get; private set; }
+    public SceneObject? Dark { get; private set; }
 
     /// <summary>False from the start of a load until its scene is ready.</summary>
-    public bool isLoadingComplete { get; set; } = true;
+    public bool IsReady { get; set; } = true;
+
+    /// <summary>The battle cannot be set up.</summary>
+    public bool IsFailed { get; set; }
 
     /// <summary>From 0 to 1.</summary>
-    public float LoadingGauge { get; set; }
+    public float Gauge { get; set; }
 
-    /// <summary>One load at a time: of what is asked for meanwhile only the newest is done.</summary>
-    /// <param name="view">The name of the lobby view to open.</param>
-    /// <param name="initData">What that view is handed.</param>
-    public void LoadScene(SceneType sceneType, string view, string? initData, CommandManager.Mode mode) =>
-        Load(new SceneWish(sceneType, view, initData, mode, GetSceneName(sceneType), sceneType == SceneType.LEAGUE && Loop.Scenes.Current.Name == FirstDay ? Ground.Within : Ground.Any));
+    static GameMaster Master => GameMaster.Instance;
 
-    /// <summary>The next rounds of a defence, on ground as it was at first.</summary>
-    /// <param name="coming">With the round that comes next as its bridge.</param>
-    public void LoadSceneForDefence(BattlePreview coming)
-    {
-        Coming = coming;
-        Load(new(SceneType.WARISLAND_DEFENCE, Main, null, CommandManager.Mode.RECODING, DefenceMode.SceneOf(coming.Bridge), Ground.New));
-    }
+    public event Action<GameMaster.SceneType> Started = delegate { };
 
-    void Load(SceneWish wish)
+    public event Action<GameMaster.SceneType> Ended = delegate { };
+
+    public void Load(SceneWish wish)
     {
         next = wish;
         if (loading == null) Start(LoadWishes());
     }
-
-    /// <summary>The battle is set up.</summary>
-    public void hideLoadingPanel() => isLoadingComplete = true;
-
-    /// <summary>The battle cannot be set up.</summary>
-    public void SetUpFailed() => isSetUpFailed = true;
 
     IEnumerator<Wait> LoadWishes()
     {
@@ -78,16 +70,16 @@ public sealed partial class GameMaster
 
     IEnumerator<Wait> Begin(SceneWish wish)
     {
-        var before = LoadedScene;
-        (LoadedScene, Mode) = (wish.Type, wish.Mode);
-        bool isSame = wish.Type == before && wish.Type != SceneType.UIFLOW && wish.Ground == Ground.Any && Loop.Scenes.Current.Name == wish.Scene;
-        if (wish.Type == SceneType.UIFLOW) DecRetry();
+        var before = Master.LoadedScene;
+        (Master.LoadedScene, Master.Mode) = (wish.Type, wish.Mode);
+        bool isSame = wish.Type == before && wish.Type != GameMaster.SceneType.UIFLOW && wish.Ground == Ground.Any && Loop.Scenes.Current.Name == wish.Scene;
+        if (wish.Type == GameMaster.SceneType.UIFLOW) Master.DecRetry();
         SettingManager.Instance.setFps();
         PopupManager.Instance.RemoveAll();
-        (isLoadingComplete, isSetUpFailed, isLobbyOpen, LoadingGauge) = (false, false, false, 0);
+        (IsReady, IsFailed, isLobbyOpen, Gauge) = (false, false, false, 0);
         if (Battle.IsOpen) Battle.Clock.Leave();
         Clock.Scale = 1;
-        SceneLoadStarted(wish.Type);
+        Started(wish.Type);
         SoundManager.instance.EndBGM();
         SoundManager.instance.EndBGE();
         return isSame ? CallSceneLoadSame() : CallSceneLoad(wish);
@@ -96,46 +88,46 @@ public sealed partial class GameMaster
     IEnumerator<Wait> CallSceneLoad(SceneWish wish)
     {
         sameSceneLoadCount = 0;
-        LoadingPanelDark = RenewPanel(LoadingPanelDark, "LoadingDark");
-        yield return Wait.For(Fade(LoadingPanelDark, isIn: true, DarkTime));
+        Dark = RenewPanel(Dark, "LoadingDark");
+        yield return Wait.For(Fade(Dark, isIn: true, DarkTime));
         if (battleResource != null) battleResource.Active = false;
-        LoadingPanel = RenewPanel(LoadingPanel, wish.Type == SceneType.UIFLOW ? "LoadingScene" : "BattleLoadingScene");
-        yield return Wait.For(Fade(LoadingPanel, isIn: true));
+        Panel = RenewPanel(Panel, wish.Type == GameMaster.SceneType.UIFLOW ? "LoadingScene" : "BattleLoadingScene");
+        yield return Wait.For(Fade(Panel, isIn: true));
 
-        if (LoadingPanelDark != null) LoadingPanelDark.Active = false;
+        if (Dark != null) Dark.Active = false;
         BatterySavingManager.Instance.ResetMode(isBridgeLoad: false);
-        LoadingGauge = 0.1f;
+        Gauge = 0.1f;
         ObjectPool.Instance.init();
         ObjectPool.Instance.isPooling = false;
         ForgetGround();
-        LoadingGauge = 0.2f;
+        Gauge = 0.2f;
         if (wish.Ground == Ground.Within) (Loop.Scenes.Find("UI")!.Active, Loop.Scenes.Find("LeagueScene/League")!.Active) = (false, true);
         else
         {
             var scene = Loop.Scenes.Load(wish.Scene);
             while (!scene.Done) yield return Wait.FrameEnd;
         }
-        LoadingGauge = 0.4f;
+        Gauge = 0.4f;
         PoolManager.Instance.Report();
         PoolManager.Instance.Dispose();
         ObjectPool.Instance.isPooling = true;
-        yield return Wait.For(wish.Type == SceneType.UIFLOW ? OpenLobby(wish) : OpenBattle());
+        yield return Wait.For(wish.Type == GameMaster.SceneType.UIFLOW ? OpenLobby(wish) : OpenBattle());
     }
 
     /// <summary>Each section of a tale takes a megabyte, and who comes back to it has to wait for its fighters anyway.</summary>
     void ForgetGround()
     {
         string left = Loop.Scenes.Current.Name;
-        if (left != GetSceneName(SceneType.UIFLOW)) Loop.Assets.Forget<SceneObject>($"scenes/{left}");
+        if (left != GameMaster.GetSceneName(GameMaster.SceneType.UIFLOW)) Loop.Assets.Forget<SceneObject>($"scenes/{left}");
         Loop.Assets.Forget<Stage>();
     }
 
     /// <summary>The next battle in the same place: the ground stays, everything on it is made anew.</summary>
     IEnumerator<Wait> CallSceneLoadSame()
     {
-        if (LoadingPanelDark != null) LoadingPanelDark.Active = false;
-        if (LoadingPanel != null) LoadingPanel.Active = true;
-        yield return Wait.For(Fade(LoadingPanel, isIn: true, DarkTime));
+        if (Dark != null) Dark.Active = false;
+        if (Panel != null) Panel.Active = true;
+        yield return Wait.For(Fade(Panel, isIn: true, DarkTime));
         BatterySavingManager.Instance.ResetModeReload();
         if (sameSceneLoadCount >= SamePoolLoads)
         {
@@ -147,7 +139,7 @@ public sealed partial class GameMaster
             ObjectPool.Instance.ClearReuse();
             sameSceneLoadCount++;
         }
-        LoadingGauge = 0.4f;
+        Gauge = 0.4f;
         var field = Loop.Scenes.Find(Field)!;
         var place = field.Parent;
         field.DestroyNow();
@@ -161,46 +153,46 @@ public sealed partial class GameMaster
         battleResource = Resources.Load<SceneObject>("BattleManager")!.Copy();
         double end = Clock.RealNow + LongestSetUp;
         battleResource.Get<BattleManager>()!.Load(BattleMode.Now.CreateLoader());
-        yield return Wait.Until(() => (isLoadingComplete && !Loop.IsBuilding) || isSetUpFailed || Clock.RealNow > end);
-        if (!isLoadingComplete) yield break;
+        yield return Wait.Until(() => (IsReady && !Loop.IsBuilding) || IsFailed || Clock.RealNow > end);
+        if (!IsReady) yield break;
 
         yield return Wait.Seconds(0.1f);
         Command.send(Command.KIND.START_DIRECTION, Battle.Controller!.Object, Command.Type.commandStartDirection, []);
         CommandManager.Instance.startDirectionLog();
-        if (LoadedScene == SceneType.WARISLAND_SUMMON) yield return Wait.Seconds(0.1f);
+        if (Master.LoadedScene == GameMaster.SceneType.WARISLAND_SUMMON) yield return Wait.Seconds(0.1f);
         BatterySavingManager.Instance.SetMode();
     }
 
     IEnumerator<Wait> OpenLobby(SceneWish wish)
     {
         if (battleResource != null) battleResource.DestroyNow(); // All who fought last hang on it.
-        LobbyViewOpened(wish.View, wish.InitData);
+        LobbyCalls.OpenView(wish.View, wish.InitData);
         Clock.Scale = 1;
-        LoadingGauge = 0.6f;
+        Gauge = 0.6f;
         double begun = Clock.Now;
         yield return Wait.Seconds(LeastSettling);
         yield return Wait.Until(() => (Interface.Of(Loop).Pages.Undrawn == 0 && !Loop.IsBuilding) || Clock.Now - begun > LongestSettling);
-        LoadingGauge = 0.9f;
+        Gauge = 0.9f;
         isLobbyOpen = true;
     }
 
     IEnumerator<Wait> EndLoading()
     {
-        LoadingGauge = 1;
-        yield return Wait.For(Fade(LoadingPanel, isIn: false));
-        if (LoadingPanel != null) LoadingPanel.Active = false;
-        if (isLoadingComplete || isLobbyOpen)
+        Gauge = 1;
+        yield return Wait.For(Fade(Panel, isIn: false));
+        if (Panel != null) Panel.Active = false;
+        if (IsReady || isLobbyOpen)
         {
-            isLoadingComplete = true; // Of the lobby only now: what it announces must not happen behind the panel.
-            if (LoadedScene == SceneType.UIFLOW && IsTutorialDue()) SoundManager.instance.StartBGMForTutorial();
+            IsReady = true; // Of the lobby only now: what it announces must not happen behind the panel.
+            if (Master.LoadedScene == GameMaster.SceneType.UIFLOW && LobbyCalls.IsTutorialDue()) SoundManager.instance.StartBGMForTutorial();
             else SoundManager.instance.StartBGM();
             ObjectPool.Instance.IsInit = true;
-            SceneLoaded(LoadedScene);
+            Ended(Master.LoadedScene);
         }
         else
         {
-            isLoadingComplete = true;
-            PopupMessage.MSG_TOP_PARENT("", Lang.MSG("BATTLE_SETUP_FAILED"), modal: true, () => SceneToUIFlow("main"));
+            IsReady = true;
+            PopupMessage.MSG_TOP_PARENT("", Lang.MSG("BATTLE_SETUP_FAILED"), modal: true, () => Master.SceneToUIFlow("main"));
         }
     }
 
@@ -224,7 +216,7 @@ public sealed partial class GameMaster
     }
 
     /// <summary>Any that fits, a new one, or the arena that lies ready within the scene of the first day.</summary>
-    enum Ground { Any, New, Within }
+    public enum Ground { Any, New, Within }
 
-    sealed record SceneWish(SceneType Type, string View, string? InitData, CommandManager.Mode Mode, string Scene, Ground Ground = Ground.Any);
+    public sealed record SceneWish(GameMaster.SceneType Type, string View, string? InitData, CommandManager.Mode Mode, string Scene, Ground Ground = Ground.Any);
 }

@@ -1,36 +1,44 @@
 namespace Fablemarch.Game;
 
-// The card that is bought between two rounds, and what it does.
-public sealed partial class DefenceManager
+/// <summary>The cards that are bought between two rounds of the bridge, and what they do for how long.</summary>
+public sealed class BridgeCards
 {
+    const int MostPoints = 10;
+
     readonly List<BuffDuration> addBuffList = [];
-    readonly int[] buffTargets = new int[BUFF_NONE_INDEX];
+    readonly int[] buffTargets = new int[DefenceManager.BUFF_NONE_INDEX];
     int selectBuffId, selectBuffPoint;
 
-    public DefenceBuffCardSelect? warDefenceBuffSelect { get; set; }
+    /// <summary>What the player may spend.</summary>
+    public int Points { get; private set; }
 
     /// <summary>-1 for none.</summary>
-    public int selectedIndex { get; private set; } = -1;
+    public int Selected { get; private set; } = -1;
 
-    public void selectCard(int index)
+    /// <summary>The id of the card that was picked, and what is left then.</summary>
+    public Parameters Bill => [selectBuffId, Points - selectBuffPoint];
+
+    public void Select(int index, DefenceBuffScript? card) => (Selected, selectBuffId, selectBuffPoint) = (index, card?.id ?? 0, card?.point ?? 0);
+
+    public void Drop() => Select(-1, null);
+
+    /// <summary>A round is held.</summary>
+    public void Earn()
     {
-        selectedIndex = index;
-        var card = index == BUFF_NONE_INDEX ? null : warDefenceBuffSelect.OrNull()?.BuffList[index].buff;
-        (selectBuffId, selectBuffPoint) = (card?.id ?? 0, card?.point ?? 0);
-        Story.Done();
-        warDefenceBuffSelect.OrNull()?.disable();
+        Points = Math.Min(MostPoints, Points + 1);
+        removeBuff();
     }
 
-    /// <summary>Its id, and what is left then.</summary>
-    public void commandDefenceBuff(Parameters parameters)
+    public void Forget()
     {
-        if (parameters.Int(0) is not 0 and var id && DefenceBuffScript.GET(id) is { } card) useBuffCard(card);
-        (selectedIndex, selectBuffId, selectBuffPoint) = (-1, 0, 0);
+        Points = 0;
+        addBuffList.Clear();
+        Drop();
     }
 
     public void useBuffCard(DefenceBuffScript card)
     {
-        buffPoint -= card.point;
+        Points -= card.point;
         if (card.target == DefenceBuffScript.Target.LAST_DEATH)
         {
             if (Battle.Units.getBlueLastDie() is not { } fallen) return;
@@ -40,7 +48,7 @@ public sealed partial class DefenceManager
         }
         else
         {
-            int only = selectedIndex is >= 0 and < BUFF_NONE_INDEX ? buffTargets[selectedIndex] : 0;
+            int only = Selected is >= 0 and < DefenceManager.BUFF_NONE_INDEX ? buffTargets[Selected] : 0;
             foreach (var hero in Living())
                 if (card.target == DefenceBuffScript.Target.ALL || hero.Get<StageUnitStatus>()!.getUnit().id == only) addBuff(hero, card);
         }
@@ -105,9 +113,6 @@ public sealed partial class DefenceManager
     {
         foreach (var hero in Living()) hero.Get<StageBuffHandler>()!.checkExistDefenceBuff();
     }
-
-    /// <summary>Everybody stands again on a new field: nobody has to be called back there.</summary>
-    bool CanHelpNow(DefenceBuffScript card) => !IsReloaded && Battle.IsOpen && getBuffTarget(card) != null;
 
     static List<SceneObject> Living()
     {

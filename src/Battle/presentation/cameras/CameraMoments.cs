@@ -1,0 +1,235 @@
+namespace Fablemarch.Game;
+
+/// <summary>What one would show a friend: a boss enters, falls under the last blow, and those who have won turn to the spectator.</summary>
+public sealed class CameraMoments : CameraWork
+{
+    /// <summary>How long the fall of the last one is seen, and of one whose friends still fight. In real seconds.</summary>
+    const float LastFall = 2.8f, PassingFall = 1.2f;
+
+    const float BowTime = 2;
+
+    /// <summary>How long somebody is seen who does what only he does: until he has drawn breath.</summary>
+    const float DeedTime = 0.7f;
+
+    /// <summary>So a boss stands who shows himself: still half turned to the heroes.</summary>
+    const float TowardsSpectator = 205;
+
+    /// <summary>Shares of the closest view.</summary>
+    const float FallView = 0.55f, BowView = 0.55f, DeedView = 0.7f;
+
+    /// <summary>Who struck from further away is not worth a picture of the lawn between them.</summary>
+    const float FarStriker = 9;
+
+    readonly Steps<SceneObject> watching;
+    Routine? fall, deed, bow;
+    int cullmask;
+
+    public CameraMoments() => watching = new(Watch);
+
+    bool IsWatchingFall => fall is { Ended: false };
+
+    /// <summary>Whoever was the enemy until now has the picture to himself, with the one who struck him down.</summary>
+    public void ShowFall(SceneObject boss, SceneObject? striker)
+    {
+        if (Rig.isFix || IsWatchingFall) return;
+        deed?.Stop();
+        bool isNear = striker is { Destroyed: false } && Vector3.Distance(striker.Transform.Position, boss.Transform.Position) < FarStriker;
+        fall = Start(Fall(isNear ? [boss, striker!] : [boss]));
+    }
+
+    /// <summary>He alone, as large as when he came; what he does to the others is seen from where the fight is.</summary>
+    public void ShowDeed(SceneObject doer)
+    {
+        if (!Rig.isFix && !IsWatchingFall) deed = Start(watching.With(doer));
+    }
+
+    /// <summary>The camera comes as close as it can, and they turn to it; a fall that is still seen comes first.</summary>
+    public void ShowWinners(List<SceneObject> winners)
+    {
+        var heroes = winners.FindAll(winner => winner is { Destroyed: false, ActiveInScene: true });
+        bow?.Stop();
+        if (heroes.Count > 0) bow = Start(Bow(heroes));
+    }
+
+    IEnumerator<Wait> Fall(List<SceneObject> seen)
+    {
+        Rig.cameraNotUpdate = true;
+        try
+        {
+            for (float t = 0; t < (Battle.IsOver ? LastFall : PassingFall); t += Clock.RealDelta)
+            {
+                seen.RemoveAll(static one => one is not { Destroyed: false, ActiveInScene: true });
+                if (seen.Count > 0) ComeClose(seen, FallView, 0.14f);
+                yield return Wait.Frame;
+            }
+        }
+        finally
+        {
+            Rig.cameraNotUpdate = false;
+        }
+    }
+
+    IEnumerable<Wait> Watch(Given<SceneObject> doer)
+    {
+        Rig.cameraNotUpdate = true;
+        try
+        {
+            for (float t = 0; t < DeedTime && doer.Value != null; t += Clock.RealDelta)
+            {
+                var (place, view) = CloseUpOf(doer.Value);
+                Rig.Approach(place with { Y = Rig.defaultCameraPos.Y }, MathF.Max(view * 1.15f, Rig.minHeroCameraFov * DeedView), Rig.Glide(0.2f));
+                yield return Wait.Frame;
+            }
+        }
+        finally
+        {
+            Rig.cameraNotUpdate = false;
+        }
+    }
+
+    /// <summary>Goes with them while they run together, and has them turn where they stand.</summary>
+    IEnumerator<Wait> Bow(List<SceneObject> heroes)
+    {
+        Vector3[] stood = [.. heroes.Select(hero => hero.Transform.Position)];
+        try
+        {
+            for (float stand = 0; stand < BowTime && heroes.TrueForAll(static hero => hero != null);)
+            {
+                bool isOnTheWay = false;
+                Rig.cameraNotUpdate = !Rig.isFix;
+                if (!Rig.isFix && !IsWatchingFall) ComeClose(heroes, BowView, 0.1f);
+                for (int i = 0; i < stood.Length; i++)
+                {
+                    var hero = heroes[i].Transform;
+                    if (hero.Position == stood[i]) hero.Rotation = Quaternion.Slerp(hero.Rotation, Angles.Yaw(180), Rig.Glide(0.3f));
+                    else isOnTheWay = true;
+                    stood[i] = hero.Position;
+                }
+                if (!isOnTheWay) stand += Clock.Delta;
+                yield return Wait.Frame;
+            }
+        }
+        finally
+        {
+            Rig.cameraNotUpdate = false;
+        }
+    }
+
+    void ComeClose(List<SceneObject> seen, float closeness, float step)
+    {
+        float view = Rig.minHeroCameraFov * closeness;
+        var finder = Rig.Finder(view);
+        foreach (var one in seen) Rig.Show(ref finder, one);
+        var (ahead, least, most) = (Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot), new Vector3(float.MaxValue), new Vector3(float.MinValue));
+        foreach (var one in seen) (least, most) = (Vector3.Min(least, one.Transform.Position), Vector3.Max(most, one.Transform.Position));
+        var middle = new Vector3((least.X + most.X) / 2, 0, least.Z) - Rig.Transform.Position;
+        Rig.Approach(finder.Nearest(middle + ahead * (Rig.defaultCameraPos.Y / ahead.Y)), view, Rig.Glide(step));
+    }
+
+    /// <summary>From where, at the default height, somebody fills the picture between the title and his banner, however tall he is.</summary>
+    public (Vector3 Position, float FieldOfView) CloseUpOf(SceneObject unit)
+    {
+        const float Middle = 0.44f, Fills = 0.5f;
+        float height = MathF.Max(2, Stature.Of(unit).Height);
+        var ahead = Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot);
+        float distance = (Rig.defaultCameraPos.Y - height * Middle) / -ahead.Y;
+        return (unit.Transform.Position - Rig.Transform.Position - ahead * distance, MathF.Atan(height / Fills / 2 / distance) * (360 / MathF.PI));
+    }
+
+    /// <summary>Shows a boss who enters, while the battle all but stands still. Whatever happens to him, the battle goes on afterwards.</summary>
+    /// <param name="position">From the rig; its height is that of the default place.</param>
+    public IEnumerator<Wait> StartBossAppearCameraAnimation(SceneObject boss, Vector3 position, float fieldOfView)
+    {
+        var time = Battle.Clock;
+        Quaternion ahead = default, shown = Angles.Yaw(TowardsSpectator);
+        Rig.cameraNotUpdate = true;
+        try
+        {
+            yield return Wait.Frame;
+            if (boss == null || boss.Get<StageAnimationHandler>() is not { } actor) yield break;
+            time.SetTimeType(GameTimeManager.TIME_TYPE.BOSS_TIME, true);
+            float left = actor.aniCome?.Length ?? 2;
+            ahead = boss.Transform.Rotation;
+            actor.SetRotation(shown);
+            actor.playCome(0);
+            Perform(actor, actor.aniCome ?? actor.aniIdle);
+
+            var (start, view) = (Rig.mainCamera.Transform.LocalPosition, Rig.mainCamera.FieldOfView);
+            var goal = position with { Y = Rig.defaultCameraPos.Y };
+            for (float t = 0; t < 1;)
+            {
+                t += 3 * Clock.RealDelta;
+                left -= Clock.RealDelta;
+                Rig.Stand(Vector3.Lerp(start, goal, MathF.Min(1, t)), float.Lerp(view, fieldOfView, MathF.Min(1, t)));
+                yield return Wait.Frame;
+            }
+            yield return Wait.RealSeconds(MathF.Max(0, left));
+            Perform(actor, actor.aniIdle);
+            yield return Wait.RealSeconds(1);
+            if (actor != null && actor.aniMove is { } move) actor.ChangeAnimation(move, GiveWay.All, 1);
+        }
+        finally
+        {
+            if (boss != null && boss.Transform.LocalRotation == shown) boss.Transform.LocalRotation = ahead; // Else he has turned to somebody since.
+            time.SetTimeType(GameTimeManager.TIME_TYPE.BOSS_TIME, false);
+            Rig.cameraNotUpdate = false;
+        }
+    }
+
+    /// <summary>Shows where a giant has lost a part; after the last one the camera rests there.</summary>
+    public IEnumerator<Wait> PlayPartsDieCameraAnimation(SceneObject core)
+    {
+        Rig.cameraNotUpdate = true;
+        var (start, view) = (Rig.mainCamera.Transform.LocalPosition, Rig.mainCamera.FieldOfView);
+        var place = core.Transform.Position - Rig.Transform.Position;
+        float x = Math.Clamp(place.X, Rig.minHeroCameraX, Rig.maxHeroCameraX), z = Math.Clamp(place.Z, Rig.minHeroCameraZ, Rig.maxHeroCameraZ);
+        var goal = Rig.Aim(x, x, z, z, out _);
+        for (float t = 0; t < 1;)
+        {
+            t += Clock.RealDelta * 10 * MathF.Max(MathF.Sin(t * MathF.PI / 2), 0.1f);
+            Rig.Stand(Vector3.Lerp(start, goal, MathF.Min(1, t)), float.Lerp(view, Rig.minHeroCameraFov / 2, MathF.Min(1, t)));
+            yield return Wait.Frame;
+        }
+        yield return Wait.RealSeconds(0.2f);
+        Rig.cameraNotUpdate = false;
+        if (!Battle.IsOver) yield break;
+        yield return Wait.RealSeconds(0.1f);
+        Rig.cameraNotUpdate = true;
+    }
+
+    /// <summary>At its own pace, however slow the battle is.</summary>
+    void Perform(StageAnimationHandler actor, ClipState? clip)
+    {
+        if (actor != null && clip != null) actor.Clips.PlayAnew(clip, 1 / MathF.Max(Clock.Scale, GameTimeManager.GetChaindTimeScale()));
+    }
+
+    /// <summary>Gives the picture over to the film.</summary>
+    public IEnumerator<Wait> playCameraChainAttack()
+    {
+        Rig.cameraNotUpdate = true;
+        if (Rig.uiCamera != null) cullmask = Rig.uiCamera.Layers;
+        if (Rig.chainCameraObject != null) Rig.chainCameraObject.Active = true;
+        if (Rig.mainCamera.Object.Get<TwirlDark>() is { } twirl) yield return Wait.For(twirl.Play());
+        Rig.mainCamera.Object.Active = false;
+        if (Rig.PopupCameraObject != null) Rig.PopupCameraObject.Active = false;
+        if (Rig.UICameraObject != null) Rig.UICameraObject.Active = true;
+        if (Rig.uiCamera == null) yield break;
+        Rig.uiCamera.Layers = Loop.Layers.Mask(nameof(EffectLayerManager.LAYER.chain_attack_effect));
+    }
+
+    /// <summary>Back out of the dark.</summary>
+    public IEnumerator<Wait> Untwist()
+    {
+        if (Rig.mainCamera.Object.Get<TwirlDark>() is { } twirl) yield return Wait.For(twirl.Play(isBack: true));
+    }
+
+    public void stopCameraChainAttack()
+    {
+        Rig.mainCamera.Object.Active = true;
+        if (Rig.chainCameraObject != null) Rig.chainCameraObject.Active = false;
+        if (Rig.UICameraObject != null) Rig.UICameraObject.Active = true;
+        if (Rig.PopupCameraObject != null) Rig.PopupCameraObject.Active = true;
+        if (Rig.uiCamera != null) Rig.uiCamera.Layers = cullmask;
+        Rig.cameraNotUpdate = false;
+    }
+}
