@@ -14,6 +14,7 @@ public sealed partial class EventSceneHandler
     const float LongestChain = 20;
 
     bool isZoomedIn, isTouchedAway;
+    Routine? zooming;
 
     static float SectionStart => Battle.Controller!.GetWaveStartPosX();
 
@@ -68,7 +69,7 @@ public sealed partial class EventSceneHandler
     IEnumerator<Wait> StepOnStage(SceneObject actor)
     {
         yield return Wait.For(Pause(BeforeEntrance));
-        yield return Wait.For(Enter(actor, new(SectionStart + 15, 0, SectionMiddle), 265));
+        yield return Wait.For(Enter(actor, Beside(new(SectionStart + 15, 0, SectionMiddle)), 265));
     }
 
     /// <summary>Once he himself has fallen and is gone: nobody stands before himself.</summary>
@@ -90,17 +91,17 @@ public sealed partial class EventSceneHandler
         for (float passed = 0; passed < seconds && !IsTouchedAway(); passed += Clock.Delta) yield return Wait.Frame;
     }
 
-    /// <summary>Whoever has beaten a boss still stands round him, and the camera looks at them. He gets up where he is seen: at their right or, when that is too far, behind their widest gap.</summary>
-    static Vector3 Beside(Vector3 fallen)
+    /// <summary>Heroes may stand there, as round a boss whom they have beaten, and the camera looks at them. Whoever comes in is seen: at their right or, when that is too far, behind their widest gap.</summary>
+    static Vector3 Beside(Vector3 place)
     {
         const float Apart = 2.6f, Near = 3, Last = 20, Behind = 13;
-        using var winners = Battle.Field.Loop.Borrow<SceneObject>();
-        Battle.Units.GetBlueTeam(isIncludeSummon: true, winners);
-        float[] taken = [.. winners.Select(winner => winner.Transform.Position.X).Append(fallen.X - Apart).Order()];
+        using var heroes = Battle.Field.Loop.Borrow<SceneObject>();
+        Battle.Units.GetBlueTeam(isIncludeSummon: true, heroes);
+        float[] taken = [.. heroes.Select(hero => hero.Transform.Position.X).Append(place.X - Apart).Order()];
         float right = taken[^1] + Apart;
-        if (right <= MathF.Min(fallen.X + Near, SectionStart + Last)) return fallen with { X = right };
+        if (right <= MathF.Min(place.X + Near, SectionStart + Last)) return place with { X = right };
         int gap = Enumerable.Range(1, taken.Length - 1).MaxBy(i => taken[i] - taken[i - 1]);
-        return fallen with { X = (taken[gap - 1] + taken[gap]) / 2, Z = Behind };
+        return place with { X = (taken[gap - 1] + taken[gap]) / 2, Z = Behind };
     }
 
     IEnumerator<Wait> Enter(SceneObject actor, Vector3 place, float turn)
@@ -144,16 +145,18 @@ public sealed partial class EventSceneHandler
         yield return Wait.Frame;
     }
 
-    IEnumerator<Wait> ZoomIn(SceneObject actor)
-    {
-        isZoomedIn = true;
-        return Battle.Camera.updateMainCameraZoomIn(actor);
-    }
+    IEnumerator<Wait> ZoomIn(SceneObject actor) => Zoom(true, Battle.Camera.updateMainCameraZoomIn(actor));
 
-    IEnumerator<Wait> ZoomOut()
+    IEnumerator<Wait> ZoomOut() => Zoom(false, Battle.Camera.updateMainCameraZoomOut());
+
+    /// <summary>Touched away, the scene goes on while the camera is still on its way.</summary>
+    IEnumerator<Wait> Zoom(bool isIn, IEnumerator<Wait> way)
     {
-        isZoomedIn = false;
-        return Battle.Camera.updateMainCameraZoomOut();
+        zooming?.Stop();
+        isZoomedIn = isIn;
+        var flight = Start(way);
+        zooming = flight;
+        while (!flight.Ended && !IsTouchedAway()) yield return Wait.Frame;
     }
 
     IEnumerator<Wait> Focus()
