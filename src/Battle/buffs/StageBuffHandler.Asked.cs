@@ -77,9 +77,9 @@ public sealed partial class StageBuffHandler
 
     // What it keeps off.
     public bool CheckAddBuffOK([NotNullWhen(true)] BuffScript? script) => Resistance.CanHave(script);
-    public bool CheckResist(BuffScript script) => Resistance.KeepsOff(script);
-    public bool CheckDebuffResist(BuffScript script) => Resistance.Resists(script);
-    public bool CheckDebuffImmuneResist() => Resistance.RollsImmune();
+    public bool CheckResist(BuffScript script) => Resistance.Repel(script);
+    public bool CheckDebuffResist(BuffScript script) => Resistance.Roll(script);
+    public bool CheckDebuffImmuneResist() => Resistance.RollImmunity();
     /// <param name="env">A <see cref="StageDataScript.ENV"/>.</param>
     public void SetEnviromentImmune(int env, bool isImmune) => Resistance.SetWeather(env, isImmune);
     /// <param name="env">A <see cref="StageDataScript.ENV"/>.</param>

@@ -39,7 +39,7 @@ public sealed class LastStand : Component
         for (bool isSeen = false; acts.enableSelectSkill();) // Whoever is stopped before it has any effect tries again.
         {
             IsDue = !acts.IsSelectSkillState();
-            if (!IsDue && !isSeen) Battle.Camera.ShowDeed(Object);
+            if (!IsDue && !isSeen) Battle.Camera.Moments.ShowDeed(Object);
             isSeen |= !IsDue;
             yield return Wait.Frame;
         }

@@ -12,23 +12,23 @@ sealed class Resistance(StageBuffHandler holder)
         script is { Kind: > NONE } && Battle.Controller.OrNull()?.isBuffOff != true && !holder.status.isEnd() && !Unit.isObject(holder.unitScript.kind) && script.IsRaceBuffAddOK(holder.unitScript.race) &&
         (script.Kind != BUFF_HERO_OUT || holder.unitScript.kind == Unit.KIND.HERO && !holder.status.isDie() && !Has(BUFF_HERO_OUT)); // Off the field, nobody comes back to life.
 
-    /// <summary>True when the buff is kept off; the unit says why.</summary>
-    public bool KeepsOff(BuffScript script)
+    /// <summary>Keeps the buff off, if it can, and says why.</summary>
+    public bool Repel(BuffScript script)
     {
-        if (script.Sort == Unit.BUFF_SORT.DEBUFF && RollsImmune()) return Blocked(BUFF_BAD_BUFF_IMMUNE_RESIST);
-        if (Resists(script)) return Blocked(NONE);
-        if (!script.IsDebuff()) return Has(BUFF_GOOD_BUFF_IMMUNE) && Blocked(BUFF_GOOD_BUFF_IMMUNE);
-        if (Has(BUFF_SUPER_DEF)) return Blocked(BUFF_SUPER_DEF);
-        return script.Sort == Unit.BUFF_SORT.DEBUFF && Has(BUFF_BAD_BUFF_IMMUNE) && Blocked(BUFF_BAD_BUFF_IMMUNE);
+        if (script.Sort == Unit.BUFF_SORT.DEBUFF && RollImmunity()) return Block(BUFF_BAD_BUFF_IMMUNE_RESIST);
+        if (Roll(script)) return Block(NONE);
+        if (!script.IsDebuff()) return Has(BUFF_GOOD_BUFF_IMMUNE) && Block(BUFF_GOOD_BUFF_IMMUNE);
+        if (Has(BUFF_SUPER_DEF)) return Block(BUFF_SUPER_DEF);
+        return script.Sort == Unit.BUFF_SORT.DEBUFF && Has(BUFF_BAD_BUFF_IMMUNE) && Block(BUFF_BAD_BUFF_IMMUNE);
     }
 
-    public bool Resists(BuffScript script)
+    public bool Roll(BuffScript script)
     {
         int roll = Rolls.Percent();
         return Unit.IsResistanceBuff(holder.unitScript.resistance, script.Kind) || ResistOf(script.Kind) is var resist and not NONE && holder.getBuffValue(resist) > roll;
     }
 
-    public bool RollsImmune() => holder.getBuffValue(BUFF_BAD_BUFF_IMMUNE_RESIST) > Rolls.Percent();
+    public bool RollImmunity() => holder.getBuffValue(BUFF_BAD_BUFF_IMMUNE_RESIST) > Rolls.Percent();
 
     /// <param name="weather">A <see cref="StageDataScript.ENV"/>.</param>
     public void SetWeather(int weather, bool isImmune) => weathers[weather - 1] = isImmune;
@@ -51,7 +51,7 @@ sealed class Resistance(StageBuffHandler holder)
 
     bool Has(Unit.BUFF_KIND kind) => holder.getBuffExist(kind);
 
-    bool Blocked(Unit.BUFF_KIND by)
+    bool Block(Unit.BUFF_KIND by)
     {
         holder.anihandler.Words.Blocked(by);
         return true;

@@ -24,7 +24,7 @@ sealed class Blows
     public static void Send(SceneObject target, Blow blow)
     {
         if (target == null || target.Get<StageAnimationHandler>() is not { status: not null } victim) return;
-        if (!victim.Blows.Defends() && target.ActiveInScene && !victim.status.isDie() && blow.Damage > 0) Command.send(target, Command.Type.commandDoDamageEvent, blow);
+        if (!victim.Blows.Parry() && target.ActiveInScene && !victim.status.isDie() && blow.Damage > 0) Command.send(target, Command.Type.commandDoDamageEvent, blow);
     }
 
     /// <param name="isWhole">Not only one of the hits into which the attacker's skill is split.</param>
@@ -40,7 +40,7 @@ sealed class Blows
     {
         if (attacker == null || unit.Object is not { Destroyed: false, ActiveInScene: true } || unit.status.isDie()) return;
         int slot = attacker.Get<StageAnimationHandler>()?.GetCurrentSkillAnimationIndex() ?? 0;
-        if (Defends()) return;
+        if (Parry()) return;
         if (isCritical) unit.soundHandler.PlayHitCriticalSound();
         damage = Harder(damage);
         if (slot == SkillSlot.Chain) Keep(new(CommandName.IdOf(attacker), (int)(damage * ChainShare), isCritical, IsSkill: true, IsDown: unit.IsDown, IsChain: true));
@@ -97,7 +97,8 @@ sealed class Blows
 
     public int Harder(int damage) => unit.IsDown ? OnTheGround(damage) : damage;
 
-    bool Defends()
+    /// <summary>Who is invulnerable says so, and takes nothing.</summary>
+    bool Parry()
     {
         if (!unit.buffHandler.getBuffExist(Unit.BUFF_KIND.BUFF_SUPER_DEF)) return false;
         unit.Words.Blocked(Unit.BUFF_KIND.BUFF_SUPER_DEF);

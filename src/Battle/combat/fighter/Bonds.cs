@@ -22,6 +22,7 @@ sealed class Bonds(StageAnimationHandler unit)
         unit.aihandler.stopMoveToTargetPhycis();
         unit.Forces.Halt();
         Pins++;
+        Update();
     }
 
     public void Unpin()

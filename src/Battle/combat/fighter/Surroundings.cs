@@ -38,6 +38,7 @@ sealed class Surroundings(StageAnimationHandler unit)
         var placed = new List<SceneObject>();
         for (int i = 0; i < count; i++)
         {
+            if (where == Unit.BUFF_POSITION.TARGET) unit.Bonds.Pin(); // By what stands on it, until that goes.
             var place = FindPlace(where, giver, placed);
             if (Battle.Field.placementmanager.InitSummonObject(id, place, Heading(where, giver), Self, giver.OrNull() ?? Self) is { } summon) placed.Add(summon);
         }
@@ -48,11 +49,6 @@ sealed class Surroundings(StageAnimationHandler unit)
     {
         var target = unit.aihandler.target.OrNull();
         if (where == Unit.BUFF_POSITION.TARGET_RANDOM && target == null) where = Unit.BUFF_POSITION.ATTACKER_RANDOM;
-        if (where == Unit.BUFF_POSITION.TARGET)
-        {
-            unit.Bonds.Pin(); // By what stands on it, until that goes.
-            unit.Bonds.Update();
-        }
         var place = where switch
         {
             Unit.BUFF_POSITION.TARGET_RANDOM => FindNear(target!.Transform.LocalPosition, placed),

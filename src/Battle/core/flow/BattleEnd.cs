@@ -25,7 +25,7 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
         while (!Battle.Clock.IsDefaultTimeScale()) yield return Wait.Frame;
 
         float cheering = PlayHeroEndAnimation();
-        Battle.Camera.ShowWinners(winners.FindAll(static winner => winner != null && winner.Get<StageAnimationHandler>()?.GetNowState() == ActorState.CHEER));
+        Battle.Camera.Moments.ShowWinners(winners.FindAll(static winner => winner != null && winner.Get<StageAnimationHandler>()?.GetNowState() == ActorState.CHEER));
         yield return Wait.Seconds(cheering);
         SoundManager.instance.EndBGM();
         Battle.Field.HeroHPUICanvas.Active = false;
@@ -60,7 +60,7 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
         var cast = winners.FindAll(static winner => winner != null && winner.ActiveInScene && winner.Get<StageUnitStatus>() is { } status && (Unit.isHeroDirectionKind(status.getUnit().kind) || status.getUnit().kind == Unit.KIND.MOB)); // Who lent them a hand bows with them.
         isAlone = cast.Count == 1;
         var call = new CurtainCall(cast);
-        Battle.Camera.ShowWinners(cast); // Nobody runs out of the picture.
+        Battle.Camera.Moments.ShowWinners(cast); // Nobody runs out of the picture.
         yield return Wait.For(call.Gather());
         ShowBanner();
         float leaving = Battle.Heroes.HeroAppearExitTerm;

@@ -59,7 +59,7 @@ sealed class CurtainCall(List<SceneObject> cast)
             }
             yield return Wait.Seconds(Later / 2); // All at once they would be heard five times as loud.
         }
-        Battle.Camera.ShowWinners(cast);
+        Battle.Camera.Moments.ShowWinners(cast);
         var near = foes.FindAll(static foe => foe is { Destroyed: false, ActiveInScene: true } && foe.Transform.Position.Z < Room && foe.Get<StageAnimationHandler>() != null);
         Vector3[] from = [.. near.Select(foe => foe.Transform.Position)];
         for (float t = 0; t < Breath; t += Controller.Clock.Delta)

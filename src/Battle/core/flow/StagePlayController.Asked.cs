@@ -5,7 +5,7 @@ public partial class StagePlayController
 {
     public int getWave() => wave;
     /// <summary>Where the current section begins, along x. Waves all come to the same one.</summary>
-    public virtual float GetWaveStartPosX() => waveLength * (FirstSection - 1 + (isWaveType ? 0 : wave));
+    public virtual float GetWaveStartPosX() => waveLength * (FirstSection - 1 + (wave == 0 || isWaveType ? 0 : wave));
     public void OpenSupplyBox(SceneObject box) => Command.send(Object, Command.Type.commandOpenSupplyBox, [box.Get<CommandName>()!.id]);
     public void pauseBuffTimer() => isBuffPause = true;
     public void resumeBuffTimer() => isBuffPause = false;
@@ -17,8 +17,8 @@ public partial class StagePlayController
     public bool isPlayingBossDirection => bossEntrance is { Ended: false };
     public Vector3 defenceBossCameraPos => new(0, 0, -11);
     public float defenceBossCameraFov => 16;
-    public virtual Vector3 GetBossZoomInPos() => Battle.Camera.CloseUpOf(Battle.Units.boss!).Position;
-    public virtual float GetBossZoomInFOV() => Battle.Camera.CloseUpOf(Battle.Units.boss!).FieldOfView;
+    public virtual Vector3 GetBossZoomInPos() => Battle.Camera.Moments.CloseUpOf(Battle.Units.boss!).Position;
+    public virtual float GetBossZoomInFOV() => Battle.Camera.Moments.CloseUpOf(Battle.Units.boss!).FieldOfView;
 
     // What is told meanwhile.
     public bool isEvent => Tales.IsOn;

@@ -24,6 +24,12 @@ public sealed class CameraEffects : CameraWork
         return true;
     }
 
+    /// <summary>A death colours the picture.</summary>
+    public void Mourn(Unit.RACE race, bool isShown)
+    {
+        if (isShown) Rig.mainCamera.Object.Get<CameraEffectManager>()?.playEffect(race);
+    }
+
     public void SetCameraEnvironmentEffect(bool isOn)
     {
         SetRainEnviromentEffect(Rig.mainCamera.Object.Get<RainFilter>(), isOn);

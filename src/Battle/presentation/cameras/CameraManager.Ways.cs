@@ -31,7 +31,7 @@ public partial class CameraManager
     }
 
     /// <summary>Shows where a giant has lost a part; after the last one the camera rests there.</summary>
-    public void StartPartsDieCameraAnimation(SceneObject core) => Start(moments.PlayPartsDieCameraAnimation(core));
+    public void StartPartsDieCameraAnimation(SceneObject core) => Start(Moments.PlayPartsDieCameraAnimation(core));
 
     /// <summary>Draws back a little while everybody leaves.</summary>
     public IEnumerator<Wait> playExitCamera()

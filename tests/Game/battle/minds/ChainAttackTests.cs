@@ -66,6 +66,22 @@ public sealed class ChainAttackTests : BattleBed
     }
 
     [Test]
+    public void To_look_whether_an_ending_is_offered_changes_no_fight()
+    {
+        const int Hare = 53; // Strikes anybody near.
+        var hare = Place(Hare, true, 12, 7, 30);
+        SceneObject[] foes = [Place(Boss, false, 14, 6, 30), Place(Boss, false, 14, 8, 30)];
+        Director.blueChainAttackers.AddRange([hare, null, null]);
+        Seconds(0.1f);
+        foreach (var foe in foes) foe.Get<StageAnimationHandler>()!.SendKnockDown(hare, 0);
+        Seconds(1);
+        Rolls.Begin(7);
+        int next = Rolls.Below(1_000_000);
+        Rolls.Begin(7);
+        Assert.That((Director.IsOffered, Rolls.Below(1_000_000)), Is.EqualTo((true, next)));
+    }
+
+    [Test]
     public void A_marker_follows_its_unit_and_serves_one_skill_at_a_time()
     {
         var hero = Place(First, true, 8, 7);
