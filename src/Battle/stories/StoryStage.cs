@@ -1,0 +1,243 @@
+using Direction = Fablemarch.Game.StageEventScript.SCREEN_DIRECTION;
+
+namespace Fablemarch.Game;
+
+/// <summary>Who acts in the scenes of a battle, and what they and the camera do there.</summary>
+sealed class StoryStage
+{
+    public const float SectionMiddle = 7.5f;
+
+    const float FocusTime = 1.5f, BeforeEntrance = 0.5f;
+
+    /// <summary>Longer than any boss lies there.</summary>
+    const float LongestFall = 4;
+
+    /// <summary>Real time that a chain attack may hold up its scene.</summary>
+    const float LongestChain = 20;
+
+    /// <summary>The little one in the tree of the first stage, and where it sits.</summary>
+    const int Watcher = 1001;
+    static readonly Vector3 WatcherPlace = new(62, 4.5f, 18.4f), WatcherTurn = new(0, 180, 0);
+
+    readonly EventSceneHandler scene;
+    readonly StoryWalks walks;
+    readonly StoryCast cast = new();
+    readonly List<SceneObject> actors = [];
+    SceneObject? watcher;
+    Routine? zooming;
+    bool isTouchedAway;
+
+    public StoryStage(EventSceneHandler scene) => (this.scene, walks) = (scene, new(this, scene));
+
+    public static float SectionStart => Battle.Controller!.GetWaveStartPosX();
+
+    public bool IsZoomedIn { get; private set; }
+
+    /// <summary>Nobody acts in the dark.</summary>
+    public bool IsInSight => IsZoomedIn || actors.Exists(IsShown);
+
+    /// <summary>Makes the actors of a scene in advance and keeps them together.</summary>
+    public List<SceneObject> Prepare(IReadOnlyList<int> ids) => cast.Prepare(ids, scene.resourcemanager.Object.Parent);
+
+    public void Clear() => cast.Clear();
+
+    public void SetWatcher()
+    {
+        watcher = Find(Watcher);
+        if (watcher == null) return;
+        (watcher.Transform.LocalPosition, watcher.Transform.LocalEuler) = (WatcherPlace, WatcherTurn);
+        watcher.Active = true;
+    }
+
+    public void LookAtWatcher()
+    {
+        if (watcher != null && !IsZoomedIn) scene.Start(ZoomIn(watcher));
+    }
+
+    /// <summary>Adds where those actors stand that the camera should keep in view.</summary>
+    public void AddPlaces(List<Vector3> list)
+    {
+        if (Battle.Controller.OrNull() is not { } controller) return;
+        foreach (var actor in actors)
+            if (actor != null && controller.IsInSectionRange(actor.Transform.Position)) list.Add(actor.Transform.Position);
+    }
+
+    public void Show(SceneObject actor)
+    {
+        Add(actor);
+        Reveal(actor);
+    }
+
+    public void Remove(SceneObject actor)
+    {
+        actors.Remove(actor);
+        actor.Active = false;
+    }
+
+    /// <summary>What has been touched away stays so up to the next word.</summary>
+    public void Begin(bool isWord) => isTouchedAway &= !isWord;
+
+    /// <summary>Null for a row that shows nothing.</summary>
+    public IEnumerator<Wait>? StepsOf(StageEventScript row) => row.screen_direction switch
+    {
+        Direction.PLAY_CHAIN_ATTACK => PlayChain(static chain => chain.PlayEventChainAttack()),
+        Direction.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET => PlayOfferedChain(),
+        Direction.ZOOM_OUT => ZoomOut(),
+        Direction.FOCUSING => Focus(),
+        _ => StepsOf(row, StageEventScript.setEventHeroList(row.screen_direction_value)),
+    };
+
+    IEnumerator<Wait>? StepsOf(StageEventScript row, List<int> ids)
+    {
+        if (ids is not [> 0, ..]) return null;
+        if (StoryMarch.For(row.screen_direction) is { } march) return walks.March(row, cast.Find(ids) ?? Prepare(ids), march);
+        return Find(ids[0]).OrNull() is { } actor ? StepsOf(row, actor, ids[0]) : null;
+    }
+
+    IEnumerator<Wait>? StepsOf(StageEventScript row, SceneObject actor, int id)
+    {
+        bool isDefence = row.sort == StageEventScript.SORT.DEFENCE;
+        return row.screen_direction switch
+        {
+            Direction.ENTER => isDefence ? EnterDefence(actor, id) : StepOnStage(actor),
+            Direction.ENTER_AT_BOSS_POS => GetUp(actor),
+            Direction.ENTER_AT_PREV => walks.ComeIn(actor, row),
+            Direction.ENTER_AT_NEXT => walks.GoOn(actor, row),
+            Direction.OUT_DESTORY => Leave(actor, isDefence),
+            Direction.ZOOM_IN => ZoomIn(actor),
+            Direction.SKILL_PLAY => PlaySkill(actor, $"skill{row.screen_direction_value2}"),
+            _ => null,
+        };
+    }
+
+    /// <summary>After a breath: first one sees who is there already.</summary>
+    IEnumerator<Wait> StepOnStage(SceneObject actor)
+    {
+        yield return Wait.For(Pause(BeforeEntrance));
+        yield return Wait.For(Enter(actor, Beside(new(SectionStart + 15, 0, SectionMiddle)), 265));
+    }
+
+    /// <summary>Once he himself has fallen and is gone: nobody stands before himself.</summary>
+    IEnumerator<Wait> GetUp(SceneObject actor)
+    {
+        if (Battle.Units.boss.OrNull() is { } fallen)
+        {
+            for (float passed = 0; IsShown(fallen) && passed < LongestFall && !IsTouchedAway(); passed += scene.Clock.Delta) yield return Wait.Frame;
+            if (IsShown(fallen)) fallen.Get<Figure>()!.Enabled = false;
+        }
+        yield return Wait.For(Enter(actor, Beside(Battle.Controller!.bossDiePos), 225));
+    }
+
+    /// <summary>Whoever knows by now what is shown touches it away, up to the next word.</summary>
+    public bool IsTouchedAway() => isTouchedAway |= scene.IsActing && TalkEvent.IsTouched(scene.Loop);
+
+    public IEnumerator<Wait> Pause(float seconds)
+    {
+        for (float passed = 0; passed < seconds && !IsTouchedAway(); passed += scene.Clock.Delta) yield return Wait.Frame;
+    }
+
+    /// <summary>Heroes may stand there, as round a boss whom they have beaten, and the camera looks at them. Whoever comes in is seen: at their right or, when that is too far, behind their widest gap.</summary>
+    static Vector3 Beside(Vector3 place)
+    {
+        const float Apart = 2.6f, Near = 3, Last = 20, Behind = 13;
+        using var heroes = Battle.Field.Loop.Borrow<SceneObject>();
+        Battle.Units.GetBlueTeam(isIncludeSummon: true, heroes);
+        float[] taken = [.. heroes.Select(hero => hero.Transform.Position.X).Append(place.X - Apart).Order()];
+        float right = taken[^1] + Apart;
+        if (right <= MathF.Min(place.X + Near, SectionStart + Last)) return place with { X = right };
+        int gap = Enumerable.Range(1, taken.Length - 1).MaxBy(i => taken[i] - taken[i - 1]);
+        return place with { X = (taken[gap - 1] + taken[gap]) / 2, Z = Behind };
+    }
+
+    IEnumerator<Wait> Enter(SceneObject actor, Vector3 place, float turn)
+    {
+        Add(actor);
+        (actor.Transform.LocalPosition, actor.Transform.LocalEuler) = (place, new(0, turn, 0));
+        Battle.Heroes.PlayHeroAppear(actor);
+        actor.Get<ClipPlayer>()!.Play("idle");
+        yield return Wait.For(Pause(Battle.Heroes.HeroAppearExitTerm));
+    }
+
+    IEnumerator<Wait> EnterDefence(SceneObject actor, int id)
+    {
+        (actor.Transform.LocalPosition, actor.Transform.LocalEuler) = (Vector3.Zero, new(0, 180, 0));
+        Battle.Heroes.PlayHeroAppear(actor);
+        actor.Get<SoundHandler>()!.Come(new HeroData(id, 0, 0));
+        return PlayClip(actor, "come");
+    }
+
+    IEnumerator<Wait> PlaySkill(SceneObject actor, string clip)
+    {
+        if (!actor.Active) Reveal(actor);
+        return PlayClip(actor, clip);
+    }
+
+    IEnumerator<Wait> PlayClip(SceneObject actor, string name)
+    {
+        var clips = actor.Get<ClipPlayer>()!;
+        if (clips.Play(name) is { } playing) yield return Wait.For(Pause(playing.Length));
+        if (actor != null) clips.Play("idle");
+    }
+
+    static IEnumerator<Wait> Leave(SceneObject actor, bool isDefence)
+    {
+        if (isDefence)
+        {
+            Battle.Heroes.PlayHeroExit(actor);
+            yield return Wait.Seconds(Battle.Heroes.HeroAppearExitTerm);
+        }
+        if (actor != null) actor.Active = false;
+        yield return Wait.Frame;
+    }
+
+    IEnumerator<Wait> ZoomIn(SceneObject actor) => Zoom(true, Battle.Camera.updateMainCameraZoomIn(actor));
+
+    public IEnumerator<Wait> ZoomOut() => Zoom(false, Battle.Camera.updateMainCameraZoomOut());
+
+    /// <summary>Touched away, the scene goes on while the camera is still on its way.</summary>
+    IEnumerator<Wait> Zoom(bool isIn, IEnumerator<Wait> way)
+    {
+        zooming?.Stop();
+        IsZoomedIn = isIn;
+        var flight = scene.Start(way);
+        zooming = flight;
+        while (!flight.Ended && !IsTouchedAway()) yield return Wait.Frame;
+    }
+
+    IEnumerator<Wait> Focus()
+    {
+        scene.talkevent!.OpenAlphaPanel();
+        yield return Wait.For(Pause(FocusTime));
+        scene.talkevent.CloseAlphaPanel();
+    }
+
+    IEnumerator<Wait> PlayOfferedChain()
+    {
+        yield return Wait.For(Battle.Field.chainAttackManager.OfferEventChainAttackForLowHPTarget());
+        scene.ClearTalk();
+        yield return Wait.For(PlayChain(static chain => chain.PlayEventChainAttackForLowHPTarget()));
+    }
+
+    IEnumerator<Wait> PlayChain(Action<ChainAttackManager> begin)
+    {
+        var chain = Battle.Field.chainAttackManager;
+        begin(chain);
+        double latest = scene.Clock.RealNow + LongestChain;
+        while (chain.isPlayingChainAttack && scene.Clock.RealNow < latest) yield return Wait.Frame;
+    }
+
+    SceneObject? Find(int id) => cast.Find(id) ?? Prepare([id]).FirstOrDefault();
+
+    void Add(SceneObject actor)
+    {
+        if (!actors.Contains(actor)) actors.Add(actor);
+    }
+
+    static void Reveal(SceneObject actor)
+    {
+        actor.Active = true;
+        actor.Get<ShadowScript>()?.TurnOnShadow();
+    }
+
+    public static bool IsShown(SceneObject actor) => actor is { Destroyed: false, ActiveInScene: true };
+}
