@@ -53,7 +53,8 @@ public sealed class FirstDayTests : KeptBed
 
     [TestCase(1022, 1021, 1030)]
     [TestCase(1034, 1032, 1040)]
-    [TestCase(1043, 1041, 1050)]
+    [TestCase(1043, 1041, 1044)]
+    [TestCase(1053, 1052, 1060)]
     [TestCase(1032, 1032, 1032)]
     public void Who_was_cut_off_begins_a_little_earlier_unless_it_has_counted(int due, int again, int counted)
     {
@@ -62,7 +63,7 @@ public sealed class FirstDayTests : KeptBed
         Play(again);
         Change(account =>
         {
-            (account.Records.t_l, account.Heroes[0].r) = (1, 2);
+            (account.Records.t_l, account.Heroes[0].r, account.School.s_b_o) = (1, 2, 1);
             if (due != 1032) account.Records.t_w = 1;
         });
         Assert.That(Return().Waiting[0], Is.EqualTo(due == 1032 ? 1032 : counted));

@@ -10,7 +10,7 @@ sealed class Options
           Plays stages many times without a window and tells who wins, how long it takes and what each hero adds.
           STAGES   1-1,1-c3: these; 4: all pages of a stage; pages, challenges or all;
                    green, or green-14: matches of somebody who has played for so many days (--seeds 200);
-                   bridge, or bridge-21 from that round on; colossals, or colossal-9420-3 at that rank;
+                   bridge, or bridge-21 from that round on; colossals at all ranks, or colossal-9420-3 alone;
                    march, or march-5-E: a place and a class of the march together;
                    evening, or evening-E: the gold of twenty minutes by each way to it (--seeds 6 evenings)
           Whoever is not told fights as a player would by then: in the first tale with all the teams that a new player

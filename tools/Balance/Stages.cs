@@ -21,7 +21,7 @@ static class Stages
         "all" => Tales.SelectMany(PagesOf).Concat(Tales.SelectMany(ChallengesOf)),
         "bridge" => [$"{Bridge}-1"],
         March => from place in Enumerable.Range(1, Places) from letter in Classes select $"{March}-{place}-{letter}",
-        "colossals" => from row in SummonRows select $"{Colossal}-{row}-1",
+        "colossals" => from rank in Enumerable.Range(1, Classes.Length) from row in SummonRows select $"{Colossal}-{row}-{rank}",
         "green" => Season.Days.Select(day => $"{Green}-{day}"),
         Evening => Classes.Select(letter => $"{Evening}-{letter}"),
         _ when one.Contains('-') => [one],

@@ -10,7 +10,7 @@ public static class Rehearsal
     [
         ("MobFxNumber", 18), ("MobFxNumberCritical", 5), ("MobFxNumberStrength", 4), ("HeroFxNumber", 12), ("HeroFxNumberCritical", 3), ("HeroFxNumberStrength", 10),
         ("KnockDownFxNumber", 4), ("FxNumberMiss", 4), ("BuffText", 12), ("skill_msg", 6), ("talk_02", 3), ("FanRange", 5), ("LineImage", 3), ("death_mob", 4),
-        ("fx_clash", 8), ("fx_land", 6), ("fx_land_great", 2), ("fx_breath_1", 3), ("fx_breath_2", 3), ("fx_breath_3", 3),
+        ("fx_clash", 8), ("fx_land", 6), ("fx_land_great", 2), ("fx_breath_1", 3), ("fx_breath_2", 3), ("fx_breath_3", 3), ("oakTong_ef00_00", 2),
     ];
 
     /// <param name="atOnce">How many of the units fight at the same time.</param>
@@ -26,6 +26,7 @@ public static class Rehearsal
             unit.Get<HeroStateManager>()?.Rehearse();
             var hero = unit.Get<StageUnitStatus>()!.GetHeroData();
             foreach (var buff in BuffsOf(hero)) Prepare(buff);
+            foreach (var buff in Inside(hero)) pool.Stock(Resources.Load<SceneObject>(Remains.EffectOf(buff)), 1);
             foreach (var effect in EffectsOf(hero, unit)) pool.Stock(effect, Effects * times);
         }
         using var slots = field.Loop.Borrow<BattleSlot>();
@@ -56,5 +57,13 @@ public static class Rehearsal
         foreach (var skill in (HeroSkill?[])[hero.GetFixedSkill(), hero.GetSelectedSkill(), hero.GetPassiveSkill(), LastStand.Of(hero)])
             foreach (var buff in (BuffScript?[])[skill?.Buff1, skill?.Buff2, skill?.MyBuff])
                 if (buff != null) yield return buff;
+        foreach (var buff in Inside(hero)) yield return buff;
+    }
+
+    /// <summary>What it holds for whoever breaks it.</summary>
+    static IEnumerable<BuffScript> Inside(HeroData thing)
+    {
+        if (BuffScript.GET(thing.UNIT_SCRIPT.drop_buff) is { } all) yield return all;
+        if (BuffScript.GET(thing.UNIT_SCRIPT.solo_drop_buff) is { } alone) yield return alone;
     }
 }

@@ -31,7 +31,7 @@ public sealed partial class EventSceneHandler
             return;
         }
         (curEventScript, waited) = (eventScript, 0);
-        isTouchedAway &= eventScript.direction_kind == StageEventScript.DIRECTION_KIND.SCREEN;
+        stage.Begin(isWord: !IsActing);
         if (eventScript.direction_kind != StageEventScript.DIRECTION_KIND.SOUND) told?.Add(eventScript.ID);
         switch (eventScript.direction_kind)
         {
@@ -94,11 +94,34 @@ public sealed partial class EventSceneHandler
     {
         SoundManager.instance.PlayEventScene();
         isAside |= row.section_kind is StageEventScript.SECTION_KIND.LOW_HP_BOSS or StageEventScript.SECTION_KIND.DIE_BOSS
-            or StageEventScript.SECTION_KIND.START_FIRST_HERO_IN_BATTLE or StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR || isZoomedIn || directionUnits.Exists(IsShown); // Nobody acts in the dark.
+            or StageEventScript.SECTION_KIND.START_FIRST_HERO_IN_BATTLE or StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR || stage.IsInSight;
         talkevent!.IsAside = isAside;
         talkevent.StartTalk(row.character_left, row.character_right, row.character_left_alpha, row.character_right_alpha,
             GetCharacterName(row.character_left == TalkEvent.Player, row.character_left_name), GetCharacterName(row.character_right == TalkEvent.Player, row.character_right_name),
             row.description_type, GetRandomDescription(row.descriptions));
+    }
+
+    /// <param name="isSameTimeEvent">It only accompanies another, which alone lets the scene go on.</param>
+    void PlayActEvent(StageEventScript script, bool isSameTimeEvent)
+    {
+        if (script.screen_direction != StageEventScript.SCREEN_DIRECTION.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET) ClearTalk(); // There the last words stand until they are followed.
+        Start(Act());
+        if (!isSameTimeEvent) PlaySameTimeEvent(script);
+
+        IEnumerator<Wait> Act()
+        {
+            if (stage.StepsOf(script) is { } steps) yield return Wait.For(steps);
+            if (!isSameTimeEvent && curEventScript == script) PlayNextEvent(script.section_kind); // Else another moment has taken the scene over.
+        }
+    }
+
+    /// <summary>The column on the other side sets out with this one.</summary>
+    void PlaySameTimeEvent(StageEventScript row)
+    {
+        var partner = StageEventScript.GetSameTimeDirection(row.screen_direction);
+        if (partner == StageEventScript.SCREEN_DIRECTION.NO) return;
+        int index = eventScripts.FindIndex(other => other.SECTION == row.SECTION && other.section_kind == row.section_kind && other.screen_direction == partner);
+        if (index >= 0) PlayActEvent(TakeAt(index, isRemove: true), isSameTimeEvent: true);
     }
 
     void PlaySoundEvent(StageEventScript row)
@@ -110,11 +133,11 @@ public sealed partial class EventSceneHandler
 
     void PlayTalkAndActEvent(StageEventScript row)
     {
-        if (zoominActor != null && !isZoomedIn) Start(ZoomIn(zoominActor));
+        stage.LookAtWatcher();
         PlayTalkEvent(row);
     }
 
-    void ClearTalk()
+    internal void ClearTalk()
     {
         talkevent!.clear();
         talkevent.Object.Active = false;

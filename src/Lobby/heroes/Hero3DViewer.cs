@@ -77,6 +77,9 @@ public sealed partial class Hero3DViewer : Screen
     /// <summary>The model steps aside for a panel, or comes back.</summary>
     public void TurnActivePlace(bool on) => HeroPlace.Object.Active = on;
 
+    /// <summary>Whoever stands there on the drawing is nobody's hero.</summary>
+    protected override void OnCreate() => HeroPlace.Figure = "";
+
     protected override void OnHide() => CloseEffect();
 
     /// <summary>He follows whatever he wears or tries on. He is built outside of the frame, and dressed before anybody sees him.</summary>

@@ -175,6 +175,12 @@ public static class LessonDeeds
 
         // Yarn, research, lessons, things and the book.
         Enter(SELECT.RELAY_STATION_DROP_POPUP, new(() => On(View.relayStation, "DropButton")));
+        Enter(SELECT.RELAY_STATION_BALL_SUPER, new(() => On(View.relayStation, "SuperBall")?.Find("Basket")));
+        Enter(SELECT.RELAY_STATION_OPEN, new(() => On(View.relayStation, "OpenButton"), () =>
+        {
+            On(View.relayStation, "OpenButton")!.Get<Button>()!.Tap();
+            if (BallSeries.IsOn) TutorialManager.Instance.StandBack();
+        }));
         Enter(SELECT.RESEARCH_TAB, new(() => On(View.research, "Tab5")));
         Enter(SELECT.RESEARCH_HERO, new(() => On(View.research, "Tab2")));
         Enter(SELECT.RESEARCH_BANNER, new(() => On(View.research, "Tab4")));

@@ -69,11 +69,11 @@ public sealed class LessonLight : Widget
         bool isRound = longest < Round * MathF.Min(size.X, size.Y), isNight = LanternNight.IsOn; // Which is dark enough.
         (AlphaPanel.Object.Active, AlphaRectPanel.Object.Active) = (isRound && !isNight, !isRound && !isNight);
         (ClickPointEffect.Object.Active, ClickRectEffect.Object.Active) = (isRound, !isRound);
-        ClickPoint.Hang(Anchor.Center, at, size);
+        float ring = longest * RingShare;
+        ClickPoint.Hang(Anchor.Center, at, isRound ? new(ring) : size + new Vector2(2 * WideRing)); // All that lies within the ring can be touched.
         if (isRound)
         {
             AlphaPanel.Hang(Anchor.Center, at, new(longest * HoleShare));
-            float ring = longest * RingShare;
             ClickPointEffect.Hang(Anchor.Center, at, new(ring));
             ClickPointEffect.Object.Get<Image>("Beat")!.Sprite = ring > LargestRing ? LargeRing : Ring;
             ClickPointEffect.Object.Get<Rect>("Stick")!.Offset = new(ring * Diagonal + StickReach.X, -ring * Diagonal - StickReach.Y);

@@ -93,6 +93,13 @@ public sealed partial class TutorialManager
         if (tutorialScript is { next_Id: > 0 and var next }) goTutorialIndex(next);
     }
 
+    /// <summary>Something is shown that wants the whole screen: it calls <see cref="goTutorialNext"/> when it is over.</summary>
+    public void StandBack()
+    {
+        isPause = true;
+        close(immediately: false);
+    }
+
     /// <summary>Answers whether there is anything to skip to.</summary>
     public bool goSkip()
     {

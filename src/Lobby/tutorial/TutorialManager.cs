@@ -53,6 +53,9 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>
     /// <summary>How well the player seems to know his heroes just now; -1 for as well as he does.</summary>
     public int GetSync() => tutorialScript?.rank_flag ?? -1;
 
+    /// <summary>Whether that person is seen speaking just now.</summary>
+    public bool Shows(string who) => IsShown && tutorialScript is { } row && (row.character_left == who || row.character_right == who);
+
     /// <summary>The end of a battle waits for it.</summary>
     public bool CheckPlayForWorldEnd() => IsShown;
 

@@ -11,10 +11,7 @@ public static class DayArrival
     static Action<Action>?[] stops = [];
     static bool isOwed;
 
-    /// <summary>All who greeted are done: news may be told now.</summary>
-    public static event Action Over = delegate { };
-
-    /// <summary>Somebody is greeting just now.</summary>
+    /// <summary>Somebody is greeting just now: news wait.</summary>
     public static bool IsOn { get; private set; }
 
     /// <summary>The first day is over: all that greets is made up for when the player next stands in the square.</summary>
@@ -37,7 +34,6 @@ public static class DayArrival
             if (Begin((Stop)(next + 1), done)) return;
             IsOn = false;
             done();
-            Over();
         });
         return true;
     }

@@ -25,7 +25,7 @@ public sealed class UIViewManager : Screen
     readonly UIView?[] ViewList = new UIView?[viewnames.Count];
     readonly ViewStack views;
 
-    public UIViewManager() => views = new(this, view => GetUIView((View)view)) { Turned = ShowWay, Arrived = Arrive };
+    public UIViewManager() => views = new(this, view => GetUIView((View)view)) { Turned = ShowWay };
 
     /// <summary>That of the lobby. A battle has none: whoever may be asked from there goes by the jumps of <see cref="GameMaster"/>.</summary>
     public static UIViewManager Instance => instance!;
@@ -34,9 +34,6 @@ public sealed class UIViewManager : Screen
 
     /// <summary>A screen is on its way.</summary>
     public static event Action<View> Opened = delegate { };
-
-    /// <summary>The player stands in the hub, and nothing moves any more.</summary>
-    public static event Action HubReached = delegate { };
 
     /// <summary>Where screens hang.</summary>
     public required SceneObject Views { get; set; }
@@ -131,11 +128,6 @@ public sealed class UIViewManager : Screen
         if (IsMain()) TopPanel.SetBackButtonHide();
         else if (NowView() == View.tutorialHeroSelect) TopPanel.SetEtcAndBackButtonHide();
         else TopPanel.SetBackButtonShowAnimation();
-    }
-
-    void Arrive()
-    {
-        if (!Destroyed && IsMain()) HubReached();
     }
 
     [Attaches]

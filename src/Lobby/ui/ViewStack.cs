@@ -29,9 +29,6 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
     /// <summary>Another one is coming up.</summary>
     public Action Turned { get; set; } = () => { };
 
-    /// <summary>A change has ended, however it did.</summary>
-    public Action Arrived { get; set; } = () => { };
-
     /// <summary>Opens one above what is shown.</summary>
     /// <param name="atOnce">Without any movement, and back from it too.</param>
     public bool Push(int view, string? data, bool atOnce = false)
@@ -110,7 +107,6 @@ sealed class ViewStack(Component owner, Func<int, UIView?> viewOf)
         finally
         {
             IsChanging = false;
-            Arrived();
         }
         if (!isHanded) GoDown();
     }

@@ -39,9 +39,9 @@ sealed class Guidance
         /// <summary>A group, and the kind of all those that explain a place once.</summary>
         public const int FirstDay = 1, FirstVisit = 2;
 
-        /// <summary>What a touch does: Marigold asks whether to go on, the five set out and come home, a hero is raised.</summary>
+        /// <summary>What a touch does: Marigold asks whether to go on, the five set out and come home, a hero is raised, a ball unrolled.</summary>
         public const int Question = 105;
-        const int March = 201, Match = 400, HomeFromMarch = 202, HomeFromMatch = 203, Raise = 307;
+        const int March = 201, Match = 400, HomeFromMarch = 202, HomeFromMatch = 203, Raise = 307, Unroll = 502;
 
         public bool IsPair => Left > 0;
 
@@ -55,6 +55,7 @@ sealed class Guidance
             March or HomeFromMarch => account.Records.t_w > 0,
             Match or HomeFromMatch => account.Records.t_l > 0,
             Raise => account.Heroes.Exists(hero => hero.r > 1),
+            Unroll => account.School.s_b_o > 0,
             _ => false,
         };
     }

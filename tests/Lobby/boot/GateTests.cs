@@ -11,6 +11,17 @@ public sealed class GateTests : OnlineBed
 
     static bool IsInLobby => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete;
 
+    [TestCase("ja", "jpn")]
+    [TestCase("ko", "kor")]
+    public async Task The_card_that_lies_ready_is_that_of_the_system(string system, string card)
+    {
+        Loop.Device.Language = system;
+        await ServeFrom(Accounts);
+        Gallery.Open("gate");
+        Reach("language");
+        Assert.That(Loop.Scenes.Get<ToggleGroup>()!.Chosen!.Object.Parent!.Name, Is.EqualTo(card));
+    }
+
     [Test]
     public async Task A_new_player_comes_in_by_language_promises_and_name_and_then_by_a_touch()
     {

@@ -27,9 +27,11 @@ public sealed class HeroScreenTests : KeptBed
         GameMaster.Instance.SceneToUIFlow("main");
         Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(), "the square", step: 0.1f);
         CloseGreetings();
+        RecordManager.Instance.SetCheckNewItem(RecordManager.Kind.Hero, five[^1]);
         Tap("Heroes");
         Until(() => UIViewManager.Instance.NowView() == View.hero && !UIViewManager.Instance.IsChangingView(), "his screen");
         screen = UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!;
+        Assert.That((screen.LastUpdateHeroData!.ID, RecordManager.Instance.isKindNew(RecordManager.Kind.Hero)), Is.EqualTo((five[^1], false)), "whoever has joined is shown first, and then is nobody new");
         screen.HeroList.SelectHeroFromData(Shown(id));
         Tap("MenusPanel/Upgrade");
         for (int i = 1; i < 12; i++) Tap("UpgradeUI/RankUp");

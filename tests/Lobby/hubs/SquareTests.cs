@@ -68,10 +68,10 @@ public sealed class SquareTests : OnlineBed
         CloseGreetings();
         Seconds(8);
         PopupAlarmManager.Instance.PushWeeklyReward();
-        PopupAlarmManager.Instance.Show();
+        Seconds(0.1f);
         Assert.That(PopupAlarm.IsAnyShown);
         PopupAlarmManager.Instance.PushMonthlyReward();
-        PopupAlarmManager.Instance.Show();
+        Seconds(0.1f);
         Seconds(5);
         Assert.That(Toast, Is.EqualTo(Lang.MSG("WEEKLY_REWARD")));
         Seconds(1.2f);
@@ -81,29 +81,29 @@ public sealed class SquareTests : OnlineBed
         Assert.That(PopupAlarm.IsAnyShown, Is.False);
 
         PopupAlarmManager.Instance.Object.DestroyNow(); // As after a restart.
-        PopupAlarmManager.Instance.PushWeeklyReward();
-        PopupAlarmManager.Instance.Show();
-        Assert.That(PopupAlarm.IsAnyShown, Is.False, "it was told before");
-
         Master.GoBack();
         Until(() => IsInSquare, "the square", step: 0.1f);
+        PopupAlarmManager.Instance.PushWeeklyReward();
+        Seconds(0.1f);
+        Assert.That(PopupAlarm.IsAnyShown, Is.False, "it was told before");
+
         PopupAlarmManager.Instance.PushStage(33, 1);
-        PopupAlarmManager.Instance.Show();
+        Seconds(0.1f);
         Seconds(0.5f);
         Master.SceneToUIFlow("main");
         Seconds(1);
         Assert.That(PopupAlarm.IsAnyShown, Is.False, "who goes elsewhere");
-        Until(() => Master.isLoadingComplete, "the square", step: 0.1f);
-        Assert.That(PopupAlarm.IsAnyShown, "reads it there");
+        Until(() => PopupAlarm.IsAnyShown, "he reads it there", step: 0.1f);
         Seconds(6);
 
         GoTo("Middle/World", "WorldStages/1");
         PopupAlarmManager.Instance.PushStage(33, 1);
-        PopupAlarmManager.Instance.Show();
-        Assert.That(PopupAlarm.IsAnyShown);
-        GoTo("BattleButton");
-        Until(() => Master.LoadedScene == GameMaster.SceneType.STAGE && Master.isLoadingComplete, "the battle", step: 0.1f);
-        Assert.That(PopupAlarm.IsAnyShown, Is.False, "it leaves when a battle begins");
+        Seconds(1);
+        Assert.That(PopupAlarm.IsAnyShown, Is.False, "over a tale it would hide what is read there");
+        for (; !IsInSquare; Seconds(0.2f))
+            if (!UIViewManager.Instance.IsChangingView()) Master.GoBack();
+        Seconds(0.2f);
+        Assert.That(PopupAlarm.IsAnyShown, "it waits for him in the square");
     }
 
     [Test]
@@ -199,6 +199,7 @@ public sealed class SquareTests : OnlineBed
     {
         Until(() => Loop.Scenes.Get<HttpAgent>() == null, "all answers"); // One on its way is a thing, too.
         Seconds(1);
+        Until(() => !PopupAlarm.IsAnyShown, "all news", step: 0.1f);
         var all = new List<Component>();
         Loop.Scenes.Root.CollectBelow(all, hiddenToo: true);
         return all.DistinctBy(one => one.Object.Id).Count();

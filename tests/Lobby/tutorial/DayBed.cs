@@ -17,6 +17,9 @@ public abstract class DayBed : KeptBed
 
     static bool IsAsked => UIPopupManager.GET_TRANSFORM() != null && UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.TUTORIAL_SKIP) is { ActiveInScene: true };
 
+    /// <summary>What was in a ball lies open, and the player may leave it.</summary>
+    protected static bool IsRevealed => PopupReward.IsOn() && Loop.Current.Scenes.Get<PopupReward>() is { Destroyed: false, Again.ActiveInScene: true };
+
     /// <summary>The open book, while a hero can be chosen.</summary>
     static TutorialHeroSelectView? Book
     {
@@ -79,11 +82,12 @@ public abstract class DayBed : KeptBed
         }
     }
 
-    protected static bool CanTouch => !IgnoreClicks.isOn && GameMaster.Instance.isLoadingComplete && Loop.Current.Scenes.Get<PopupMessage>() == null && (IsAsked || Book != null || Guide.tutorialCanvas is { Destroyed: false, IsReady: true });
+    protected static bool CanTouch => !IgnoreClicks.isOn && GameMaster.Instance.isLoadingComplete && Loop.Current.Scenes.Get<PopupMessage>() == null && (IsAsked || IsRevealed || Book != null || Guide.tutorialCanvas is { Destroyed: false, IsReady: true });
 
     protected void Touch()
     {
         if (IsAsked) Ui.Click("ResumeButton");
+        else if (IsRevealed) Ui.Click("More/Leave");
         else if (Guide.tutorialCanvas is { Destroyed: false, IsReady: true } lesson) Ui.Click(lesson.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea");
         else
         {

@@ -11,7 +11,7 @@ public sealed class FirstDayTests : DayBed
         Live(() => IsFighting && Battle.Controller!.isStart, "to the first blow", Look);
         Assert.That(Loop.Clock.Now - named, Is.LessThan(90), "without the time to read, which doubles it");
         Live(() => IsOver, "to the end of the day", Look);
-        Assert.That(lit, Has.Count.EqualTo(12));
+        Assert.That(lit, Has.Count.EqualTo(14));
         CheckWhatItBrought();
         await Return();
         Until(() => GameMaster.Instance.isLoadingComplete, "the square");
@@ -76,7 +76,7 @@ public sealed class FirstDayTests : DayBed
     {
         await Begin();
         var seen = new HashSet<string>();
-        string Now() => IsFighting ? $"{GameMaster.Instance.LoadedScene}" : CanTouch ? $"{Row}" : "";
+        string Now() => IsFighting ? $"{GameMaster.Instance.LoadedScene}" : IsRevealed ? "ball" : CanTouch ? $"{Row}" : "";
         while (true)
         {
             Live(() => IsOver || (Now() is not "" and var now && !seen.Contains(now)), "to another row");
@@ -85,7 +85,7 @@ public sealed class FirstDayTests : DayBed
             await Return();
             Until(() => CanTouch, $"somebody goes on after {string.Join(' ', seen)}", step: 0.2f);
         }
-        Assert.That(seen, Is.SupersetOf(new[] { "1", "1014", "LEAGUE", "1022", "STAGE", "1034", "1043", "1060" }));
+        Assert.That(seen, Is.SupersetOf(new[] { "1", "1014", "LEAGUE", "1022", "STAGE", "1034", "1043", "1044", "1053", "ball", "1060" }));
         CheckWhatItBrought();
     }
 
@@ -93,7 +93,7 @@ public sealed class FirstDayTests : DayBed
     public async Task Each_answer_comes_late_and_is_first_refused_then_empty_and_then_cut()
     {
         await Begin();
-        string[] watched = ["TutorialPlay", "LeagueStart", "LeagueEnd", "StageStart", "StageEnd"];
+        string[] watched = ["TutorialPlay", "LeagueStart", "LeagueEnd", "StageStart", "StageEnd", "BallOpen"];
         HashSet<string> refused = [], emptied = [], cut = [];
         static string Name(string path) => path[(path.LastIndexOf('/') + 1)..];
         PuppetServer? line = null;

@@ -8,11 +8,11 @@ public sealed class LessonTests : OnlineBed
     /// <summary>What the sheet and the slip of a name have room for.</summary>
     const float LineWidth = 870, SheetHeight = 80, SlipWidth = 226;
 
-    /// <summary>What leads into a battle and out of it again is pressed on the first day itself.</summary>
+    /// <summary>What leads into a battle and out of it again is pressed on the first day itself, and so is the first ball.</summary>
     static readonly SELECT[] elsewhere =
     [
         SELECT.NO_EVENT, SELECT.MESSAGE, SELECT.VR_CLASS, SELECT.TUTORIAL_SKIP_POPUP, SELECT.WORLD_NORMAL_BATTLE, SELECT.BATTLE_RESULT_MAIN, SELECT.BATTLE_RESULT_EXIT,
-        SELECT.LEAGUE_BATTLE_START, SELECT.LEAGUE_BATTLE_START_GOLD_OK, SELECT.LINEUP_BATTLE_START,
+        SELECT.LEAGUE_BATTLE_START, SELECT.LEAGUE_BATTLE_START_GOLD_OK, SELECT.LINEUP_BATTLE_START, SELECT.RELAY_STATION_BALL_SUPER, SELECT.RELAY_STATION_OPEN,
     ];
 
     /// <summary>From where, and what is asked for there, one after another.</summary>

@@ -46,7 +46,8 @@ public sealed class LoadingScreenTests : GameBed
         master.Runs.Begin(BattleMode.Now, isStart: true);
         master.Runs.Set(BattleMode.Now, 2);
         var page = Resources.Load<SceneObject>("screens/loading_saving")!.Copy();
-        page.GetBelow<Outlook>()!.Show(master.Next.Preview);
+        page.GetBelow<Outlook>(hiddenToo: true)!.Show(master.Next.Preview);
+        page.Active = true;
         Assert.That(Said(page, "SavingModeDesc"), Does.Contain("3/5"));
     }
 

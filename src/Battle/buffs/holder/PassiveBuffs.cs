@@ -71,7 +71,7 @@ sealed class PassiveBuffs(StageBuffHandler holder)
         holder.TellAdded(buff);
     }
 
-    public void SendRemoval(IBuff buff) => SendRemoval(List.FindIndex(other => other.IsSameBuff(buff.Attacker, buff.Script, buff.AddType, buff.AddIndex, buff.AddBuffIndex)));
+    public void SendRemoval(IBuff buff) => SendRemoval(IndexOf(buff.Attacker, buff.Script, buff.AddType, buff.AddIndex, buff.AddBuffIndex));
 
     public void SendRemoval(BuffManager.Buff buff) => SendRemoval(IndexOf(buff));
 
@@ -102,10 +102,12 @@ sealed class PassiveBuffs(StageBuffHandler holder)
             holder.buffManager.addPassiveBuff(holder.Object, script, targetType, addType, addIndex, addBuffIndex, isFirstStart, isRevival);
     }
 
-    int IndexOf(BuffManager.Buff buff)
+    int IndexOf(BuffManager.Buff buff) => IndexOf(buff.attacker, buff.buffScript, buff.addType, buff.addIndex, buff.addBuffIndex);
+
+    int IndexOf(SceneObject? giver, BuffScript script, IBuff.BUFF_ADD_TYPE type, int index, int buffIndex)
     {
         for (int i = 0; i < List.Count; i++)
-            if (List[i].IsSameBuff(buff.attacker, buff.buffScript, buff.addType, buff.addIndex, buff.addBuffIndex)) return i;
+            if (List[i].IsSameBuff(giver, script, type, index, buffIndex)) return i;
         return -1;
     }
 }

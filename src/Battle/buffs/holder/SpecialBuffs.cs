@@ -3,9 +3,13 @@ using static Fablemarch.Game.Unit.BUFF_KIND;
 namespace Fablemarch.Game;
 
 /// <summary>The buffs that help a few times only, and outlive their unit's death until then: those that bring back, and those that wait for a mark of health.</summary>
-sealed class SpecialBuffs(StageBuffHandler holder)
+sealed class SpecialBuffs
 {
+    readonly StageBuffHandler holder;
+    readonly Action<int> checkingHealth;
     readonly Dictionary<Unit.BUFF_KIND, List<StageBuffHandler.SpecialBuff>> all = new() { [BUFF_REVIVAL] = [], [BUFF_SUPPORT_REVIVAL] = [], [BUFF_HP_UNDER_GET] = [] };
+
+    public SpecialBuffs(StageBuffHandler holder) => (this.holder, checkingHealth) = (holder, CheckHealth);
 
     /// <summary>Whoever comes back has it still or has used it up: it is not given again.</summary>
     public static bool IsOnce(bool isFirstStart, Unit.BUFF_KIND kind) => !isFirstStart && kind is BUFF_REVIVAL or BUFF_SUPPORT_REVIVAL;
@@ -20,7 +24,7 @@ sealed class SpecialBuffs(StageBuffHandler holder)
 
     public void Add(Unit.BUFF_KIND kind, IBuff buff)
     {
-        if (kind == BUFF_HP_UNDER_GET && all[kind].Count == 0) holder.status.DamageHPEvent += CheckHealth;
+        if (kind == BUFF_HP_UNDER_GET && all[kind].Count == 0) holder.status.DamageHPEvent += checkingHealth;
         all[kind].Add(new(buff));
     }
 
@@ -64,23 +68,43 @@ sealed class SpecialBuffs(StageBuffHandler holder)
     }
 
     /// <summary>An entry may list this buff again, so nobody else may have it.</summary>
-    public bool Keeps(IBuff buff) => all.TryGetValue(buff.Script.Kind, out var entries) && entries.Exists(entry => entry.ibuff == buff);
+    public bool Keeps(IBuff buff)
+    {
+        if (!all.TryGetValue(buff.Script.Kind, out var entries)) return false;
+        foreach (var entry in entries)
+            if (entry.ibuff == buff) return true;
+        return false;
+    }
 
     void Grant(List<StageBuffHandler.SpecialBuff> entries, float before, float now)
     {
-        var granted = new List<Unit.BUFF_KIND>();
-        foreach (var entry in entries.Where(entry => entry.IsCrossed(before, now)).OrderByDescending(entry => entry.hpRate).ToList())
+        using var crossed = holder.Loop.Borrow<StageBuffHandler.SpecialBuff>();
+        foreach (var entry in entries)
         {
-            int buffId = Mathfx.ROUND(entry.script.Timer); // For this kind the column names a buff.
-            if (BuffScript.GET(buffId) is { } grant)
-            {
-                if (granted.Contains(grant.Kind)) continue;
-                granted.Add(grant.Kind);
-            }
-            holder.addActiveBuff(buffId, null, isLoop: false, isAddAllSupermonster: true, isInteractionBuff: false);
-            Use(entries, entry);
+            if (!entry.IsCrossed(before, now)) continue;
+            int place = crossed.Count;
+            while (place > 0 && crossed[place - 1].hpRate < entry.hpRate) place--;
+            crossed.Insert(place, entry); // The highest mark was crossed first.
         }
-        if (entries.Count == 0) holder.status.DamageHPEvent -= CheckHealth;
+        for (int i = 0; i < crossed.Count; i++)
+        {
+            if (HasHad(crossed, i)) continue;
+            holder.addActiveBuff(GrantOf(crossed[i]), null, isLoop: false, isAddAllSupermonster: true, isInteractionBuff: false);
+            Use(entries, crossed[i]);
+        }
+        if (entries.Count == 0) holder.status.DamageHPEvent -= checkingHealth;
+    }
+
+    /// <summary>For this kind the column of the time names a buff.</summary>
+    static int GrantOf(StageBuffHandler.SpecialBuff entry) => Mathfx.ROUND(entry.script.Timer);
+
+    /// <summary>One blow gives no kind twice.</summary>
+    static bool HasHad(List<StageBuffHandler.SpecialBuff> crossed, int place)
+    {
+        if (BuffScript.GET(GrantOf(crossed[place])) is not { } grant) return false;
+        for (int i = 0; i < place; i++)
+            if (BuffScript.GET(GrantOf(crossed[i]))?.Kind == grant.Kind) return true;
+        return false;
     }
 
     void Use(List<StageBuffHandler.SpecialBuff> entries, StageBuffHandler.SpecialBuff entry)

@@ -54,10 +54,16 @@ sealed class Remains
     public void Give(int buffId, List<SceneObject> targets)
     {
         if (BuffScript.GET(buffId) is not { } buff) return;
-        string own = $"item_buff0{(int)buff.Division}";
-        Spawn(Resources.Load<SceneObject>(own) != null ? own : "item_buff00", null);
+        Spawn(EffectOf(buff), null);
         foreach (var target in targets)
             if (target != null) target.Get<StageBuffHandler>()?.addActiveBuff(buffId, null, false, true, false);
+    }
+
+    /// <summary>What is seen when a box with that in it opens.</summary>
+    public static string EffectOf(BuffScript buff)
+    {
+        string own = Loop.Current.Names.Of($"item_buff0{(int)buff.Division}");
+        return Resources.Load<SceneObject>(own) != null ? own : "item_buff00";
     }
 
     /// <summary>Shows an effect where the unit stands.</summary>
@@ -88,7 +94,9 @@ sealed class Remains
         }
         else if (script.solo_drop_buff > 0 && Dying.Killer(attackerId ?? "") is { } killer)
         {
-            Give(script.solo_drop_buff, [killer]);
+            using var alone = unit.Loop.Borrow<SceneObject>();
+            alone.Add(killer);
+            Give(script.solo_drop_buff, alone);
         }
     }
 

@@ -24,7 +24,7 @@ sealed class BattleDeeds
 
     public float this[int fighter, int kind] => fighter < values.Length ? values[fighter][kind] : 0;
 
-    public bool IsBest(int fighter, int kind) => best[kind] == fighter;
+    public bool IsBest(int fighter, int kind) => best[kind] == fighter && this[fighter, kind] > 0;
 
     /// <summary>Somebody of the own side, another one for each kind.</summary>
     public HeroData? BestOwn(int kind)

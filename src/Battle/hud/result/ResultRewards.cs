@@ -135,7 +135,7 @@ public sealed class ResultRewards : Widget
     {
         var user = UserData.Instance;
         (Sync.Text, SyncBar.Amount) = (user.GetSync(), user.IsSyncMax() ? 1 : (float)user.Exp / user.GetNextSyncExp());
-        return RewardSync.With(exp == 0 ? "-" : $"+{Plain(exp)}");
+        return RewardSync.With(exp == 0 ? "-" : user.IsSyncMax() ? $"+{Plain(exp)}" : $"+{Plain(exp)}  ({Plain(user.Exp)}/{Plain(user.GetNextSyncExp())})");
     }
 
     static int CountMods(List<ResultUIData> results, int rank) => results.Count(result => (int?)ModScript.GET(result.mod_id)?.Rank == rank);

@@ -3,16 +3,7 @@ namespace Fablemarch.Game;
 // The ways on: the same battle, the next one, or the lobby.
 public sealed partial class ResultUIManager
 {
-    const int Countdown = 3;
-
-    Routine? coAutoRetry;
-    bool playGradeupDirection;
-
-    public void StopAutoRetry()
-    {
-        coAutoRetry?.Stop();
-        coAutoRetry = null;
-    }
+    public void StopAutoRetry() => run.Stop();
 
     public void Exit() => Leave(Battle.Display.ClickExitButton);
 
@@ -85,7 +76,7 @@ public sealed partial class ResultUIManager
     }
 
     /// <summary>One press a second.</summary>
-    bool Accepts()
+    internal bool Accepts()
     {
         if (!Master.IsClickAble()) return false;
         Master.LastClickTime = (float)Clock.RealNow;
@@ -97,31 +88,5 @@ public sealed partial class ResultUIManager
         StopAutoRetry();
         yield return Wait.Seconds(0.5f);
         Master.SceneToUIFlow(view, handOff);
-    }
-
-    /// <summary>A run goes on by itself; one that is over can be started again.</summary>
-    void SetOccupyBattleButton()
-    {
-        (occupyButton.Object.Active, batteryModButton.Object.Active, autoRetryText.Text) = (false, false, "");
-        if (!LobbyCalls.IsTutorialDue() && Master.CheckRetry()) coAutoRetry = Start(AutoRetry());
-        else if (Master.GetLastRetryCount() is > 0 and var last)
-        {
-            occupyButton.Object.GetBelow<Label>(hiddenToo: true)!.Text = $"{Lang.MSG("OccupyBattle")} +{last + 1}";
-            (occupyButton.Object.Active, batteryModButton.Object.Active) = (true, true);
-        }
-    }
-
-    IEnumerator<Wait> AutoRetry()
-    {
-        disableButton(startButton);
-        yield return Wait.Until(() => !playGradeupDirection);
-        for (int left = Countdown; left > 0; left--)
-        {
-            autoRetryText.Text = Lang.FILLED("AUTO_RETRY_DESC", left, Master.GetRetryCount() + 1);
-            yield return Wait.Seconds(1);
-        }
-        autoRetryText.Text = "";
-        if (Accepts()) Battle.Display.PlayAutoRetry();
-        else startButton.Usable = true; // Something was pressed at that very moment: the player decides.
     }
 }

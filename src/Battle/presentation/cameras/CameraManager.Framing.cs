@@ -41,6 +41,9 @@ public partial class CameraManager
     /// <summary>What must be seen beside the units.</summary>
     protected List<Vector3> SpecialCameraInPoints { get; } = [];
 
+    /// <summary>Of a giant no more than this must be seen: he may tower into the title, else those at his feet would be specks.</summary>
+    protected virtual float Tallest => 6;
+
     public void AddSpecialCameraInPoints(Vector3 point) => SpecialCameraInPoints.Add(point);
 
     public void RemoveSpecialCameraInPoints(Vector3 point) => SpecialCameraInPoints.Remove(point);
@@ -69,7 +72,7 @@ public partial class CameraManager
 
     internal void Show(ref Viewfinder finder, SceneObject unit)
     {
-        const float Tallest = 6, Broadest = 2; // A giant may tower into the title: else those at his feet would be specks.
+        const float Broadest = 2;
         const float UnderBossBar = 0.5f, Outside = 0.5f;
         var (girth, height) = Stature.Of(unit);
         if (unit.Get<HeroStateManager>() is { HasBossBar: true }) height += UnderBossBar;

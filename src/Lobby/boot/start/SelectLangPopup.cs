@@ -15,7 +15,7 @@ public sealed class SelectLangPopup : Screen
     {
         selectLangIndex = language;
         isLock = true;
-        if (CardOf((Lang.Language)language) is { } card) card.On = true;
+        foreach (var each in Enum.GetValues<Lang.Language>()) CardOf(each).OrNull()?.On = (int)each == language; // One of them is drawn as chosen.
         isLock = false;
     }
 

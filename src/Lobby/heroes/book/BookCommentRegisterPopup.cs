@@ -45,11 +45,16 @@ public sealed class BookCommentRegisterPopup : Screen
 
     public void OnclickCommentDetail() => BookCommentDetailPopup.SHOW(bestCommentString);
 
-    public void OnClickYes() => subject!.Send(CommentText.Text.Trim(), () =>
+    public void OnClickYes()
     {
-        Close();
-        written();
-    });
+        string text = CommentText.Text.Trim();
+        if (!Interface.CanWrite(text)) PopupMessage.MSG_WARNING(null, Lang.MSG("CHAT_NO_SIGN"), true, null);
+        else subject!.Send(text, () =>
+        {
+            Close();
+            written();
+        });
+    }
 
     public new void Close()
     {

@@ -36,6 +36,6 @@ public sealed class BookSkills : Screen
         for (int i = 0; i < Buttons.Object.Children.Count; i++) Buttons.Object.Children[i].Get<Image>()!.Sprite = Resources.Load<Sprite>(i == chosen ? "list/row_on" : "list/row");
         var skill = HeroSkillPanel.SkillsOf(hero!)[chosen];
         SkillName.Text = skill.GetSkillNameWithBattlePoint(0);
-        SkillDesc.Text = "- " + skill.GetSkillDesc(hero!.Rank);
+        SkillDesc.Text = $"{skill.GetReadiness(0)}\n- {skill.GetSkillDesc(hero!.Rank)}";
     }
 }

@@ -58,7 +58,8 @@ public sealed class HeroBookView : Screen
         (LastUpdateHeroData, seen) = (null, default);
         CloseSubPanel();
         if (HeroList.ShownLineup != null) HeroList.OnChangeButtons();
-        if (opened is not { MainToHero: false }) HeroList.SelectHeroFromData(last is { IsOwn: true } ? last : null);
+        var joined = RecordManager.Instance.GetNewItemList(RecordManager.Kind.Hero)?.Select(HeroData.GET).FirstOrDefault(hero => hero is { IsOwn: true });
+        if (opened is not { MainToHero: false }) HeroList.SelectHeroFromData(joined ?? (last is { IsOwn: true } ? last : null)); // The mark on the way here has promised him.
         else HeroList.SelectHeroFromData(opened.HeroID == 0 ? null : HeroData.GET(opened.HeroID));
         if (opened is { MainToHero: false, HeroID: not 0, LineupKind: < LineupManager.KIND.MAX })
         {

@@ -63,8 +63,9 @@ public sealed class HeroSkillPanel : Screen
         for (int i = 0; i < cards.Count; i++) cards[i].Object.Parent!.Get<Image>()!.Color = i == skill ? Color.White : Color.None;
         if (heroData is not { } hero) return;
         var shown = SkillsOf(hero)[skill];
-        SkillName.Text = shown.GetSkillNameWithBattlePoint(skill == 0 ? 0 : hero.GetBuffCountValue());
-        SkillDesc.Text = "- " + shown.GetSkillDesc(hero.Rank);
+        int eased = skill == 0 ? 0 : hero.GetBuffCountValue();
+        SkillName.Text = shown.GetSkillNameWithBattlePoint(eased);
+        SkillDesc.Text = $"{UIColor.SetColorHtml(UIColor.Color.YELLOW, shown.GetReadiness(eased))}\n- {shown.GetSkillDesc(hero.Rank)}";
         bool isLocked = skill >= Additional && hero.Rank < RankFor(skill);
         SkillOpenConditionPanel.Active = isLocked;
         if (isLocked) SkillOpenConditionText.Key = $"ADDTION{skill - Additional + 1}_SKILL_OPEN_DESC";

@@ -235,7 +235,6 @@ public sealed class WeeklyRewardView : Screen
         if (Player.IsEnableGetReward()) WeeklyRewardAwardList.Request(null);
         if (Player.weekly_reward) PopupAlarmManager.Instance.PushWeeklyReward();
         if (Player.monthly_reward) PopupAlarmManager.Instance.PushMonthlyReward();
-        PopupAlarmManager.Instance.Show();
     }
 
     sealed record InitData(int sort, int kind, int id);

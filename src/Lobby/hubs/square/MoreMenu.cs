@@ -6,7 +6,13 @@ public sealed class MoreMenu : Component
     const float Glance = 1, Rolling = 0.5f;
     const float Edge = 30, Line = 60;
 
+    /// <summary>Behind which of its buttons something waited when it last showed itself.</summary>
+    static HashSet<string> shown = [];
+
     public static IReadOnlyList<string> Buttons => ["Message", "Notice", "State", "SparkNote", "Question"];
+
+    /// <summary>It has rolled out over the street: news wait.</summary>
+    public static bool IsOut { get; private set; }
 
     public required SceneObject ETCContents { get; set; }
     public required SceneObject Rows { get; set; }
@@ -20,9 +26,16 @@ public sealed class MoreMenu : Component
         else Open();
     }
 
-    /// <summary>Whoever has just come sees that there is something.</summary>
+    /// <summary>Whether something waits behind that one of its buttons.</summary>
+    public static bool Waits(string button) => Doors.All[button].IsThere() && NewMarks.Waits(button);
+
+    /// <summary>Whoever has just come sees that there is something new, once for each thing.</summary>
     public void Peep()
     {
+        var waiting = Buttons.Where(Waits).ToHashSet();
+        bool isNew = !waiting.IsSubsetOf(shown);
+        shown = waiting;
+        if (!isNew) return;
         Open();
         Cancel(Close);
         After(Glance, Close);
@@ -37,7 +50,7 @@ public sealed class MoreMenu : Component
     protected override void OnHide()
     {
         CancelAll();
-        ETCContents.Active = false;
+        Hide();
     }
 
     protected override void OnFrame()
@@ -54,7 +67,7 @@ public sealed class MoreMenu : Component
             if (row.Active) ways++;
         var strip = ETCContents.Get<Rect>()!;
         strip.Extra = strip.Extra with { Y = Edge + ways * Line };
-        ETCContents.Active = true;
+        ETCContents.Active = IsOut = true;
         ETCContents.Get<TweenPlayer>()!.Play("on");
     }
 
@@ -66,5 +79,8 @@ public sealed class MoreMenu : Component
         After(Rolling, Hide);
     }
 
-    void Hide() => ETCContents.Active = false;
+    void Hide() => ETCContents.Active = IsOut = false;
+
+    [Resets(nameof(shown))]
+    static void Forget() => shown = [];
 }

@@ -19,7 +19,7 @@ static class SquareMarks
         NewMarks.Ask("Message", () => UIDataManager.Instance.messageCount > 0);
         NewMarks.Ask("SparkNote", () => !RecordManager.Instance.isReadSparkNote());
         NewMarks.Ask("WarislandButton", () => IsBehind(SORT.FIRST_JOE3) && !IsBehind(SORT.FIRST_WARISLAND));
-        NewMarks.Ask("ETC", () => MoreMenu.Buttons.Any(button => Doors.All[button].IsThere() && NewMarks.Waits(button)));
+        NewMarks.Ask("ETC", () => MoreMenu.Buttons.Any(MoreMenu.Waits));
         UserRecord.UpdateMissionAction += () => NewMarks.Tell("Missions");
         UIDataManager.MessageCountChangeEvent += () => NewMarks.Tell("Message");
     }

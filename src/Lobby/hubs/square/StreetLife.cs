@@ -13,6 +13,9 @@ public sealed class StreetLife : Component
     int textureIndex;
     int greeting = -1;
 
+    /// <summary>Another one than the greeter, and never Marigold.</summary>
+    string Passer => guides[greeting % (guides.Count - 1) + 1];
+
     public required Vista Street { get; set; }
     public required Label Words { get; set; }
 
@@ -20,7 +23,6 @@ public sealed class StreetLife : Component
     {
         int minute = (int)(Clock.Utc - DateTime.UnixEpoch).TotalMinutes; // Whoever stands here, it is not the same people every morning.
         (greeting, textureIndex) = (minute % guides.Count, minute);
-        if (greeting == 0 && !HeroData.HEROES_LIST.Any(hero => hero.IsOwn)) greeting++; // Marigold stands there already.
         Street.Opening = Furnish;
     }
 
@@ -30,14 +32,21 @@ public sealed class StreetLife : Component
         Start(Change());
     }
 
-    /// <summary>One voice at a time.</summary>
-    protected override void OnFrame() => Words.Object.Parent!.Active = !LobbyCalls.IsTutorialPlaying();
+    /// <summary>One voice at a time, and whoever explains something stands nowhere else.</summary>
+    protected override void OnFrame()
+    {
+        Words.Object.Parent!.Active = !LobbyCalls.IsTutorialPlaying();
+        if (Street.Place.OrNull() is not { } place) return;
+        place.Find("Guide")!.Active = !TutorialManager.Instance.Shows(guides[greeting]);
+        place.Find("Passer")!.Active = !TutorialManager.Instance.Shows(Passer);
+    }
 
     void Furnish(SceneObject place)
     {
         place.Get<Figure>("Guide")!.Model = Loop.Assets.Load<Model>(guides[greeting] + "/near");
-        place.Get<Figure>("Passer")!.Model = Loop.Assets.Load<Model>(guides[greeting % (guides.Count - 1) + 1]); // Another one, and never Marigold.
-        place.Get<Figure>("hero1")!.Model = hero ??= Loop.Assets.Load<Model>(Next() + "/near");
+        place.Get<Figure>("Passer")!.Model = Loop.Assets.Load<Model>(Passer);
+        if (hero == null && Next() is { } first) hero = Loop.Assets.Load<Model>(first + "/near");
+        (place.Find("hero1")!.Active, place.Get<Figure>("hero1")!.Model) = (hero != null, hero);
     }
 
     IEnumerator<Wait> Change()
@@ -45,8 +54,9 @@ public sealed class StreetLife : Component
         while (true)
         {
             yield return Wait.Seconds(Stay);
+            if (Next() is not { } next) continue;
             Model? coming = null;
-            Loop.Build(Next() + "/near", model => coming = model);
+            Loop.Build(next + "/near", model => coming = model);
             yield return Wait.Until(() => coming != null);
             if (Street.Place.OrNull() is not { } place || coming == hero) continue;
             var stand = place.Find("hero1")!;
@@ -61,10 +71,10 @@ public sealed class StreetLife : Component
         }
     }
 
-    /// <summary>In turn; a guide where nobody has joined yet.</summary>
-    string Next()
+    /// <summary>In turn; null where nobody has joined yet.</summary>
+    string? Next()
     {
         HeroData[] own = [.. HeroData.HEROES_LIST.Where(hero => hero.IsOwn)];
-        return own.Length == 0 ? guides[0] : own[textureIndex++ % own.Length].GetFace();
+        return own.Length == 0 ? null : own[textureIndex++ % own.Length].GetFace();
     }
 }

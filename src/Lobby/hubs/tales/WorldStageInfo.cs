@@ -121,7 +121,7 @@ public sealed class WorldStageInfo : Screen, IDrag
         DazoHint.Text = $"{Head("DAZO_HINT")}\n{script.Tip}";
         BossInfo.Text = $"{Head("BOSS")} : {boss?.name}\n{script.BossDesc}";
         RecommendHero.Text = StageUnitScript.GET(script.Hero)?.name ?? "";
-        Status.Text = string.Join('~', script.ChallengeValue[level].Split(';').Take(2));
+        Status.Text = Lang.FILLED("STAGE_ADVISED_LEVELS", [.. script.ChallengeValue[level].Split(';').Take(2)]);
 
         EnvPanel.Active = level > 0;
         if (level > 0)

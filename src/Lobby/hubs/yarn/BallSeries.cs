@@ -41,6 +41,13 @@ public sealed class BallSeries : Component
         visit++;
         if (IsOn) ClosePopup();
         IsOn = isRequestingBallOpen = isLeaving = false;
+        GoOn();
+    }
+
+    /// <summary>Whoever has waited until the player has seen what was in it goes on. After a change of scene he does so by himself.</summary>
+    static void GoOn()
+    {
+        if (GameMaster.Instance.isLoadingComplete && TutorialManager.Instance.isPause) TutorialManager.Instance.goTutorialNext();
     }
 
     static string Counted(int count) => count.ToString("#,##0", Lang.Notation);
@@ -100,7 +107,6 @@ public sealed class BallSeries : Component
         TopPanel.SetHidden(false);
         if (isMany) RevealMany();
         else Reveal(cards);
-        if (TutorialManager.Instance.isPause) TutorialManager.Instance.goTutorialNext(); // Whoever has waited for this ball goes on.
     }
 
     void Reveal(List<PopupRewardItem.Reward> cards)
@@ -144,5 +150,6 @@ public sealed class BallSeries : Component
         ClosePopup();
         IgnoreClicks.ON(0);
         Room.resetView();
+        GoOn();
     }
 }

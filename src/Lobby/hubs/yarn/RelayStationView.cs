@@ -99,7 +99,6 @@ public sealed class RelayStationView : Screen
         if (Running) Start(LayOut());
         if (RewardHistory.addCount > 1) RewardHistory.Show(choice.Kind, ShowGlow);
         else ShowGlow();
-        PopupAlarmManager.Instance.Show();
     }
 
     protected override void OnCreate()

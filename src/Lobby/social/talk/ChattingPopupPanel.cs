@@ -155,7 +155,6 @@ public sealed class ChattingPopupPanel : Screen
         OnClickCloseInfo();
         info = Resources.Load<SceneObject>($"lobby/shelf/{template}")!.Copy(InfoPanel);
         info.Get<Rect>()!.Hang(Anchor.TopLeft, Vector2.Zero, info.Get<Rect>()!.Size);
-        info.Active = true;
         var sheet = info.Get<T>()!;
         fill(sheet);
         sheet.ChattingInfoButton.Active = false;

@@ -25,7 +25,9 @@ public sealed class LoadingExhibit : Exhibit
             return;
         }
         (master.LoadedScene, master.Runs.IsGoingOn) = (SceneType.STAGE, true);
-        Resources.Load<SceneObject>("screens/loading_saving")!.Copy().GetBelow<Outlook>()!.Show(master.Next.Preview);
+        var page = Resources.Load<SceneObject>("screens/loading_saving")!.Copy();
+        page.GetBelow<Outlook>(hiddenToo: true)!.Show(master.Next.Preview);
+        page.Active = true;
     }
 
     static BattlePreview Preview(string mode, int stage, int round, StageUnitScript giant) => mode switch

@@ -13,9 +13,6 @@ public sealed class PopupAlarm : Screen
     SceneObject? topParent;
     bool isLeaving;
 
-    /// <summary>One went by itself, and the place is free.</summary>
-    public static event Action Gone = delegate { };
-
     public static bool IsAnyShown => Loop.Current.Scenes.Get<PopupAlarm>(hiddenToo: true) != null;
 
     /// <summary>How long it stays, in real seconds.</summary>
@@ -74,8 +71,7 @@ public sealed class PopupAlarm : Screen
         for (double end = Clock.RealNow + moves.LengthOf("on") + WaitTime; Clock.RealNow < end && !isLeaving;) yield return Wait.Frame;
         moves.Play("off");
         while (!moves.Ended) yield return Wait.Frame;
-        Object.DestroyNow();
-        Gone();
+        Object.Destroy();
     }
 
     static string Short(string text) => text.Length <= LongestText ? text : text[..LongestText];

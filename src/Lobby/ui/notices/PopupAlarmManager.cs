@@ -5,20 +5,29 @@ namespace Fablemarch.Lobby;
 
 /// <summary>
 /// Announces what has become ready: each thing once an account, and one at a time. It looks by itself whenever the account has
-/// changed; whoever knows of something else pushes it.
+/// changed; whoever knows of something else pushes it. The news wait for the square: anywhere else they would lie over what is
+/// read or touched there.
 /// </summary>
 public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
 {
     /// <summary>Several changes that come together are looked at once.</summary>
     const float LookAfter = 0.3f;
 
-    /// <summary>Over the ribbon of a result, which has been read by then, not over what each hero has done.</summary>
-    static readonly Vector2 AboveHeroes = new(0, 122);
+    /// <summary>From where notes run in down to the feet of whoever stands in the street: no button and no face lies there.</summary>
+    static readonly Vector2 InStreet = new(0, -336);
+
+    /// <summary>Who has seen it for so long has read it, in real seconds.</summary>
+    const float Reading = 2;
 
     string fileName = "";
     AlarmData alarmData = new();
     ShowData? NowShowData, told;
     PopupAlarm? shown;
+    double shownAt;
+
+    /// <summary>The player stands in the square, and nothing else wants to be seen.</summary>
+    static bool HasRoom => UIViewManager.IsOpen && UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView()
+        && GameMaster.Instance.isLoadingComplete && !LobbyCalls.IsTutorialPlaying() && !DayArrival.IsOn && !MoreMenu.IsOut && !PopupManager.Instance.IsAnyOpen;
 
     public void PushStage(int progress, int stageId) => NowShowData = new(KIND.STAGE, stageId, progress);
 
@@ -58,33 +67,46 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         if (ServerTime.Now is not { Day: 1, Hour: 0 } and var now) Push(KIND.MONTHLY_REWARD, Number(now, "yyMM"), alarmData.monthlyRewardList);
     }
 
-    /// <summary>Shows what waits, if the player can see it now; else it waits on.</summary>
-    public void Show()
-    {
-        var master = GameMaster.Instance;
-        if (NowShowData is not { } news || !master.isLoadingComplete || PopupAlarm.IsAnyShown || DayArrival.IsOn || BallSeries.IsOn || LobbyCalls.IsTutorialPlaying()) return;
-        (NowShowData, told) = (null, news);
-        if (TextOf(news) is { } text)
-        {
-            shown = PopupAlarm.SHOW(null, text.Title, text.Desc, master.LoadedScene != GameMaster.SceneType.WARISLAND_DEFENCE, () => Go(news));
-            if (Battle.IsOpen && Battle.Field.ResultUIManager is { Destroyed: false, Object.ActiveInScene: true }) shown.Rect.Offset += AboveHeroes;
-        }
-        Save();
-    }
-
     /// <summary>Looks for whatever has become ready, and tells of it.</summary>
     public void Look()
     {
         PushClickSchool();
         PushResearch();
         PushMission();
-        Show();
     }
 
     protected override void OnCreate()
     {
         fileName = $"Alarm{SettingManager.Instance.GetUserCode()}.json";
         KeptText.Read(fileName, text => alarmData = KeptJson.Read<AlarmData>(text));
+    }
+
+    protected override void OnFrame()
+    {
+        if (HasRoom)
+        {
+            if (NowShowData is { } news && !PopupAlarm.IsAnyShown) Show(news);
+        }
+        else if (told != null) TakeBack();
+    }
+
+    void Show(ShowData news)
+    {
+        (NowShowData, told, shownAt) = (null, news, Clock.RealNow);
+        if (TextOf(news) is { } text)
+        {
+            shown = PopupAlarm.SHOW(null, text.Title, text.Desc, isOkButton: true, () => Go(news));
+            shown.Rect.Offset += InStreet;
+        }
+        Save();
+    }
+
+    /// <summary>Something else wants to be seen. What has hardly been read is told again.</summary>
+    void TakeBack()
+    {
+        if (shown != null) shown.Leave();
+        if (Clock.RealNow - shownAt < Reading) NowShowData ??= told;
+        told = null;
     }
 
     static int Number(DateTime date, string format) => int.Parse(date.ToString(format, CultureInfo.InvariantCulture), CultureInfo.InvariantCulture);
@@ -105,14 +127,6 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         alarmData.missionList.Clear();
     }
 
-    /// <summary>For the name of the place that comes. Who leaves a result early reads the news in the lobby.</summary>
-    void MakeRoom(bool isBattle)
-    {
-        if (shown == null) return;
-        shown.Leave();
-        if (!isBattle) NowShowData ??= told;
-    }
-
     void LookSoon()
     {
         if (!IsPending(Look)) After(LookAfter, Look);
@@ -128,21 +142,6 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         UserData.StandardTimeUpdated += end => Instance.BeginDay(end);
         UserData.OnUpdateDataEvent += _ => LookIfIn();
         UserRecord.UpdateMissionAction += LookIfIn;
-        UIViewManager.HubReached += () => Instance.Show();
-        GameMaster.Made += master =>
-        {
-            master.SceneLoadStarted += scene => Instance.MakeRoom(isBattle: scene != GameMaster.SceneType.UIFLOW);
-            master.SceneLoaded += scene =>
-            {
-                if (scene == GameMaster.SceneType.UIFLOW) Instance.Show();
-            };
-        };
-        DayArrival.Over += () => Instance.Show();
-        PopupAlarm.Gone += () =>
-        {
-            if (GameMaster.Instance.LoadedScene == GameMaster.SceneType.WARISLAND_DEFENCE || UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.relayStation) return;
-            Instance.Show();
-        };
         StageEnd.Recorded += end =>
         {
             if (end.s_f) Instance.PushStage(PlaceText.Progress(StageDataScript.GET(end.stage_id), UserData.Instance.GetStageNow(end.stage_id)), end.stage_id);

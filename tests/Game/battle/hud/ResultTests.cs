@@ -115,6 +115,11 @@ public sealed class ResultTests : BattleBed
         Show();
         Assert.That((Text("Title"), Screen.startButton.Object.GetBelow<Label>()!.Text, Screen.repeatButton.Active),
             Is.EqualTo(($"{Lang.FILLED("WORLD_RESULT_TITLE", StageDataScript.GET(1)!.Name)}\n{page} → {page + 1}", Lang.MSG(start), isToldOut)));
+        GameMaster.SceneType? to = null;
+        Master.SceneLoadStarted += scene => to = scene;
+        Screen.startButton.Tap();
+        Seconds(0.2f);
+        Assert.That(to == GameMaster.SceneType.UIFLOW, Is.EqualTo(isToldOut));
     }
 
     StageUnitStatus Fighter(int id, int dealt, int taken)

@@ -14,7 +14,7 @@ public sealed class BridgeRunTests : GameBed
     [Test]
     public void All_rounds_are_held_over_nine_new_piers_and_no_enemy_is_left_behind()
     {
-        BattleGuest.Enter([7, 2, 53, 58, 42], 400);
+        BattleGuest.Enter([7, 2, 53, 58, 42], 500);
         var held = new List<int>();
         var master = GameMaster.Instance;
         (master.Next.Seed, master.Runs.IsGoingOn) = ("1", true);

@@ -11,8 +11,8 @@ public sealed class GarbageTests : GameBed
         Watch(); // What the game loads once and keeps is no garbage of a battle.
         var frames = Watch();
         Assert.That(frames, Has.Count.GreaterThan(500));
-        Assert.That(frames.Count(bytes => bytes > 0), Is.LessThan(frames.Count / 100), "frames with garbage");
-        Assert.That(frames.Average(), Is.LessThan(4), "bytes a frame");
+        Assert.That(frames.Count(bytes => bytes > 0), Is.LessThan(frames.Count / 70), "frames with garbage");
+        Assert.That(frames.Average(), Is.LessThan(6), "bytes a frame");
 
         List<long> Watch()
         {

@@ -2,10 +2,12 @@ using Direction = Fablemarch.Game.StageEventScript.SCREEN_DIRECTION;
 
 namespace Fablemarch.Game;
 
-// What actors and camera do in a scene.
-public sealed partial class EventSceneHandler
+/// <summary>Who acts in the scenes of a battle, and what they and the camera do there.</summary>
+sealed class StoryStage
 {
-    const float SectionMiddle = 7.5f, AfterBubble = 2, FocusTime = 1.5f, BeforeEntrance = 0.5f;
+    public const float SectionMiddle = 7.5f;
+
+    const float FocusTime = 1.5f, BeforeEntrance = 0.5f;
 
     /// <summary>Longer than any boss lies there.</summary>
     const float LongestFall = 4;
@@ -13,26 +15,69 @@ public sealed partial class EventSceneHandler
     /// <summary>Real time that a chain attack may hold up its scene.</summary>
     const float LongestChain = 20;
 
-    bool isZoomedIn, isTouchedAway;
+    /// <summary>The little one in the tree of the first stage, and where it sits.</summary>
+    const int Watcher = 1001;
+    static readonly Vector3 WatcherPlace = new(62, 4.5f, 18.4f), WatcherTurn = new(0, 180, 0);
 
-    static float SectionStart => Battle.Controller!.GetWaveStartPosX();
+    readonly EventSceneHandler scene;
+    readonly StoryWalks walks;
+    readonly StoryCast cast = new();
+    readonly List<SceneObject> actors = [];
+    SceneObject? watcher;
+    bool isTouchedAway;
 
-    /// <param name="isSameTimeEvent">It only accompanies another, which alone lets the scene go on.</param>
-    void PlayActEvent(StageEventScript script, bool isSameTimeEvent)
+    public StoryStage(EventSceneHandler scene) => (this.scene, walks) = (scene, new(this, scene));
+
+    public static float SectionStart => Battle.Controller!.GetWaveStartPosX();
+
+    public bool IsZoomedIn { get; private set; }
+
+    /// <summary>Nobody acts in the dark.</summary>
+    public bool IsInSight => IsZoomedIn || actors.Exists(IsShown);
+
+    /// <summary>Makes the actors of a scene in advance and keeps them together.</summary>
+    public List<SceneObject> Prepare(IReadOnlyList<int> ids) => cast.Prepare(ids, scene.resourcemanager.Object.Parent);
+
+    public void Clear() => cast.Clear();
+
+    public void SetWatcher()
     {
-        if (script.screen_direction != Direction.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET) ClearTalk(); // There the last words stand until they are followed.
-        Start(Act());
-        if (!isSameTimeEvent) PlaySameTimeEvent(script);
-
-        IEnumerator<Wait> Act()
-        {
-            if (StepsOf(script) is { } steps) yield return Wait.For(steps);
-            if (!isSameTimeEvent && curEventScript == script) PlayNextEvent(script.section_kind); // Else another moment has taken the scene over.
-        }
+        watcher = Find(Watcher);
+        if (watcher == null) return;
+        (watcher.Transform.LocalPosition, watcher.Transform.LocalEuler) = (WatcherPlace, WatcherTurn);
+        watcher.Active = true;
     }
 
+    public void LookAtWatcher()
+    {
+        if (watcher != null && !IsZoomedIn) scene.Start(ZoomIn(watcher));
+    }
+
+    /// <summary>Adds where those actors stand that the camera should keep in view.</summary>
+    public void AddPlaces(List<Vector3> list)
+    {
+        if (Battle.Controller.OrNull() is not { } controller) return;
+        foreach (var actor in actors)
+            if (actor != null && controller.IsInSectionRange(actor.Transform.Position)) list.Add(actor.Transform.Position);
+    }
+
+    public void Show(SceneObject actor)
+    {
+        Add(actor);
+        Reveal(actor);
+    }
+
+    public void Remove(SceneObject actor)
+    {
+        actors.Remove(actor);
+        actor.Active = false;
+    }
+
+    /// <summary>What has been touched away stays so up to the next word.</summary>
+    public void Begin(bool isWord) => isTouchedAway &= !isWord;
+
     /// <summary>Null for a row that shows nothing.</summary>
-    IEnumerator<Wait>? StepsOf(StageEventScript row) => row.screen_direction switch
+    public IEnumerator<Wait>? StepsOf(StageEventScript row) => row.screen_direction switch
     {
         Direction.PLAY_CHAIN_ATTACK => PlayChain(static chain => chain.PlayEventChainAttack()),
         Direction.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET => PlayOfferedChain(),
@@ -44,8 +89,8 @@ public sealed partial class EventSceneHandler
     IEnumerator<Wait>? StepsOf(StageEventScript row, List<int> ids)
     {
         if (ids is not [> 0, ..]) return null;
-        if (StoryMarch.For(row.screen_direction) is { } march) return PlayMoveHero(row, GetHeros(ids), march);
-        return GetHero(ids[0]).OrNull() is { } actor ? StepsOf(row, actor, ids[0]) : null;
+        if (StoryMarch.For(row.screen_direction) is { } march) return walks.March(row, cast.Find(ids) ?? Prepare(ids), march);
+        return Find(ids[0]).OrNull() is { } actor ? StepsOf(row, actor, ids[0]) : null;
     }
 
     IEnumerator<Wait>? StepsOf(StageEventScript row, SceneObject actor, int id)
@@ -55,8 +100,8 @@ public sealed partial class EventSceneHandler
         {
             Direction.ENTER => isDefence ? EnterDefence(actor, id) : StepOnStage(actor),
             Direction.ENTER_AT_BOSS_POS => GetUp(actor),
-            Direction.ENTER_AT_PREV => EnterAtPrevious(actor, row),
-            Direction.ENTER_AT_NEXT => WalkOn(actor, row),
+            Direction.ENTER_AT_PREV => walks.ComeIn(actor, row),
+            Direction.ENTER_AT_NEXT => walks.GoOn(actor, row),
             Direction.OUT_DESTORY => Leave(actor, isDefence),
             Direction.ZOOM_IN => ZoomIn(actor),
             Direction.SKILL_PLAY => PlaySkill(actor, $"skill{row.screen_direction_value2}"),
@@ -76,18 +121,18 @@ public sealed partial class EventSceneHandler
     {
         if (Battle.Units.boss.OrNull() is { } fallen)
         {
-            for (float passed = 0; IsShown(fallen) && passed < LongestFall && !IsTouchedAway(); passed += Clock.Delta) yield return Wait.Frame;
+            for (float passed = 0; IsShown(fallen) && passed < LongestFall && !IsTouchedAway(); passed += scene.Clock.Delta) yield return Wait.Frame;
             if (IsShown(fallen)) fallen.Get<Figure>()!.Enabled = false;
         }
         yield return Wait.For(Enter(actor, Beside(Battle.Controller!.bossDiePos), 225));
     }
 
     /// <summary>Whoever knows by now what is shown touches it away, up to the next word.</summary>
-    bool IsTouchedAway() => isTouchedAway |= curEventScript is { direction_kind: StageEventScript.DIRECTION_KIND.SCREEN } && TalkEvent.IsTouched(Loop);
+    public bool IsTouchedAway() => isTouchedAway |= scene.IsActing && TalkEvent.IsTouched(scene.Loop);
 
-    IEnumerator<Wait> Pause(float seconds)
+    public IEnumerator<Wait> Pause(float seconds)
     {
-        for (float passed = 0; passed < seconds && !IsTouchedAway(); passed += Clock.Delta) yield return Wait.Frame;
+        for (float passed = 0; passed < seconds && !IsTouchedAway(); passed += scene.Clock.Delta) yield return Wait.Frame;
     }
 
     /// <summary>Whoever has beaten a boss still stands round him, and the camera looks at them. He gets up where he is seen: at their right or, when that is too far, behind their widest gap.</summary>
@@ -105,7 +150,7 @@ public sealed partial class EventSceneHandler
 
     IEnumerator<Wait> Enter(SceneObject actor, Vector3 place, float turn)
     {
-        AddDirectionUnit(actor);
+        Add(actor);
         (actor.Transform.LocalPosition, actor.Transform.LocalEuler) = (place, new(0, turn, 0));
         Battle.Heroes.PlayHeroAppear(actor);
         actor.Get<ClipPlayer>()!.Play("idle");
@@ -122,7 +167,7 @@ public sealed partial class EventSceneHandler
 
     IEnumerator<Wait> PlaySkill(SceneObject actor, string clip)
     {
-        if (!actor.Active) SetActiveHero(actor);
+        if (!actor.Active) Reveal(actor);
         return PlayClip(actor, clip);
     }
 
@@ -146,27 +191,27 @@ public sealed partial class EventSceneHandler
 
     IEnumerator<Wait> ZoomIn(SceneObject actor)
     {
-        isZoomedIn = true;
+        IsZoomedIn = true;
         return Battle.Camera.updateMainCameraZoomIn(actor);
     }
 
-    IEnumerator<Wait> ZoomOut()
+    public IEnumerator<Wait> ZoomOut()
     {
-        isZoomedIn = false;
+        IsZoomedIn = false;
         return Battle.Camera.updateMainCameraZoomOut();
     }
 
     IEnumerator<Wait> Focus()
     {
-        talkevent!.OpenAlphaPanel();
+        scene.talkevent!.OpenAlphaPanel();
         yield return Wait.For(Pause(FocusTime));
-        talkevent.CloseAlphaPanel();
+        scene.talkevent.CloseAlphaPanel();
     }
 
     IEnumerator<Wait> PlayOfferedChain()
     {
         yield return Wait.For(Battle.Field.chainAttackManager.OfferEventChainAttackForLowHPTarget());
-        ClearTalk();
+        scene.ClearTalk();
         yield return Wait.For(PlayChain(static chain => chain.PlayEventChainAttackForLowHPTarget()));
     }
 
@@ -174,7 +219,21 @@ public sealed partial class EventSceneHandler
     {
         var chain = Battle.Field.chainAttackManager;
         begin(chain);
-        double latest = Clock.RealNow + LongestChain;
-        while (chain.isPlayingChainAttack && Clock.RealNow < latest) yield return Wait.Frame;
+        double latest = scene.Clock.RealNow + LongestChain;
+        while (chain.isPlayingChainAttack && scene.Clock.RealNow < latest) yield return Wait.Frame;
     }
+    SceneObject? Find(int id) => cast.Find(id) ?? Prepare([id]).FirstOrDefault();
+
+    void Add(SceneObject actor)
+    {
+        if (!actors.Contains(actor)) actors.Add(actor);
+    }
+
+    static void Reveal(SceneObject actor)
+    {
+        actor.Active = true;
+        actor.Get<ShadowScript>()?.TurnOnShadow();
+    }
+
+    public static bool IsShown(SceneObject actor) => actor is { Destroyed: false, ActiveInScene: true };
 }

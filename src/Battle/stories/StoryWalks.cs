@@ -1,0 +1,87 @@
+namespace Fablemarch.Game;
+
+/// <summary>How actors walk through a scene, and what they say on their way.</summary>
+sealed class StoryWalks(StoryStage stage, EventSceneHandler scene)
+{
+    const float BeforeBubble = 12, BubbleTime = 2, AfterBubble = 2;
+
+    public IEnumerator<Wait> March(StageEventScript row, List<SceneObject> actors, StoryMarch march)
+    {
+        var walks = new List<Routine>();
+        for (int i = 0; i < actors.Count; i++)
+        {
+            var actor = actors[i];
+            stage.Show(actor);
+            if (march.Talks) PlayBubble(actor, row, BeforeBubble / PaceOf(actors[0], row), i);
+            var (from, way) = march.Of(i, actor.Transform.LocalPosition, StoryStage.SectionStart);
+            walks.Add(scene.Start(PlayMove(actor, from, way, row, isLeaving: true)));
+        }
+        foreach (var walk in walks) yield return walk;
+    }
+
+    public IEnumerator<Wait> ComeIn(SceneObject actor, StageEventScript row)
+    {
+        stage.Show(actor);
+        yield return Wait.For(PlayMove(actor, new(StoryStage.SectionStart + 47, 0, StoryStage.SectionMiddle), new(-24, 0, 0), row, isLeaving: false));
+        if (stage.IsTouchedAway()) yield break;
+        PlayBubble(actor, row, 0, 0);
+        yield return Wait.For(stage.Pause(AfterBubble));
+    }
+
+    /// <summary>The scene goes on while he walks.</summary>
+    public IEnumerator<Wait> GoOn(SceneObject actor, StageEventScript row)
+    {
+        stage.Show(actor);
+        scene.Start(PlayMove(actor, actor.Transform.LocalPosition, new(24, 0, 0), row, isLeaving: true));
+        yield break;
+    }
+
+    IEnumerator<Wait> PlayMove(SceneObject actor, Vector3 from, Vector3 way, StageEventScript row, bool isLeaving)
+    {
+        var clips = actor.Get<ClipPlayer>()!;
+        if (clips["move"] is { } steps) steps.Speed = SpeedOf(row);
+        float seconds = way.Length() / PaceOf(actor, row);
+        actor.Transform.Face(way);
+        for (float passed = 0; ; passed += scene.Clock.Delta)
+        {
+            if (stage.IsTouchedAway()) passed = seconds;
+            actor.Transform.LocalPosition = from + way * MathF.Min(passed / seconds, 1);
+            clips.Play("move");
+            if (passed >= seconds) break;
+            yield return Wait.Frame;
+            if (actor == null) yield break;
+        }
+        clips.Play("idle");
+        if (isLeaving) stage.Remove(actor);
+    }
+
+    /// <summary>A row without a speed walks as its actors do by themselves.</summary>
+    static float SpeedOf(StageEventScript row) => row.screen_direction_speed > 0 ? row.screen_direction_speed : 1;
+
+    /// <summary>Units in a second.</summary>
+    static float PaceOf(SceneObject actor, StageEventScript row) => StageUnitScript.GET(StoryCast.UnitOf(actor))!.hero_move_range_value * SpeedOf(row);
+
+    void PlayBubble(SceneObject actor, StageEventScript row, float delay, int wording) => scene.Start(Speak(actor, row, delay, wording));
+
+    /// <summary>Again and again, or once and for good. Each has his own wording, and then the next: no two say the same at once.</summary>
+    IEnumerator<Wait> Speak(SceneObject actor, StageEventScript row, float delay, int wording)
+    {
+        yield return Wait.Seconds(delay);
+        do
+        {
+            if (BubbleTalkHandler.Take(isEventScene: true) is not { } bubble) yield break;
+            bubble.SetBubbleText(row.descriptions.Count == 0 ? "" : row.descriptions[wording++ % row.descriptions.Count], isAbbreviation: false);
+            try
+            {
+                if (StoryStage.IsShown(actor)) bubble.PlaceOver(actor);
+                for (double end = row.description_cycle > 0 ? scene.Clock.Now + BubbleTime : double.MaxValue; scene.Clock.Now < end && StoryStage.IsShown(actor);) yield return Wait.FrameEnd;
+            }
+            finally
+            {
+                bubble.GiveBack();
+            }
+            yield return Wait.Seconds(row.description_cycle);
+        }
+        while (row.description_cycle > 0 && StoryStage.IsShown(actor));
+    }
+}
