@@ -24,6 +24,7 @@ sealed class StoryStage
     readonly StoryCast cast = new();
     readonly List<SceneObject> actors = [];
     SceneObject? watcher;
+    Routine? zooming;
     bool isTouchedAway;
 
     public StoryStage(EventSceneHandler scene) => (this.scene, walks) = (scene, new(this, scene));
@@ -113,7 +114,7 @@ sealed class StoryStage
     IEnumerator<Wait> StepOnStage(SceneObject actor)
     {
         yield return Wait.For(Pause(BeforeEntrance));
-        yield return Wait.For(Enter(actor, new(SectionStart + 15, 0, SectionMiddle), 265));
+        yield return Wait.For(Enter(actor, Beside(new(SectionStart + 15, 0, SectionMiddle)), 265));
     }
 
     /// <summary>Once he himself has fallen and is gone: nobody stands before himself.</summary>
@@ -135,17 +136,17 @@ sealed class StoryStage
         for (float passed = 0; passed < seconds && !IsTouchedAway(); passed += scene.Clock.Delta) yield return Wait.Frame;
     }
 
-    /// <summary>Whoever has beaten a boss still stands round him, and the camera looks at them. He gets up where he is seen: at their right or, when that is too far, behind their widest gap.</summary>
-    static Vector3 Beside(Vector3 fallen)
+    /// <summary>Heroes may stand there, as round a boss whom they have beaten, and the camera looks at them. Whoever comes in is seen: at their right or, when that is too far, behind their widest gap.</summary>
+    static Vector3 Beside(Vector3 place)
     {
         const float Apart = 2.6f, Near = 3, Last = 20, Behind = 13;
-        using var winners = Battle.Field.Loop.Borrow<SceneObject>();
-        Battle.Units.GetBlueTeam(isIncludeSummon: true, winners);
-        float[] taken = [.. winners.Select(winner => winner.Transform.Position.X).Append(fallen.X - Apart).Order()];
+        using var heroes = Battle.Field.Loop.Borrow<SceneObject>();
+        Battle.Units.GetBlueTeam(isIncludeSummon: true, heroes);
+        float[] taken = [.. heroes.Select(hero => hero.Transform.Position.X).Append(place.X - Apart).Order()];
         float right = taken[^1] + Apart;
-        if (right <= MathF.Min(fallen.X + Near, SectionStart + Last)) return fallen with { X = right };
+        if (right <= MathF.Min(place.X + Near, SectionStart + Last)) return place with { X = right };
         int gap = Enumerable.Range(1, taken.Length - 1).MaxBy(i => taken[i] - taken[i - 1]);
-        return fallen with { X = (taken[gap - 1] + taken[gap]) / 2, Z = Behind };
+        return place with { X = (taken[gap - 1] + taken[gap]) / 2, Z = Behind };
     }
 
     IEnumerator<Wait> Enter(SceneObject actor, Vector3 place, float turn)
@@ -189,16 +190,18 @@ sealed class StoryStage
         yield return Wait.Frame;
     }
 
-    IEnumerator<Wait> ZoomIn(SceneObject actor)
-    {
-        IsZoomedIn = true;
-        return Battle.Camera.updateMainCameraZoomIn(actor);
-    }
+    IEnumerator<Wait> ZoomIn(SceneObject actor) => Zoom(true, Battle.Camera.updateMainCameraZoomIn(actor));
 
-    public IEnumerator<Wait> ZoomOut()
+    public IEnumerator<Wait> ZoomOut() => Zoom(false, Battle.Camera.updateMainCameraZoomOut());
+
+    /// <summary>Touched away, the scene goes on while the camera is still on its way.</summary>
+    IEnumerator<Wait> Zoom(bool isIn, IEnumerator<Wait> way)
     {
-        IsZoomedIn = false;
-        return Battle.Camera.updateMainCameraZoomOut();
+        zooming?.Stop();
+        IsZoomedIn = isIn;
+        var flight = scene.Start(way);
+        zooming = flight;
+        while (!flight.Ended && !IsTouchedAway()) yield return Wait.Frame;
     }
 
     IEnumerator<Wait> Focus()
@@ -222,6 +225,7 @@ sealed class StoryStage
         double latest = scene.Clock.RealNow + LongestChain;
         while (chain.isPlayingChainAttack && scene.Clock.RealNow < latest) yield return Wait.Frame;
     }
+
     SceneObject? Find(int id) => cast.Find(id) ?? Prepare([id]).FirstOrDefault();
 
     void Add(SceneObject actor)
