@@ -146,7 +146,7 @@ public sealed class TutorialCanvas : Screen
         {
             try
             {
-                text = string.Format(Lang.Notation, text, words);
+                text = Particles.Fit(string.Format(Lang.Notation, text, words));
             }
             catch (FormatException fault)
             {
