@@ -17,7 +17,7 @@ public sealed class TutorialCanvas : Screen
     const float Wide = 1280;
 
     /// <summary>So high reaches the talk box, and so far from the middle to either side.</summary>
-    const float TalkHeight = 196, TalkLeft = 540, TalkRight = 610;
+    const float TalkHeight = 178, TalkLeft = 540, TalkRight = 610;
 
     const float BarHeight = 66;
 
@@ -146,7 +146,7 @@ public sealed class TutorialCanvas : Screen
         {
             try
             {
-                text = string.Format(Lang.Notation, text, words);
+                text = Particles.Fit(string.Format(Lang.Notation, text, words));
             }
             catch (FormatException fault)
             {

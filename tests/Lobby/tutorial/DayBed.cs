@@ -17,8 +17,8 @@ public abstract class DayBed : KeptBed
 
     static bool IsAsked => UIPopupManager.GET_TRANSFORM() != null && UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.TUTORIAL_SKIP) is { ActiveInScene: true };
 
-    /// <summary>What was in a ball lies open, and the player may leave it.</summary>
-    protected static bool IsRevealed => PopupReward.IsOn() && Loop.Current.Scenes.Get<PopupReward>() is { Destroyed: false, Again.ActiveInScene: true };
+    /// <summary>What was in the first ball lies open, and the lesson waits until he has seen it.</summary>
+    protected static bool IsRevealed => Guide.isPause && PopupReward.IsOn() && Loop.Current.Scenes.Get<PopupReward>() is { Destroyed: false, More.ActiveInScene: true };
 
     /// <summary>The open book, while a hero can be chosen.</summary>
     static TutorialHeroSelectView? Book
