@@ -64,7 +64,7 @@ public sealed class SceneTests : StoryBed
         var told = Begin(isTouchedAway);
         var untold = Begin(false);
         Assert.That(told.Units, Is.EqualTo(untold.Units));
-        Assert.That(told.Seconds - untold.Seconds, page == "c1" ? Is.Zero : isTouchedAway ? Is.InRange(0.5f, 9) : Is.InRange(2.5f, 25), "who tries once more is told nothing twice");
+        Assert.That(told.Seconds - untold.Seconds, page == "c1" ? Is.Zero : isTouchedAway ? Is.InRange(0.5f, 4) : Is.InRange(2.5f, 25), "who tries once more is told nothing twice");
 
         (float Seconds, (string, Vector3)[] Units) Begin(bool touch)
         {
