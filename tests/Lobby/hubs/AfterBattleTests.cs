@@ -43,6 +43,27 @@ public sealed class AfterBattleTests : TwoDeviceBed
     }
 
     [Test]
+    public void Whoever_wears_all_that_helps_hears_that_his_gold_does_too()
+    {
+        Change(account =>
+        {
+            (account["Items"], account["Mods"], account["Gold"]) = (new JsonObject(), new JsonObject { [$"{ModScript.GET_DIVISIONS(DIVISION.ATTACK, sort: false)[0]}"] = 1 }, 3996);
+            foreach (var hero in account["Heroes"]!.AsArray()) (hero!["r"], hero["t"]) = (4, 4);
+        });
+        SignInAnew();
+        End(isWin: false, item: 0);
+        var fire = result.Object.Get<ResultUIDazoAdvice>("Campfire")!;
+        Assert.That((fire.AutoEquipButton.Active, fire.GoHeroButton.Active), Is.EqualTo((true, false)));
+        fire.OnClickAutoEquip();
+        var room = result.Object.Get<ResultUIAutoEquip>("AutoEquip")!;
+        room.EquipHeroSelectButtons.Object.Children[0].Get<Button>()!.Tap();
+        room.Go.Tap();
+        Until(() => room.Go.Object.Active, "he wears it");
+        room.Go.Tap();
+        Assert.That((fire.AutoEquipButton.Active, fire.GoHeroButton.Active), Is.EqualTo((false, true)));
+    }
+
+    [Test]
     public void Whoever_has_all_is_shown_how_others_win()
     {
         UserRecord.Instance.UpdateLeague(5000);

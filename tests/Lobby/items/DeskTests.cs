@@ -42,7 +42,7 @@ public sealed class DeskTests : KeptBed
         desk.OnClickBottomButton(ResearchScript.KIND.MOD); // Whoever has paid may look elsewhere.
         var newcomer = HeroData.GET(study.Reward)!;
         Until(() => Shows("Again/Along"), "she steps into the light", step: 0.1f);
-        Assert.That((newcomer.IsOwn, Loop.Scenes.Find("Speech/Words")!.Get<Label>()!.Text, RecordManager.Instance.isKindNew(RecordManager.Kind.Hero)), Is.EqualTo((true, newcomer.UNIT_SCRIPT.hero_speech1, true)));
+        Assert.That((newcomer.IsOwn, Loop.Scenes.Find("Inside/Speech/Words")!.Get<Label>()!.Text, RecordManager.Instance.isKindNew(RecordManager.Kind.Hero)), Is.EqualTo((true, newcomer.UNIT_SCRIPT.hero_speech1, true)));
         Ui.Click("Again/Along");
         Until(() => Shows("Again/Marching"), "she marches with the others", step: 0.1f);
         Ui.Click("Again/Ok");

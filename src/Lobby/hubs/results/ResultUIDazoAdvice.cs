@@ -7,7 +7,7 @@ public sealed class ResultUIDazoAdvice : Screen
 {
     ADVICE_KIND adviceKind;
     LineupManager.KIND lineup;
-    IReadOnlyList<HeroData> heroes = [];
+    IReadOnlyList<HeroData> heroes = [], fighters = [];
     ResultUIData? told;
     ResultUIAutoEquip dressing = null!;
 
@@ -27,7 +27,7 @@ public sealed class ResultUIDazoAdvice : Screen
 
     public void InitUI(ResultUIData result, List<HeroData> fighters, ResultUIAutoEquip dressing)
     {
-        (heroes, this.dressing, lineup) = ([.. fighters.Take(LineupManager.MEMBEM_MAX)], dressing, BattleMode.Of(result.kind).Lineup);
+        (heroes, this.fighters, this.dressing, lineup) = ([.. fighters.Take(LineupManager.MEMBEM_MAX)], fighters, dressing, BattleMode.Of(result.kind).Lineup);
         bool isAsked = told == result;
         if (!isAsked) (told, adviceKind) = (result, DefeatAdvice.Of(result.kind, fighters));
         DefeatRewardRank.Active = result.kind == GameMaster.SceneType.LEAGUE;
@@ -43,7 +43,11 @@ public sealed class ResultUIDazoAdvice : Screen
 
     public void OnClickLineup() => GameMaster.Instance.SceneToUIFlow(nameof(View.lineup), LineupView.BuildInitData(lineup));
 
-    public void OnClickAutoEquip() => dressing.InitUI(heroes, ShowWay);
+    public void OnClickAutoEquip() => dressing.InitUI(heroes, () =>
+    {
+        adviceKind = DefeatAdvice.Of(told!.kind, fighters); // Who wears all that he has may still have gold for a rank.
+        ShowWay();
+    });
 
     public void OnClickToUnit() => Result.GoUnitPanel();
 
