@@ -76,6 +76,7 @@ public sealed class VisitTests : DayBed
         Ui.Click("World");
         Assert.That(Listen(), Is.EqualTo(new[] { (int)SORT.FIRST_RESEARCH_HERO, 2401, 2402, 2403 }));
         Until(() => Loop.Scenes.Find("Again/Along")?.ActiveInScene == true, "she steps into the light", step: 0.1f);
+        Assert.That(Loop.Scenes.Find("Again/Along")!.Get<Image>()!.Sprite, Is.EqualTo(Resources.Load<Sprite>("button/primary")), "whoever reads nothing takes her along");
         Ui.Click("Again/Along");
         Until(() => LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, study.Reward) >= 0, "she marches");
         Ui.Click("Again/Ok");
