@@ -84,6 +84,17 @@ public sealed class VisitTests : DayBed
     }
 
     [Test]
+    public async Task The_present_of_a_tale_that_is_shut_leads_to_the_page_that_is_open()
+    {
+        await Come(tales: 0);
+        EventPopupManager.SetEvent(EVENT_KIND.JPN_WORLD_CLEAR);
+        Until(() => Loop.Scenes.Find("Pages/JPN_WORLD_CLEAR")?.ActiveInScene == true, "the presents");
+        Loop.Scenes.Find("Pages/JPN_WORLD_CLEAR")!.Get<JpnWorldClearEventManager>()!.Presents.Object.Children[11].Get<Button>()!.Tapped!();
+        Until(() => Loop.Scenes.Find("WorldView")?.ActiveInScene == true, "the road");
+        Assert.That(Loop.Scenes.Find("WorldView")!.Get<WorldView>()!.WorldStageInfo.Object.Active, Is.False);
+    }
+
+    [Test]
     public async Task A_help_speaks_to_its_end_before_it_lets_go_and_nothing_disturbs_it()
     {
         await Come(tales: 0);
