@@ -25,7 +25,7 @@ public sealed partial class SkillMessage
     /// <summary>A label with the unit's face and the skill's name, over the unit for a moment.</summary>
     public void makeMsg(SceneObject? unit, string skillname)
     {
-        if (unit == null || unit.Get<StageAIHandler>() is not { } mind || unit.Get<StageUnitStatus>() is not { } status) return;
+        if (unit == null || !unit.Loop.View.Watched || unit.Get<StageAIHandler>() is not { } mind || unit.Get<StageUnitStatus>() is not { } status) return;
         if (ObjectPool.Instance.doInstantiate(skillmsgTemplate) is not { } msg) return;
         if (msg.Find("thumbnail") is not { } face || msg.Find("skill") is not { } label)
         {

@@ -142,11 +142,13 @@ sealed class StoryStage
         const float Apart = 2.6f, Near = 3, Last = 20, Behind = 13;
         using var heroes = Battle.Field.Loop.Borrow<SceneObject>();
         Battle.Units.GetBlueTeam(isIncludeSummon: true, heroes);
-        float[] taken = [.. heroes.Concat(actors.Where(IsShown)).Select(one => one.Transform.Position.X).Append(place.X - Apart).Order()];
-        float right = taken[^1] + Apart;
+        Vector3[] taken = [.. heroes.Concat(actors.Where(IsShown)).Select(one => one.Transform.Position), place with { X = place.X - Apart }];
+        float right = taken.Max(one => one.X) + Apart;
         if (right <= MathF.Min(place.X + Near, SectionStart + Last)) return place with { X = right };
-        int gap = Enumerable.Range(1, taken.Length - 1).MaxBy(i => taken[i] - taken[i - 1]);
-        return place with { X = (taken[gap - 1] + taken[gap]) / 2, Z = Behind };
+        var eye = Battle.Camera.mainCamera.Transform.Position;
+        float[] seen = [.. taken.Select(one => (one.X - eye.X) / (one.Z - eye.Z)).Order()]; // The farther away, the nearer to the middle of the picture.
+        int gap = Enumerable.Range(1, seen.Length - 1).MaxBy(i => seen[i] - seen[i - 1]);
+        return place with { X = eye.X + (seen[gap - 1] + seen[gap]) / 2 * (Behind - eye.Z), Z = Behind };
     }
 
     IEnumerator<Wait> Enter(SceneObject actor, Vector3 place, float turn)

@@ -116,13 +116,13 @@ public sealed partial class TalkEvent : TalkStyle
         Place(right, character_right, character_right_alpha);
         bool isLeft = left.IsShown && character_left_alpha == 0, isRight = right.IsShown && character_right_alpha == 0;
         if (!isLeft && !isRight) (isLeft, isRight) = (character_left is Player or Unseen, character_right is Player or Unseen);
-        yield return Wait.Seconds(FadeTime - PanelTime);
+        yield return Wait.For(Pause(FadeTime - PanelTime));
 
         panel.Come(PanelTime); // His paper comes with his words, not before him, and as large as it stays.
         left.SetName(isLeft || !isRight && kind == KIND.SYNOPSIS ? Told(character_left_name) : "");
         right.SetName(isRight && !isLeft ? Told(character_right_name) : "");
         if (IsAside) paper!.Fit(isRight && !isLeft, MathF.Max(left.NameWidth, right.NameWidth));
-        yield return Wait.Seconds(PanelTime);
+        yield return Wait.For(Pause(PanelTime));
         ChatTxt.Object.Active = true;
 
         static void Place(TalkSpeaker side, string who, int alpha)
@@ -184,7 +184,7 @@ public sealed partial class TalkEvent : TalkStyle
         isClick = false;
         bool isNew = !back.IsShown;
         back.Come(BackTime);
-        if (isNew && playBack) yield return Wait.Seconds(BackTime);
+        if (isNew && playBack) yield return Wait.For(Pause(BackTime));
         yield return Wait.For(line);
         if (kind == KIND.TUTORIAL)
         {
@@ -197,6 +197,12 @@ public sealed partial class TalkEvent : TalkStyle
         isClick = false;
         for (float read = 0; read < Reading && !isClick; read += Clock.Delta) yield return Wait.Frame;
         GoOn();
+    }
+
+    /// <summary>Nobody waits for a speaker to come in who has touched him away.</summary>
+    IEnumerator<Wait> Pause(float seconds)
+    {
+        for (double end = Clock.Now + seconds; Clock.Now < end && !isClick;) yield return Wait.Frame;
     }
 
     void GoOn()

@@ -19,6 +19,9 @@ public sealed class TutorialCanvas : Screen
     /// <summary>So high reaches the talk box, and so far from the middle to either side.</summary>
     const float TalkHeight = 178, TalkLeft = 540, TalkRight = 610;
 
+    /// <summary>Where whoever speaks from the low talk box stands: so high, and so far left of the middle.</summary>
+    const float SpeakerHeight = 350, SpeakerLeft = 480, SpeakerRight = 270;
+
     const float BarHeight = 66;
 
     /// <summary>From its corner.</summary>
@@ -45,6 +48,9 @@ public sealed class TutorialCanvas : Screen
 
     /// <summary>The row is presented, and a touch leads on.</summary>
     public bool IsReady => Object.Active && !isComplete && !Manager.isPlay && startTime >= CLICK_TIME;
+
+    /// <summary>In the dark, or where he would stand before what he means.</summary>
+    public bool IsOnlyHeard { get; private set; }
 
     static TutorialManager Manager => TutorialManager.Instance;
 
@@ -153,7 +159,8 @@ public sealed class TutorialCanvas : Screen
                 Loop.Log.Warn($"Row {row.tutorial_Id}: {fault.Message}", this);
             }
         }
-        string left = talk == Whisper ? TalkEvent.Unseen : row.character_left;
+        IsOnlyHeard = talk == Whisper || !isHigh && Light.IsOn && HidesBehindSpeaker(Light.Place);
+        string left = IsOnlyHeard ? TalkEvent.Unseen : row.character_left;
         talk.StartTalk(left, row.character_right, (int)row.character_left_alpha, (int)row.character_right_alpha,
             getName(row.character_left, row.character_left_name), getName(row.character_right, row.character_right_name), row.description_type, text);
     }
@@ -215,6 +222,8 @@ public sealed class TutorialCanvas : Screen
     }
 
     bool Hides(Box lit) => lit.Bottom < TalkHeight && lit.Right > Interface.Size.X / 2 - TalkLeft && lit.Left < Interface.Size.X / 2 + TalkRight;
+
+    bool HidesBehindSpeaker(Box lit) => lit.Bottom < SpeakerHeight && lit.Right > Interface.Size.X / 2 - SpeakerLeft && lit.Left < Interface.Size.X / 2 - SpeakerRight;
 
     static Box BoxOf(SceneObject? control) => control is { Destroyed: false } ? control.Get<Rect>()!.ScreenBox() : default;
 

@@ -54,7 +54,7 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>
     public int GetSync() => tutorialScript?.rank_flag ?? -1;
 
     /// <summary>Whether that person is seen speaking just now.</summary>
-    public bool Shows(string who) => IsShown && tutorialScript is { } row && (row.character_left == who || row.character_right == who);
+    public bool Shows(string who) => IsShown && !tutorialCanvas!.IsOnlyHeard && tutorialScript is { } row && (row.character_left == who || row.character_right == who);
 
     /// <summary>The end of a battle waits for it.</summary>
     public bool CheckPlayForWorldEnd() => IsShown;

@@ -64,7 +64,7 @@ public sealed class SceneTests : StoryBed
         var told = Begin(isTouchedAway);
         var untold = Begin(false);
         Assert.That(told.Units, Is.EqualTo(untold.Units));
-        Assert.That(told.Seconds - untold.Seconds, page == "c1" ? Is.Zero : isTouchedAway ? Is.InRange(0.5f, 9) : Is.InRange(2.5f, 25), "who tries once more is told nothing twice");
+        Assert.That(told.Seconds - untold.Seconds, page == "c1" ? Is.Zero : isTouchedAway ? Is.InRange(0.5f, 4) : Is.InRange(2.5f, 25), "who tries once more is told nothing twice");
 
         (float Seconds, (string, Vector3)[] Units) Begin(bool touch)
         {
@@ -99,6 +99,23 @@ public sealed class SceneTests : StoryBed
         Assert.That(Loop.Clock.Now, Is.LessThan(isTouchedAway ? 45 : 130));
         Seconds(6);
         Assert.That(Actors(tale), Is.Empty);
+    }
+
+    [Test]
+    public void Nobody_gets_up_while_he_himself_still_lies_there([Values] bool isTouchedAway)
+    {
+        const int Boss = 1004;
+        Open(Scene(Moment.END, Direction.SCREEN, Screen.ENTER_AT_BOSS_POS, $"{Boss}"));
+        var fallen = Battle.Units.boss = Arena.Place(Boss, isBlue: false, 15, 7);
+        Seconds(0.5f);
+        fallen.Get<StageUnitStatus>()!.SetHP(0);
+        fallen.Get<StageAnimationHandler>()!.checkDie(null);
+        Assert.That(RunWhile(() =>
+        {
+            if (isTouchedAway) Touch(Loop);
+            return Arena.Field.Object.Parent!.Find($"{Boss}") is not { Active: true };
+        }, 10), isTouchedAway ? Is.LessThan(0.5f) : Is.InRange(1, 5));
+        Assert.That(fallen == null || !fallen.ActiveInScene || !fallen.Get<Figure>()!.Enabled);
     }
 
     static void Touch(Loop loop)

@@ -86,15 +86,17 @@ public abstract class HabitBed : MonthBed
         Press("OpenButton");
     }
 
-    /// <summary>Shares his gold and buttons among his five, the weakest first, and pins on what Rubadub advises.</summary>
+    /// <summary>Shares his gold and buttons among his five, the weakest first, and pins on what Rubadub advises. Once they are at the top, the next five follow.</summary>
     protected void Raise()
     {
         GoHome();
         Press("Shelf/Row/Heroes");
-        if (Eye.Find("ButtonLineup1") == null) Press("HeroList/Change"); // Only those who march.
-        Press("ButtonLineup1");
+        bool isAtTop = Five.All(IsAtTop);
+        if (isAtTop != (Eye.Find("ButtonLineup1") == null)) Press("HeroList/Change");
+        Press(isAtTop ? "ButtonDefault0" : "ButtonLineup1"); // Only those who march.
+        var raised = isAtTop ? HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn && !IsAtTop(hero)).OrderByDescending(hero => hero.Rank).Take(MEMBEM_MAX) : Five;
         int left = MEMBEM_MAX;
-        foreach (var hero in Five.OrderBy(hero => hero.Rank + hero.Tech).ToList())
+        foreach (var hero in raised.OrderBy(hero => hero.Rank + hero.Tech).ToList())
         {
             if (Eye.Controls().Find(control => control.Object.Get<HeroFace>() is { } face && face.heroData == hero) is not { } face) continue;
             Press(face);
@@ -109,6 +111,8 @@ public abstract class HabitBed : MonthBed
             for (int i = 0; i < 4 && Eye.Find("HeroFace") == null; i++) GoBack();
         }
     }
+
+    static bool IsAtTop(HeroData hero) => Math.Min(hero.Rank, hero.Tech) >= UpgradeCosts.Sure;
 
     /// <summary>One step if there is enough for it, and more of his share.</summary>
     void Plan(string what, string price, int purse, int left)
@@ -230,8 +234,9 @@ public abstract class HabitBed : MonthBed
                 lost++;
                 return fought;
             }
-            if (fought >= most || (!isOld && UserData.Instance.IsCompletedStage(GameMaster.Instance.SelectedStageID)) || Eye.Find("Buttons/Start") is not { IsUsable: true } next) return fought;
-            Press(next);
+            var goOn = Eye.Find("Buttons/Repeat") ?? Eye.Find("Buttons/Start"); // Where both are, the second leads to the map.
+            if (fought >= most || (!isOld && UserData.Instance.IsCompletedStage(GameMaster.Instance.SelectedStageID)) || goOn is not { IsUsable: true }) return fought;
+            Press(goOn);
         }
     }
 

@@ -87,7 +87,7 @@ public abstract class DayBed : KeptBed
     protected void Touch()
     {
         if (IsAsked) Ui.Click("ResumeButton");
-        else if (IsRevealed) Ui.Click(Loop.Scenes.Find("Again/Ok")?.ActiveInScene == true ? "Again/Ok" : "More/Leave"); // Where there would be more, it is left for later.
+        else if (IsRevealed) Ui.Click("More/Leave");
         else if (Guide.tutorialCanvas is { Destroyed: false, IsReady: true } lesson) Ui.Click(lesson.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea");
         else
         {

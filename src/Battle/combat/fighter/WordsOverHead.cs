@@ -1,13 +1,15 @@
 namespace Fablemarch.Game;
 
-/// <summary>What rises over a fighter: numbers and words.</summary>
+/// <summary>What rises over a fighter: numbers and words. PERF: nothing does where nobody looks on.</summary>
 sealed class WordsOverHead(StageAnimationHandler unit)
 {
+    bool IsSeen => unit.Loop.View.Watched;
+
     bool IsBlue => unit.aihandler.IsBlueTeam();
 
     public SceneObject? Damage(Blow blow)
     {
-        if (!SettingManager.Instance.GetBattleSettings(SettingPanel.SETTING_TYPE.DAMAGE_EFFECT)) return null;
+        if (!IsSeen || !SettingManager.Instance.GetBattleSettings(SettingPanel.SETTING_TYPE.DAMAGE_EFFECT)) return null;
         var stock = Battle.Field;
         var template = blow.IsChain ? stock.ChainAttackFxNumber
             : blow.IsDown ? stock.KnockDownFxNumber
@@ -20,6 +22,7 @@ sealed class WordsOverHead(StageAnimationHandler unit)
 
     public SceneObject? Healing(int value)
     {
+        if (!IsSeen) return null;
         var number = Raise(IsBlue ? Battle.Field.HeroFxNumberStrength : Battle.Field.MobFxNumberStrength);
         if (number != null) number.Get<StrengthFontHandler>()?.Show(value, unit.Object);
         return number;
@@ -47,7 +50,7 @@ sealed class WordsOverHead(StageAnimationHandler unit)
 
     public void Say(BuffTextManager.TEXT_TYPE type, string text, bool isBig = false, bool isNeedCheckKind = false, int kind = 0)
     {
-        if (unit.Object.ActiveInScene && Battle.Field.bufftextmanager is { Destroyed: false } words)
+        if (IsSeen && unit.Object.ActiveInScene && Battle.Field.bufftextmanager is { Destroyed: false } words)
             unit.Start(words.CheckBuffText(unit.Object, unit.status, unit.buffHandler, type, text, isBig, isNeedCheckKind, kind));
     }
 

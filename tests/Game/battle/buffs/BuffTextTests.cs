@@ -4,6 +4,10 @@ namespace Fablemarch.Game.Tests;
 
 public sealed class BuffTextTests : BuffBed
 {
+    /// <summary>Nothing is written where nobody looks on.</summary>
+    [SetUp]
+    public void Look() => Loop.View.Watched = true;
+
     List<string> Shown()
     {
         var labels = new List<Label>();

@@ -149,6 +149,7 @@ public class SkillTests : CombatBed
     [Test]
     public void The_name_of_a_skill_follows_its_hero_for_two_seconds()
     {
+        Loop.View.Watched = true;
         Field.skillmessage.makeMsg(Blue, "Cut the Knot");
         var parent = Field.getEffect2dSkillParent(true)!;
         var label = parent.Children[0];

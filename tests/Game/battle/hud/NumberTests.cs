@@ -4,6 +4,10 @@ public sealed class NumberTests : BattleBed
 {
     const int Joan = 3;
 
+    /// <summary>Nothing is written where nobody looks on.</summary>
+    [SetUp]
+    public void Look() => Loop.View.Watched = true;
+
     [TestCase(7, "7", 0.7f)]
     [TestCase(49, "49", 0.7f)]
     [TestCase(50, "50", 1)]
