@@ -75,7 +75,7 @@ sealed class Farewell(StageAnimationHandler unit)
         {
             for (float left = unit.script.bomb_timer; left > 0; left -= unit.Clock.Delta)
             {
-                if (unit.status.isDie() || Battle.IsOver) yield break; // Nothing bursts into the last words.
+                if (unit.status.isDie()) yield break;
                 yield return Wait.Frame;
             }
             if (unit.status.isDie()) yield break;
