@@ -139,6 +139,7 @@ public sealed partial class TalkEvent : TalkStyle
         CloseAlphaPanel();
         left.Clear();
         right.Clear();
+        panel.Hide();
         ArrowDeactive();
     }
 
