@@ -119,7 +119,7 @@ public sealed class WorldStageInfo : Screen, IDrag
         Place.Sprite = Resources.Load<Sprite>($"tale/tale_{script.ID}");
         RaceBorder.Color = RaceTint.Of(script);
         DazoHint.Text = $"{Head("DAZO_HINT")}\n{script.Tip}";
-        BossInfo.Text = $"{Head("BOSS")} : {boss?.name}\n{script.BossDesc}";
+        BossInfo.Text = $"{Head("BOSS")}: {boss?.name}\n{script.BossDesc}";
         RecommendHero.Text = StageUnitScript.GET(script.Hero)?.name ?? "";
         Status.Text = Lang.FILLED("STAGE_ADVISED_LEVELS", [.. script.ChallengeValue[level].Split(';').Take(2)]);
 

@@ -20,6 +20,7 @@ public sealed class ClanGuestView : Screen
     public required TextInput inputClanName { get; set; }
     public required Toggle VisibleToggle { get; set; }
     public required Button ClanCreateButton { get; set; }
+    public required Label Price { get; set; }
     public required SceneObject GreetingMsg { get; set; }
 
     static ClanData Company => ClanData.Instance;
@@ -52,7 +53,11 @@ public sealed class ClanGuestView : Screen
 
     public void ClickCloseChangeGreeting() => GreetingMsg.Active = false;
 
-    protected override void OnShow() => Reload();
+    protected override void OnShow()
+    {
+        Price.Show(CLAN_CREATE_PRICE, "#,##0");
+        Reload();
+    }
 
     protected override void OnHide() => GreetingMsg.Active = false;
 
