@@ -41,8 +41,8 @@ public sealed class ItemTableTests : TableBed
     [Test]
     public void What_has_no_story_gets_one_of_three()
     {
-        Assert.That(new ItemScript(Cells.Blank) { desc = "x" }.GetDesc(), Is.AnyOf(Enumerable.Range(0, 3).Select(i => $"“{Lang.MSG($"ITEM_DESC_{i}")}”").ToArray()));
-        Assert.That(new ItemScript(Cells.Blank) { desc = "Old." }.GetDesc(), Is.EqualTo("<color='#EEEEEEFF'>“Old.”</color>"));
+        Assert.That(new ItemScript(Cells.Blank) { desc = "x" }.GetDesc(), Is.AnyOf(Enumerable.Range(0, 3).Select(i => $"\"{Lang.MSG($"ITEM_DESC_{i}")}\"").ToArray()));
+        Assert.That(new ItemScript(Cells.Blank) { desc = "Old." }.GetDesc(), Is.EqualTo("<color='#EEEEEEFF'>\"Old.\"</color>"));
     }
 
     [Test]
