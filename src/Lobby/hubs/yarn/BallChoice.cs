@@ -10,6 +10,14 @@ public sealed class BallChoice
 
     public enum BallKind { None = -1, Normal, Super }
 
+    /// <summary>What lies on the table for whoever comes in: he only has to unroll it.</summary>
+    public static BallKind First => UserData.Instance switch
+    {
+        { Ball: > 0 } => BallKind.Normal,
+        { BallSuper: > 0 } => BallKind.Super,
+        _ => BallKind.None,
+    };
+
     public BallKind Kind { get; private set; } = BallKind.None;
 
     public int Count { get; private set; } = 1;

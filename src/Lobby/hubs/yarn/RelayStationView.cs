@@ -52,7 +52,7 @@ public sealed class RelayStationView : Screen
     public void InitAction(string? data)
     {
         RewardHistory.Object.Active = TodayHeroDetail.Object.Active = PassCard.Active = false;
-        choice.Choose(BallKind.None);
+        choice.Choose(BallChoice.First);
         ShowChoice();
         if (string.IsNullOrEmpty(data) || JsonSerializer.Deserialize<InitData>(data) is not { } init) return;
         if (init.isSuperpassBuy || init.isFirstBuy) OnClickPass();
