@@ -93,8 +93,7 @@ public sealed partial class TalkEvent : TalkStyle
     {
         Object.Active = true;
         ArrowDeactive();
-        left.Expect(character_left_name);
-        right.Expect(character_right_name);
+        if (left.Expect(character_left_name) | right.Expect(character_right_name)) panel.Hide(); // His paper goes with him.
         ChatTxt!.Text = "";
         closing?.Stop();
         prompt?.Stop(); // Whoever speaks last has the word.
@@ -140,6 +139,7 @@ public sealed partial class TalkEvent : TalkStyle
         CloseAlphaPanel();
         left.Clear();
         right.Clear();
+        panel.Hide();
         ArrowDeactive();
     }
 

@@ -17,11 +17,13 @@ sealed class TalkSpeaker(Group stand, Image picture, Label name)
     public float NameWidth => name.Object.Active ? name.Rect.Size.X : 0;
 
     /// <summary>Who comes next: a name and a face that are not his go at once.</summary>
-    public void Expect(string next)
+    /// <returns>Whether somebody had to go.</returns>
+    public bool Expect(string next)
     {
-        if (name.Text.Length == 0 || name.Text == next) return;
+        if (name.Text.Length == 0 || name.Text == next) return false;
         SetName("");
         picture.Object.Active = false;
+        return true;
     }
 
     /// <summary>Somebody who only listens stays in the shade, and does not come in for it.</summary>

@@ -86,23 +86,31 @@ public abstract class HabitBed : MonthBed
         Press("OpenButton");
     }
 
-    /// <summary>Shares his gold and buttons among his five, the weakest first, and pins on what Rubadub advises. Once they are at the top, the next five follow.</summary>
+    /// <summary>Shares his gold and buttons among his five, the weakest first, and pins on what Rubadub advises. Gold that they have no use for goes to the next five.</summary>
     protected void Raise()
     {
         GoHome();
         Press("Shelf/Row/Heroes");
+        if (Eye.Find("ButtonLineup1") == null) Press("HeroList/Change"); // Only those who march.
+        Press("ButtonLineup1");
         bool isAtTop = Five.All(IsAtTop);
-        if (isAtTop != (Eye.Find("ButtonLineup1") == null)) Press("HeroList/Change");
-        Press(isAtTop ? "ButtonDefault0" : "ButtonLineup1"); // Only those who march.
-        var raised = isAtTop ? HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn && !IsAtTop(hero)).OrderByDescending(hero => hero.Rank).Take(MEMBEM_MAX) : Five;
+        Raise(Five, withCraft: true);
+        if (Five.Any(hero => hero.Rank < UpgradeCosts.Sure)) return;
+        Press("HeroList/Change");
+        Raise(HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn).Except(Five).OrderByDescending(hero => hero.Rank).Take(MEMBEM_MAX), isAtTop);
+    }
+
+    void Raise(IEnumerable<HeroData> heroes, bool withCraft)
+    {
         int left = MEMBEM_MAX;
-        foreach (var hero in raised.OrderBy(hero => hero.Rank + hero.Tech).ToList())
+        foreach (var hero in heroes.Where(hero => !IsAtTop(hero)).OrderBy(hero => hero.Rank + hero.Tech).ToList())
         {
             if (Eye.Controls().Find(control => control.Object.Get<HeroFace>() is { } face && face.heroData == hero) is not { } face) continue;
             Press(face);
             Press("Upgrade");
             Plan("Rank", "GoldText", Eye.Number("Gold/Label"), left);
-            Plan("Tech", "ChipText", Eye.Number("Chips/Label"), left--);
+            if (withCraft) Plan("Tech", "ChipText", Eye.Number("Chips/Label"), left);
+            left--;
             for (int i = 0; i < 6 && Eye.Find("Apply") is { IsUsable: false }; i++) Seconds(1); // One after the other.
             Press("Apply");
             Press("Cancel");

@@ -20,7 +20,7 @@ public sealed class ItemDetail : ThingDetail
         selected = ItemScript.GET(id);
         TargetItemPanel.Object.Active = selected != null;
         if (selected != null) TargetItemPanel.SetData(ItemPanel.TYPE.NAME, id, isForEquip: false);
-        Show(selected != null, selected?.GetDesc() ?? "");
+        Show(selected != null, Lang.QUOTED(selected?.GetDesc() ?? ""));
     }
 
     public override void OnClickHero()

@@ -17,7 +17,7 @@ public sealed class ModDetail : ThingDetail
         selected = ModScript.GET(id);
         TargetModPanel.Object.Active = selected != null;
         TargetModPanel.SetData(ModPanel.TYPE.NAME, id, isForEquip: false);
-        Show(selected != null, selected?.GetDesc() ?? "");
+        Show(selected != null, Lang.QUOTED(selected?.GetDesc() ?? ""));
     }
 
     public override void OnClickHero() => Turn(HeroButton, Lang.MSG($"MOD_RECOMMEND_{(int)selected!.GetDivision()}"));

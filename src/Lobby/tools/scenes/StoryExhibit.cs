@@ -28,7 +28,7 @@ public sealed class StoryExhibit : Exhibit
         var arena = new Arena(loop, scene: $"stage_{tale}");
         arena.Field.battleManager.Object.Get<Canvas>()!.Enabled = false;
         (GameMaster.Instance.Next.StageID, GameMaster.Instance.Next.StageNow) = (tale, 1);
-        List<(SceneObject Who, Vector3 Place)> units = [.. from hero in Enumerable.Range(1, 3) let place = new Vector3(5 + hero % 2, 0, 3.5f * hero + 0.5f) select (arena.Place(hero, isBlue: true, place.X, place.Z), place)];
+        List<(SceneObject Who, Vector3 Place)> units = [.. from hero in Enumerable.Range(1, 3) let place = new Vector3(2.5f * hero + 1, 0, 15 - 3 * hero) select (arena.Place(hero, isBlue: true, place.X, place.Z), place)];
         if (settings.Text("mutter") == "yes") units.Add((Mutter(arena), new(21, 0, 12)));
         arena.Controller.Start(Tell(arena.Field.stageEvent!));
 
