@@ -76,10 +76,22 @@ public sealed class VisitTests : DayBed
         Ui.Click("World");
         Assert.That(Listen(), Is.EqualTo(new[] { (int)SORT.FIRST_RESEARCH_HERO, 2401, 2402, 2403 }));
         Until(() => Loop.Scenes.Find("Again/Along")?.ActiveInScene == true, "she steps into the light", step: 0.1f);
+        Assert.That(Loop.Scenes.Find("Again/Along")!.Get<Image>()!.Sprite, Is.EqualTo(Resources.Load<Sprite>("button/primary")), "whoever reads nothing takes her along");
         Ui.Click("Again/Along");
         Until(() => LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, study.Reward) >= 0, "she marches");
         Ui.Click("Again/Ok");
         Until(() => Known().Explained!.Contains((int)SORT.FIRST_RESEARCH_HERO), "it is explained only once");
+    }
+
+    [Test]
+    public async Task The_present_of_a_tale_that_is_shut_leads_to_the_page_that_is_open()
+    {
+        await Come(tales: 0);
+        EventPopupManager.SetEvent(EVENT_KIND.JPN_WORLD_CLEAR);
+        Until(() => Loop.Scenes.Find("Pages/JPN_WORLD_CLEAR")?.ActiveInScene == true, "the presents");
+        Loop.Scenes.Find("Pages/JPN_WORLD_CLEAR")!.Get<JpnWorldClearEventManager>()!.Presents.Object.Children[11].Get<Button>()!.Tapped!();
+        Until(() => Loop.Scenes.Find("WorldView")?.ActiveInScene == true, "the road");
+        Assert.That(Loop.Scenes.Find("WorldView")!.Get<WorldView>()!.WorldStageInfo.Object.Active, Is.False);
     }
 
     [Test]

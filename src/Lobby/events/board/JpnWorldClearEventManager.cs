@@ -15,10 +15,12 @@ public sealed class JpnWorldClearEventManager : EventPage
         (cell.Find("Seal")!.Active, cell.Find("Ready")!.Active) = (isTaken, isTold && !isTaken);
     });
 
+    /// <summary>Whose tale is still shut is led to his own page of the road: that is the way there.</summary>
     static void Go(int tale)
     {
         PopupManager.Instance.ClosePopup();
-        GameMaster.Instance.SetSelectedStage(tale);
-        UIViewManager.Instance.GoView(View.world, WorldView.BuildInitData(WorldView.View.stageInfo, -1));
+        bool isOpen = GameMaster.Instance.IsUnlockStage(tale);
+        if (isOpen) GameMaster.Instance.SetSelectedStage(tale);
+        UIViewManager.Instance.GoView(View.world, WorldView.BuildInitData(isOpen ? WorldView.View.stageInfo : WorldView.View.none, -1));
     }
 }

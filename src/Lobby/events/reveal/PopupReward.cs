@@ -230,7 +230,7 @@ public sealed partial class PopupReward : Screen
     void Offer(bool isMore)
     {
         (More.Active, Ok.Active, Again.Active) = (isMore, !isMore, true);
-        (Along.Active, Marching.Active) = (Newcomer is { IsOwn: true } hero && LineupManager.Instance.GetLineupIndex(March, hero.ID) < 0, false);
+        OfferAlong(isMore);
     }
 
     IEnumerator<Wait> OpenNext(Action next)

@@ -70,6 +70,21 @@ public sealed class DisplayTests : BattleBed
         bool IsOpen(int slot) => Slot(slot)!.battleHeroInfo.isActive;
     }
 
+    [Test]
+    public void A_tap_that_was_meant_for_the_story_opens_no_card()
+    {
+        Enter(Joan, 0);
+        Display.ShowDisplay(false);
+        Seconds(0.1f);
+        Display.ShowDisplay(true);
+        Seconds(0.5f);
+        Ui.Click("BottomBar/BattleSlot0");
+        Assert.That(Slot(0)!.battleHeroInfo.isActive, Is.False);
+        Seconds(1);
+        Ui.Click("BottomBar/BattleSlot0");
+        Assert.That(Slot(0)!.battleHeroInfo.isActive);
+    }
+
     [TestCase(125.7f, "0205")]
     [TestCase(-5, "0000")]
     [TestCase(3599.9f, "5959")]
