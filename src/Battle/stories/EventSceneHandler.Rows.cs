@@ -32,7 +32,11 @@ public sealed partial class EventSceneHandler
         }
         (curEventScript, waited) = (eventScript, 0);
         stage.Begin(isWord: !IsActing);
-        if (eventScript.direction_kind != StageEventScript.DIRECTION_KIND.SOUND) told?.Add(eventScript.ID);
+        if (eventScript.direction_kind != StageEventScript.DIRECTION_KIND.SOUND)
+        {
+            told?.Add(eventScript.ID);
+            if (Battle.Display != null) Battle.Display.CloseHeroInfo(); // It would lie over who speaks.
+        }
         switch (eventScript.direction_kind)
         {
             case StageEventScript.DIRECTION_KIND.MSG: PlayTalkEvent(eventScript); break;

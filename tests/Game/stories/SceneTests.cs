@@ -48,6 +48,19 @@ public sealed class SceneTests : StoryBed
     }
 
     [Test]
+    public void A_hero_s_panel_makes_way_for_whoever_speaks()
+    {
+        Open(Scene(Moment.END, Direction.MSG));
+        var hero = Battle.Heroes.heros[0]!;
+        Battle.Display.SetHero(hero, hero.Get<StageUnitStatus>()!.GetHeroData(), 0);
+        var slot = Battle.Display.Object.FindInChildren<BattleSlot>()!;
+        Battle.Display.openHeroInfo(0);
+        Assert.That(slot.battleHeroInfo.isActive);
+        Story.PlayEvent(0, Moment.END);
+        Assert.That(slot.battleHeroInfo.isActive, Is.False);
+    }
+
+    [Test]
     public void The_camera_looks_at_a_speaker_before_or_after_a_fight_and_never_during_one()
     {
         ScriptManager.LoadAllScripts(true);

@@ -53,6 +53,14 @@ public sealed class StageSoundTests : BattleBed
         Assert.That((sources.Count, sources.Any(source => source.IsPlaying)), Is.EqualTo((4, false)));
     }
 
+    [TestCase("今。いえ、それはもうさっき。今！", "今。いえ、\nそれはもうさっき。今！")]
+    public void A_bubble_tears_no_word_that_fits_into_its_next_line(string line, string shown)
+    {
+        var bubble = BubbleTalkHandler.Take(isEventScene: false)!;
+        bubble.SetBubbleText(line, isAbbreviation: true);
+        Assert.That(bubble.bubbleText!.Text, Is.EqualTo(shown));
+    }
+
     SceneObject? Bubble => Field.BubbleUI.GetBelow<BubbleTalkHandler>()?.Object;
 
     static Vector3 Over(SceneObject hero) => Battle.Camera.getUICameraPos(hero.Transform.Position + new Vector3(0, 2, 0));
