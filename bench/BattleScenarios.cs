@@ -15,7 +15,8 @@ static class BattleScenarios
         {
             bool isBlue = i < count / 2;
             int column = i % (count / 2) / 12;
-            everybody.Add(arena.Place(Cast[i % 6], isBlue, isBlue ? 5 - column : 17 + column, 1 + i % (count / 2) % 12 * 1.1f, rank: 40).Get<StageUnitStatus>()!);
+            everybody.Add(arena.Place(Cast[i % 6], isBlue, isBlue ? 5 - column : 17 + column, 1 + i % (count / 2) % 12 * 1.1f, rank: 40)
+                .Get<StageUnitStatus>()!);
             everybody[i].herodata.Hp = 1_000_000; // Fifty who strike one man end anybody else within a second.
         }
         loop.Advance(1 / 30f);
@@ -61,7 +62,8 @@ static class BattleScenarios
             string stage = $"{1 + i % Grounds}-1";
             var progress = Progress.At(stage);
             var settings = new Settings();
-            foreach (string told in (string[])[$"stage={stage}", $"seed={i}", $"rank={progress.Rank}", $"tech={progress.Tech}", $"gear={progress.Gear}"]) settings.Add(told);
+            foreach (string told in (string[])[$"stage={stage}", $"seed={i}", $"rank={progress.Rank}", $"tech={progress.Tech}", $"gear={progress.Gear}"])
+                settings.Add(told);
             var battle = new BattleExhibit();
             battle.Open(loop, settings);
             while (battle.Result == null)

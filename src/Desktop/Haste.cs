@@ -2,7 +2,8 @@ using Fablemarch.Server;
 
 namespace Fablemarch.Desktop;
 
-/// <summary>Pictures, measurements and runs without a window live through minutes in a moment; a server does not. It gets the game's clock, and time to answer.</summary>
+/// <summary>Pictures, measurements and runs without a window live through minutes in a moment; a
+/// server does not. It gets the game's clock, and time to answer.</summary>
 sealed class Haste
 {
     static readonly TimeSpan patience = TimeSpan.FromSeconds(10);

@@ -11,7 +11,9 @@ sealed unsafe class Housekeeper
     const long BusyFrame = 256 << 10, WorthIt = 8 << 20, Scene = 64 << 20;
 
     // Only the C library of most Linux systems keeps freed memory until it is told.
-    readonly delegate* unmanaged<nuint, int> trim = NativeLibrary.TryGetExport(NativeLibrary.GetMainProgramHandle(), "malloc_trim", out nint found) ? (delegate* unmanaged<nuint, int>)found : null;
+    readonly delegate* unmanaged<nuint, int> trim = NativeLibrary.TryGetExport(NativeLibrary.GetMainProgramHandle(), "malloc_trim", out nint found)
+        ? (delegate* unmanaged<nuint, int>)found
+        : null;
 
     /// <summary>So many calm frames in a row are a rest: by then what was opened has moved in.</summary>
     const int Rest = 20;

@@ -49,7 +49,8 @@ sealed unsafe class Machine
         var wishes = SDL_GetPreferredLocales(&count);
         if (wishes == null) return null;
         string? first = count > 0 ? Marshal.PtrToStringUTF8((nint)wishes[0]->language) : null;
-        if (first == "zh" && Marshal.PtrToStringUTF8((nint)wishes[0]->country) is "TW" or "HK" or "MO") first = null; // There they read other characters than ours.
+        // There they read other characters than ours.
+        if (first == "zh" && Marshal.PtrToStringUTF8((nint)wishes[0]->country) is "TW" or "HK" or "MO") first = null;
         SDL_free(wishes);
         return first;
     }

@@ -16,7 +16,12 @@ readonly record struct WindowShape(int Width, int Height, SDL_WindowFlags Fills 
     /// <summary>As the player has left it; without a size when he never has.</summary>
     public static WindowShape Of(Settings settings)
     {
-        SDL_WindowFlags fills = settings.Text(Whole) switch { Screen => SDL_WindowFlags.SDL_WINDOW_FULLSCREEN, Desk => SDL_WindowFlags.SDL_WINDOW_MAXIMIZED, _ => 0 };
+        SDL_WindowFlags fills = settings.Text(Whole) switch
+        {
+            Screen => SDL_WindowFlags.SDL_WINDOW_FULLSCREEN,
+            Desk => SDL_WindowFlags.SDL_WINDOW_MAXIMIZED,
+            _ => 0
+        };
         return TryRead(settings.Text(Size), out var shape) ? shape with { Fills = fills } : new(0, 0, fills);
     }
 
@@ -24,7 +29,9 @@ readonly record struct WindowShape(int Width, int Height, SDL_WindowFlags Fills 
     public static bool TryRead(string text, out WindowShape shape)
     {
         shape = default;
-        if (text.Split('x') is not [var width, var height] || !int.TryParse(width, CultureInfo.InvariantCulture, out int x) || !int.TryParse(height, CultureInfo.InvariantCulture, out int y) || x <= 0 || y <= 0) return false;
+        if (text.Split('x') is not [var width, var height] || !int.TryParse(width, CultureInfo.InvariantCulture, out int x)
+            || !int.TryParse(height, CultureInfo.InvariantCulture, out int y) || x <= 0 || y <= 0)
+            return false;
         shape = new(x, y);
         return true;
     }

@@ -16,7 +16,8 @@ public sealed class DropCells
     }
 
     /// <param name="row">Of the tables "item", "mod" and "spray".</param>
-    public DropCells(TableReader row) : this(row.Int("drop_ball"), row.Text("drop_stages"), row.Int("drop_league"), row.Int("drop_defence"), row.Text("drop_summon"), row.Text("drop_conquest"), row.Int("drop_research"))
+    public DropCells(TableReader row) : this(row.Int("drop_ball"), row.Text("drop_stages"), row.Int("drop_league"), row.Int("drop_defence"),
+        row.Text("drop_summon"), row.Text("drop_conquest"), row.Int("drop_research"))
     {
     }
 

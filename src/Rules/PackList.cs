@@ -10,7 +10,8 @@ public sealed record PackEntry(string Name, UInt128 Hash, IReadOnlyList<string> 
 /// <summary>The list of all packs, one a line: name, hash in 32 digits, and what it needs.</summary>
 public static class PackList
 {
-    public static string Write(IEnumerable<PackEntry> packs) => string.Concat(packs.Select(pack => $"{string.Join(' ', [pack.Name, pack.Hash.ToString("x32", CultureInfo.InvariantCulture), .. pack.Needs])}\n"));
+    public static string Write(IEnumerable<PackEntry> packs) =>
+        string.Concat(packs.Select(pack => $"{string.Join(' ', [pack.Name, pack.Hash.ToString("x32", CultureInfo.InvariantCulture), .. pack.Needs])}\n"));
 
     /// <exception cref="FormatException">A line that is none of these.</exception>
     public static IReadOnlyList<PackEntry> Read(string text) => [.. text.Split('\n', StringSplitOptions.RemoveEmptyEntries).Select(ReadLine)];

@@ -7,7 +7,8 @@ public static class PackNames
     public const string Hash = ".hash";
 
     /// <summary>Words with '/' between them.</summary>
-    public static bool IsName(string name) => !name.EndsWith(Hash, StringComparison.OrdinalIgnoreCase) && name.Split('/').All(part => part != "" && part[0] != '.' && part[^1] != '.' && part.All(IsPlain));
+    public static bool IsName(string name) => !name.EndsWith(Hash, StringComparison.OrdinalIgnoreCase)
+        && name.Split('/').All(part => part != "" && part[0] != '.' && part[^1] != '.' && part.All(IsPlain));
 
     static bool IsPlain(char letter) => char.IsAsciiLetterOrDigit(letter) || letter is '_' or '-' or '.';
 }

@@ -42,8 +42,13 @@ public static class PointText
             return Takes(text, ref at, ')') ? inner : throw new FormatException($"'{text}' lacks a bracket");
         }
         int from = at;
-        while (at < text.Length && (char.IsAsciiDigit(text[at]) || text[at] == '.' || at > from && (text[at] is 'E' or 'e' || text[at] is '+' or '-' && text[at - 1] is 'E' or 'e'))) at++;
-        return double.TryParse(text.AsSpan(from, at - from), NumberStyles.AllowDecimalPoint | NumberStyles.AllowExponent, CultureInfo.InvariantCulture, out double number)
+        while (at < text.Length
+            && (char.IsAsciiDigit(text[at])
+                || text[at] == '.'
+                || at > from && (text[at] is 'E' or 'e' || text[at] is '+' or '-' && text[at - 1] is 'E' or 'e')))
+            at++;
+        return double.TryParse(text.AsSpan(from, at - from), NumberStyles.AllowDecimalPoint | NumberStyles.AllowExponent, CultureInfo.InvariantCulture,
+            out double number)
             ? number : throw new FormatException($"'{text}' has no number at {from}");
     }
 

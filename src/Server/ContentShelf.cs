@@ -17,7 +17,8 @@ sealed class ContentShelf(string? folder, Func<Uri> address)
         string path = context.Request.Path.Value![Root.Length..].TrimStart('/');
         if (path == "version.json")
         {
-            await context.Response.WriteAsync(JsonSerializer.Serialize(new { path = Shelf.TrimEnd('/'), asset_version = Edition(), apk_version = "0", server_url = address().AbsoluteUri }));
+            await context.Response.WriteAsync(JsonSerializer.Serialize(new { path = Shelf.TrimEnd('/'), asset_version = Edition(), apk_version = "0",
+                server_url = address().AbsoluteUri }));
             return;
         }
         string name = path.StartsWith(Shelf, StringComparison.Ordinal) ? path[Shelf.Length..] : "";

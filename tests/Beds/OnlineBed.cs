@@ -54,7 +54,8 @@ public abstract class OnlineBed : GameBed
     /// <summary>The same guest, of whom the game remembers nothing.</summary>
     protected void SignInAnew()
     {
-        foreach (Component manager in new Component[] { RecordManager.Instance, LineupManager.Instance, UserRecord.Instance, UserData.Instance }) manager.Object.DestroyNow();
+        foreach (Component manager in new Component[] { RecordManager.Instance, LineupManager.Instance, UserRecord.Instance, UserData.Instance })
+            manager.Object.DestroyNow();
         SignIn(() => new GuestLoginHandler().login("", null, false));
     }
 

@@ -2,7 +2,8 @@ using System.Diagnostics;
 
 namespace Fablemarch.Tests;
 
-/// <summary>A server whose accounts lie on a disk of their own with hardly any room. Only Linux lets a plain user have one; elsewhere the test is skipped, and says so.</summary>
+/// <summary>A server whose accounts lie on a disk of their own with hardly any room. Only Linux lets a
+/// plain user have one; elsewhere the test is skipped, and says so.</summary>
 public sealed class SmallDisk : IDisposable
 {
     readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("fablemarch-");
@@ -12,7 +13,9 @@ public sealed class SmallDisk : IDisposable
     {
         const string mount = "mount -t tmpfs -o size=3m none \"$0\" && exec dotnet \"$1\"";
         if (!OperatingSystem.IsLinux()) Assert.Ignore("Not run: only Linux has small disks for everybody.");
-        var start = new ProcessStartInfo("unshare", ["--user", "--map-root-user", "--mount", "sh", "-c", mount, folder.FullName, Path.Combine(AppContext.BaseDirectory, "Fablemarch.Server.dll")]) { RedirectStandardOutput = true };
+        var start = new ProcessStartInfo("unshare",
+            ["--user", "--map-root-user", "--mount", "sh", "-c", mount, folder.FullName,
+                Path.Combine(AppContext.BaseDirectory, "Fablemarch.Server.dll")]) { RedirectStandardOutput = true };
         start.Environment["XDG_CONFIG_HOME"] = folder.FullName;
         server = Process.Start(start)!;
         if (server.StandardOutput.ReadLine() is not { } told) Assert.Ignore("Not run: this system lets nobody mount a small disk of his own.");

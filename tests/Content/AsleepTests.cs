@@ -30,7 +30,10 @@ public sealed partial class AsleepTests
         {
             if (Copying().Match(lines[i]) is not { Success: true } copy) continue;
             string held = copy.Groups["copy"].Value; // Either itself or a part of it.
-            if (lines.Skip(i).Take(Reach).TakeWhile(line => line != "    }").Any(line => line.Contains($" {held}.Active = true", StringComparison.Ordinal) || line.Contains($" {held}.Object.Active = true", StringComparison.Ordinal)))
+            if (lines.Skip(i).Take(Reach).TakeWhile(line => line != "    }")
+                .Any(line =>
+                    line.Contains($" {held}.Active = true", StringComparison.Ordinal)
+                        || line.Contains($" {held}.Object.Active = true", StringComparison.Ordinal)))
                 yield return copy.Groups["name"].Value;
         }
     }
@@ -39,7 +42,8 @@ public sealed partial class AsleepTests
     static IEnumerable<string> Templates(string name)
     {
         string wanted = Path.GetFileName(Braces().Replace(name, "*")) + ".xml", folder = Path.GetDirectoryName(name)!;
-        return new[] { Places.Real, Path.Combine(Places.Real, "templates") }.Select(root => Path.Combine(root, folder)).Where(Directory.Exists).SelectMany(place => Directory.EnumerateFiles(place, wanted));
+        return new[] { Places.Real, Path.Combine(Places.Real, "templates") }.Select(root => Path.Combine(root, folder)).Where(Directory.Exists)
+            .SelectMany(place => Directory.EnumerateFiles(place, wanted));
     }
 
     static bool Sleeps(string template) => XDocument.Load(template).Root! is var root

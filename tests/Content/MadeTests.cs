@@ -14,7 +14,8 @@ public sealed class MadeTests
     public void CopyTheSmallWorld()
     {
         folder = Directory.CreateTempSubdirectory("content").FullName;
-        foreach (string path in Directory.GetFiles(Places.Small, "*", SearchOption.AllDirectories)) Write(Path.GetRelativePath(Places.Small, path), File.ReadAllText(path));
+        foreach (string path in Directory.GetFiles(Places.Small, "*", SearchOption.AllDirectories))
+            Write(Path.GetRelativePath(Places.Small, path), File.ReadAllText(path));
         own = Build();
     }
 
@@ -27,7 +28,8 @@ public sealed class MadeTests
         var map = JsonSerializer.Deserialize<MapFile>(own.Output.Files["map/1-1.json"])!;
         map = map with { P = [map.P[0] with { PZ = map.P[0].PZ + 0.25f }, .. map.P.Skip(1)], A = [new(2, [3], [4])] };
         var camera = JsonSerializer.Deserialize<CameraPreset>(own.Output.Files["camera/camera_0.json"])! with { MaxCameraFOV = 61 };
-        string weapon = own.Output.Files["tables/item_transfrom.json"].Split('\n')[0].TrimStart('[').TrimEnd(',', ']').Replace("\"postionY\":0", "\"postionY\":0.3");
+        string weapon = own.Output.Files["tables/item_transfrom.json"].Split('\n')[0].TrimStart('[').TrimEnd(',', ']')
+            .Replace("\"postionY\":0", "\"postionY\":0.3");
         Write("made/map/1-1.json", JsonSerializer.Serialize(map) + "\n");
         Write("made/camera/camera_7.json", JsonSerializer.Serialize(camera));
         Write("made/tables/item_transfrom.json", $"[{weapon}]");
@@ -37,8 +39,10 @@ public sealed class MadeTests
         Assert.That(built.Output.Files["map/1-1.json"], Is.EqualTo(JsonSerializer.Serialize(map)));
         Assert.That(built.Output.Files["camera/camera_7.json"], Is.EqualTo(JsonSerializer.Serialize(camera)));
         Assert.That(built.Output.Files["tables/item_transfrom.json"], Does.StartWith($"[{weapon}"));
-        Assert.That(built.Output.Files["tables/item_transfrom.json"].Length, Is.EqualTo(own.Output.Files["tables/item_transfrom.json"].Length + 2), "only that number has changed");
-        Assert.That(built.Output.Files.Where(file => own.Output.Files.GetValueOrDefault(file.Key) != file.Value).Select(file => file.Key), Is.EqualTo(new[] { "camera/camera_7.json", "map/1-1.json", "tables/item_transfrom.json" }));
+        Assert.That(built.Output.Files["tables/item_transfrom.json"].Length, Is.EqualTo(own.Output.Files["tables/item_transfrom.json"].Length + 2),
+            "only that number has changed");
+        Assert.That(built.Output.Files.Where(file => own.Output.Files.GetValueOrDefault(file.Key) != file.Value).Select(file => file.Key),
+            Is.EqualTo(new[] { "camera/camera_7.json", "map/1-1.json", "tables/item_transfrom.json" }));
     }
 
     [TestCase("map/1-1", "{\"S\":{\"WC\":3", "cannot be read", TestName = "A cut map")]

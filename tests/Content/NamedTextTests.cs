@@ -11,13 +11,15 @@ public sealed partial class NamedTextTests
         string sources = Path.Combine(Places.Real, "..", "src");
         var texts = Files(Path.Combine(Places.Real, "world", "texts"), "*.json").Concat(Files(Path.Combine(Places.Real, "built", "texts"), "*_eng.csv"));
         var written = texts.SelectMany(text => Written().Matches(text)).Select(found => found.Groups[1].Value).ToHashSet();
-        var named = Files(Places.Real, "*.xml").SelectMany(text => Shown().Matches(text)).Concat(Files(sources, "*.cs").SelectMany(text => Asked().Matches(text))).Select(found => found.Groups[1].Value).ToHashSet();
+        var named = Files(Places.Real, "*.xml").SelectMany(text => Shown().Matches(text))
+            .Concat(Files(sources, "*.cs").SelectMany(text => Asked().Matches(text))).Select(found => found.Groups[1].Value).ToHashSet();
         Assert.That(named, Has.Count.GreaterThan(500));
         Assert.That(named.Except(written), Is.Empty);
     }
 
     static IEnumerable<string> Files(string folder, string kind) =>
-        Directory.EnumerateFiles(folder, kind, SearchOption.AllDirectories).Where(file => !file.Contains($"{Path.DirectorySeparatorChar}obj{Path.DirectorySeparatorChar}")).Select(File.ReadAllText);
+        Directory.EnumerateFiles(folder, kind, SearchOption.AllDirectories)
+            .Where(file => !file.Contains($"{Path.DirectorySeparatorChar}obj{Path.DirectorySeparatorChar}")).Select(File.ReadAllText);
 
     [GeneratedRegex("^\"(\\w+)\"[:,]", RegexOptions.Multiline)]
     private static partial Regex Written();

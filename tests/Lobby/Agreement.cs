@@ -18,7 +18,8 @@ static class Agreement
     static IEnumerable<(string What, object? There, object? Here)> All(Account kept)
     {
         var (user, record, events) = (UserData.Instance, UserRecord.Instance, EventRecord.Instance);
-        yield return ("purse", new[] { kept.Gold, kept.Chip, kept.Ball, kept.BallSuper, kept.Exp, kept.Banner }, new[] { user.Gold, user.Chip, user.Ball, user.BallSuper, user.Exp, user.Banner });
+        yield return ("purse", new[] { kept.Gold, kept.Chip, kept.Ball, kept.BallSuper, kept.Exp, kept.Banner },
+            new[] { user.Gold, user.Chip, user.Ball, user.BallSuper, user.Exp, user.Banner });
         yield return ("records", kept.Records, Of(record, "records"));
         yield return ("wins", kept.Wins, Of(record, "wins"));
         yield return ("school", kept.School, Of(record, "school"));
@@ -32,8 +33,10 @@ static class Agreement
         yield return ("weapons", Sorted(kept.Items), Sorted(user.GetAllItems()));
         yield return ("bookmarks", Sorted(kept.Mods), Sorted(user.GetAllMods()));
         yield return ("dyes", Sorted(kept.Sprays), Sorted(user.GetAllSprays()));
-        yield return ("heroes", kept.Heroes.OrderBy(hero => hero.id).Select(hero => (int[])[hero.id, hero.r, hero.t, hero.i, hero.m0, hero.m1, hero.m2, hero.m3, hero.m4]),
-            HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn).OrderBy(hero => hero.ID).Select(hero => (int[])[hero.ID, hero.Rank, hero.Tech, hero.Item!.ID, .. hero.ModID.Select(mod => (int)mod)]));
+        yield return ("heroes",
+            kept.Heroes.OrderBy(hero => hero.id).Select(hero => (int[])[hero.id, hero.r, hero.t, hero.i, hero.m0, hero.m1, hero.m2, hero.m3, hero.m4]),
+            HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn).OrderBy(hero => hero.ID)
+                .Select(hero => (int[])[hero.ID, hero.Rank, hero.Tech, hero.Item!.ID, .. hero.ModID.Select(mod => (int)mod)]));
         yield return ("who rambles", kept.Work.exploration_hero, Enumerable.Range(0, HeroData.EXPLORATION_MAX).Select(HeroData.GET_EXPLORATION_HERO));
         yield return ("events", kept.Fair.Running.Select(run => (int)run.Kind), events.event_list.Select(one => one.id));
         yield return ("words", kept.Fair.Runs(EVENT_KIND.WORD) ? kept.Fair.Words : null, events.event_word_completion_info);
@@ -44,7 +47,8 @@ static class Agreement
 
     static object? Of(object owner, string field) => owner.GetType().GetField(field, BindingFlags.Instance | BindingFlags.NonPublic)!.GetValue(owner);
 
-    static IEnumerable<string> Sorted(IReadOnlyDictionary<int, int> things) => things.Where(one => one.Value > 0).OrderBy(one => one.Key).Select(one => $"{one.Key} x {one.Value}");
+    static IEnumerable<string> Sorted(IReadOnlyDictionary<int, int> things) =>
+        things.Where(one => one.Value > 0).OrderBy(one => one.Key).Select(one => $"{one.Key} x {one.Value}");
 
     /// <summary>Where they part.</summary>
     static string Around(string text, string other)

@@ -10,10 +10,14 @@ public sealed class AnswerTests : BagBed
     static readonly Dictionary<string, (View Place, Func<string> Data, Action<AnswerTests, bool> Press)> deeds = new()
     {
         ["MissionReward"] = (View.mission, () => "", (player, isAgain) => player.Tap($"Errand{(isAgain ? 0 : 1)}/RewardButton")),
-        ["ResearchReward"] = (View.research, () => nameof(ResearchScript.KIND.MOD), (player, _) => player.Press(Loop.Current.Scenes.Get<ResearchView>()!.HeroList.RowOf(0)!.Get<ResearchPanel>("Study")!.ResearchButton)),
-        ["ClickSchoolReward"] = (View.click_school, () => ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.VICTORY, 0), (player, _) => player.Press(Loop.Current.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object)),
-        ["ItemEquip"] = (View.item, () => $"{Hero.ID}", (player, _) => player.Give(Loop.Current.Scenes.Get<ItemView>()!, cell => cell is ItemPanel item && item.ItemId != Hero.Item!.ID)),
-        ["ModEquip"] = (View.mod, () => ModView.BuildInitData(Hero.ID, 0), (player, _) => player.Give(Loop.Current.Scenes.Get<ModView>()!, cell => cell is ModPanel { ModID: > 0 } mod && !Hero.ModID.Contains(mod.ModID))),
+        ["ResearchReward"] = (View.research, () => nameof(ResearchScript.KIND.MOD),
+            (player, _) => player.Press(Loop.Current.Scenes.Get<ResearchView>()!.HeroList.RowOf(0)!.Get<ResearchPanel>("Study")!.ResearchButton)),
+        ["ClickSchoolReward"] = (View.click_school, () => ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.VICTORY, 0),
+            (player, _) => player.Press(Loop.Current.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object)),
+        ["ItemEquip"] = (View.item, () => $"{Hero.ID}",
+            (player, _) => player.Give(Loop.Current.Scenes.Get<ItemView>()!, cell => cell is ItemPanel item && item.ItemId != Hero.Item!.ID)),
+        ["ModEquip"] = (View.mod, () => ModView.BuildInitData(Hero.ID, 0),
+            (player, _) => player.Give(Loop.Current.Scenes.Get<ModView>()!, cell => cell is ModPanel { ModID: > 0 } mod && !Hero.ModID.Contains(mod.ModID))),
         ["SprayToChip"] = (View.main, () => "", (player, _) => player.Unravel(Unravelling.Kind.Spray)),
         ["ModToChip"] = (View.main, () => "", (player, _) => player.Unravel(Unravelling.Kind.Mod)),
         ["ItemToChip"] = (View.main, () => "", (player, _) => player.Unravel(Unravelling.Kind.Item)),

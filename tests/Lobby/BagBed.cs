@@ -12,12 +12,15 @@ public abstract class BagBed : KeptBed
     protected static void Agree()
     {
         var (user, known) = (UserData.Instance, Known());
-        Assert.That((user.Gold, user.Chip, user.Ball, user.BallSuper, user.Exp, UIDataManager.Instance.SuperBallOpenCount), Is.EqualTo((known.Gold, known.Chip, known.Ball, known.BallSuper, known.Exp, known.Scraps)));
-        Assert.That((Dictionary<int, int>[])[user.GetAllMods(), user.GetAllItems(), user.GetAllSprays()], Is.EqualTo((Dictionary<int, int>[])[known.Mods, known.Items, known.Sprays]));
+        Assert.That((user.Gold, user.Chip, user.Ball, user.BallSuper, user.Exp, UIDataManager.Instance.SuperBallOpenCount),
+            Is.EqualTo((known.Gold, known.Chip, known.Ball, known.BallSuper, known.Exp, known.Scraps)));
+        Assert.That((Dictionary<int, int>[])[user.GetAllMods(), user.GetAllItems(), user.GetAllSprays()],
+            Is.EqualTo((Dictionary<int, int>[])[known.Mods, known.Items, known.Sprays]));
         Assert.That(HeroData.HEROES_LIST.Where(hero => hero.IsOwn).Select(hero => (hero.ID, hero.Rank, hero.Tech, hero.Item!.ID, string.Join(',', hero.ModID))),
             Is.EquivalentTo(known.Heroes.Select(hero => (hero.id, hero.r, hero.t, hero.i, $"{hero.m0},{hero.m1},{hero.m2},{hero.m3},{hero.m4}"))));
         Assert.That(known.Lessons.Where(lesson => !UserRecord.Instance.IsAlreadyRewardSchool(lesson)), Is.Empty);
-        if (user.ValidStandardTime()) Assert.That(known.Today.MissionsPaid.Select((paid, slot) => paid > 0 != UserRecord.Instance.IsCompletedMission(slot)), Has.None.True);
+        if (user.ValidStandardTime())
+            Assert.That(known.Today.MissionsPaid.Select((paid, slot) => paid > 0 != UserRecord.Instance.IsCompletedMission(slot)), Has.None.True);
     }
 
     /// <summary>Somebody who has nearly everything, but for today's guest.</summary>
@@ -25,11 +28,13 @@ public abstract class BagBed : KeptBed
     {
         var world = World.Find();
         (account.Gold, account.Chip, account.Ball, account.BallSuper, account.Exp) = (10_000_000, 1_000_000, 5000, 100, 10_000);
-        account.Today.Hero = SkinScript.GET_LIST().First(skin => skin.SpecialDrop == 0 && !account.Heroes.Exists(hero => hero.id == skin.HeroID)).HeroID; // A guest with a wardrobe.
+        // A guest with a wardrobe.
+        account.Today.Hero = SkinScript.GET_LIST().First(skin => skin.SpecialDrop == 0 && !account.Heroes.Exists(hero => hero.id == skin.HeroID)).HeroID;
         foreach (int id in world.ModRanks.Keys) account.Mods[id] = 50;
         foreach (int id in world.Items.Keys) account.Items[id] = 50;
         foreach (int id in world.SprayRanks.Keys) account.Sprays[id] = 50;
-        foreach (int id in world.Heroes.Where(one => !one.Value.IsSpecial && one.Key != account.Today.Hero).Select(one => one.Key).Take(16)) account.Join(id, world);
+        foreach (int id in world.Heroes.Where(one => !one.Value.IsSpecial && one.Key != account.Today.Hero).Select(one => one.Key).Take(16))
+            account.Join(id, world);
         (account.Heroes[0].r, account.Heroes[0].t) = (60, 60);
         account.Stages = [.. world.Stages.Select(tale => new StageInfo { id = tale.Key, stage_now = tale.Value.Pages + 1, s_f = new int[Retelling.Levels] })];
         (account.Today.Missions, account.Today.MissionsPaid, account.Records.d_w) = ([1, 11, 21], [0, 0, 0], 5);

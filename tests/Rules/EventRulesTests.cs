@@ -8,7 +8,8 @@ public sealed class EventRulesTests
         var words = new EventWordCompletionInfo();
         for (int i = 0; i < 6; i++) words.Add(EventBattle.World);
         for (int i = 0; i < 3; i++) words.Add(EventBattle.Summon);
-        Assert.That((words.t_p, words.GetTodayPoint(), words.GetMissionCount(0), words.IsEnableExchange(0), words.IsEnableExchange(1)), Is.EqualTo((2, 2, 5, true, false)));
+        Assert.That((words.t_p, words.GetTodayPoint(), words.GetMissionCount(0), words.IsEnableExchange(0), words.IsEnableExchange(1)),
+            Is.EqualTo((2, 2, 5, true, false)));
         words.BeginDay();
         Assert.That((words.t_p, words.GetTodayPoint(), words.GetMissionCount(0)), Is.EqualTo((2, 0, 0)));
         words.t_p = 20;
@@ -30,5 +31,6 @@ public sealed class EventRulesTests
     [TestCase(0, 350, 0, 3)]
     [TestCase(4, 9000, 18, 2)]
     [TestCase(4, 1999, 0, 0)]
-    public void A_ware_ends_with_the_points_or_with_the_stock(int ware, int points, int bought, int left) => Assert.That(Milestones.Left(ware, points, bought), Is.EqualTo(left));
+    public void A_ware_ends_with_the_points_or_with_the_stock(int ware, int points, int bought, int left) =>
+        Assert.That(Milestones.Left(ware, points, bought), Is.EqualTo(left));
 }

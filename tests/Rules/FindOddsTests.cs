@@ -10,7 +10,8 @@ public sealed class FindOddsTests
 
     static readonly FindOdds odds = new(
         [Thing(1, Rare, stages: "4"), Thing(2, Rare, stages: "4;7"), Thing(3, Legendary, stages: "4"), Thing(4, Super, stages: "9999", league: 1),
-            Thing(5, Super, defence: 51, summon: "9400;D;C"), Thing(6, Super, defence: 52, summon: "9400;S"), Thing(7, Super, ball: 2, defence: 9999, summon: "9999"), Thing(8, Super, summon: "9410;S")],
+            Thing(5, Super, defence: 51, summon: "9400;D;C"), Thing(6, Super, defence: 52, summon: "9400;S"),
+            Thing(7, Super, ball: 2, defence: 9999, summon: "9999"), Thing(8, Super, summon: "9410;S")],
         [Thing(21, Rare, stages: "9999"), Thing(22, Legendary, 1, "4", league: 1), Thing(23, Legendary, 2, "4", league: 1), Thing(24, Super, 2, league: 1)],
         [Thing(31, 0, stages: "4"), Thing(32, 0, stages: "5", league: 1)]);
 
@@ -27,9 +28,11 @@ public sealed class FindOddsTests
         new TestCaseData(odds.Summon(0, 0, false), "7:0").SetArgDisplayNames("before the first colossal"),
         new TestCaseData(odds.Defence(50, false), "7:0.1 5:0.1 6:0").SetArgDisplayNames("the bridge from round 51"),
         new TestCaseData(odds.Defence(100, false), "7:0.33333 5:0.33333 6:0.33333").SetArgDisplayNames("after its last round"),
-        new TestCaseData(FindOdds.Tombstone([(1, Rare), (2, Rare), (3, Legendary), (4, Super), (9, 0)], 3, 2, false), "1:21.4 2:21.4 3:7 4:0.2").SetArgDisplayNames("a stone"),
+        new TestCaseData(FindOdds.Tombstone([(1, Rare), (2, Rare), (3, Legendary), (4, Super), (9, 0)], 3, 2, false),
+            "1:21.4 2:21.4 3:7 4:0.2").SetArgDisplayNames("a stone"),
         new TestCaseData(FindOdds.Tombstone([(1, Rare), (4, Super)], 3, 2, true), "1:42.76 4:0.24!").SetArgDisplayNames("a lucky stone"),
-        new TestCaseData(FindOdds.Tombstone([(1, Rare), (1, Rare), (2, Rare), (1, Rare)], 0, 0, false), "1:37.5 2:12.5").SetArgDisplayNames("a stone of friends"),
+        new TestCaseData(FindOdds.Tombstone([(1, Rare), (1, Rare), (2, Rare), (1, Rare)], 0, 0, false),
+            "1:37.5 2:12.5").SetArgDisplayNames("a stone of friends"),
         new TestCaseData(FindOdds.Tombstone([(1, Rare), (2, Rare)], 0, 0, true), "1:25 2:25").SetArgDisplayNames("the first stone"),
     ];
 
@@ -42,6 +45,7 @@ public sealed class FindOddsTests
         var finds = odds.GoldenYarn().ToList();
         Assert.That(finds.Sum(find => find.Chance), Is.EqualTo(1).Within(0.000001), "players can add it up");
         Assert.That(Text(finds.Where(find => find.Kind == FindKind.SuperItem && find.Id is 2 or 9)), Is.EqualTo("2:2.964 9:0.001"));
-        Assert.That((FindOdds.Pick(finds, 0).Kind, FindOdds.Pick(finds, 0.021).Kind, FindOdds.Pick(finds, 0.9).Kind, FindOdds.Pick([], 0).Chance), Is.EqualTo((FindKind.Hero, FindKind.Skin, FindKind.LegendaryItem, 0.0)));
+        Assert.That((FindOdds.Pick(finds, 0).Kind, FindOdds.Pick(finds, 0.021).Kind, FindOdds.Pick(finds, 0.9).Kind, FindOdds.Pick([], 0).Chance),
+            Is.EqualTo((FindKind.Hero, FindKind.Skin, FindKind.LegendaryItem, 0.0)));
     }
 }

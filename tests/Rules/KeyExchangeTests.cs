@@ -17,9 +17,12 @@ public sealed class KeyExchangeTests
             foreach (string text in new[] { "", "key", Longest }) Assert.That(KeyExchange.Decipher(KeyExchange.Encipher(text, keys), keys), Is.EqualTo(text));
             if (OperatingSystem.IsMacOS()) continue; // Its own takes no keys of this size.
             using var system = RSA.Create(new RSAParameters { Modulus = keys.Modulus, Exponent = keys.Exponent });
-            Assert.That(KeyExchange.Decipher(Convert.ToHexString(system.Encrypt(Encoding.ASCII.GetBytes(Longest), RSAEncryptionPadding.Pkcs1)), keys), Is.EqualTo(Longest));
+            Assert.That(KeyExchange.Decipher(Convert.ToHexString(system.Encrypt(Encoding.ASCII.GetBytes(Longest), RSAEncryptionPadding.Pkcs1)), keys),
+                Is.EqualTo(Longest));
             using var other = RSA.Create(512);
-            Assert.That(Encoding.ASCII.GetString(other.Decrypt(Convert.FromHexString(KeyExchange.Encipher(Longest, other.ExportParameters(false))), RSAEncryptionPadding.Pkcs1)), Is.EqualTo(Longest));
+            Assert.That(Encoding.ASCII.GetString(other.Decrypt(Convert.FromHexString(KeyExchange.Encipher(Longest, other.ExportParameters(false))),
+                RSAEncryptionPadding.Pkcs1)),
+                Is.EqualTo(Longest));
         }
     }
 
@@ -27,7 +30,8 @@ public sealed class KeyExchangeTests
     public void Odd_keys_and_damaged_texts_are_refused()
     {
         var keys = KeyExchange.NewKeys();
-        var odd = new[] { [], new byte[64], [5], [1, .. keys.Modulus!] }.Select(modulus => keys with { Modulus = modulus }).Append(keys with { Exponent = new byte[65] });
+        var odd = new[] { [], new byte[64], [5], [1, .. keys.Modulus!] }.Select(modulus => keys with { Modulus = modulus })
+            .Append(keys with { Exponent = new byte[65] });
         foreach (var one in odd) Assert.That(() => KeyExchange.Encipher("key", one), Throws.InstanceOf<CryptographicException>());
         Assert.That(() => KeyExchange.Encipher(Longest + ".", keys), Throws.InstanceOf<CryptographicException>());
         Assert.That(() => KeyExchange.Decipher(KeyExchange.Encipher("key", KeyExchange.NewKeys()), keys), Throws.InstanceOf<CryptographicException>());

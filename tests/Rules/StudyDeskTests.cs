@@ -29,7 +29,8 @@ public sealed class StudyDeskTests
     [TestCase("102/1/1 103/1/1 112/1/1", 101, 0, Answer.Free, 0, 0)]
     public void What_has_only_just_begun_is_not_cleared_away(string working, int id, int grade, Answer answer, int about, double wait)
     {
-        Study[] desk = [.. working.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(one => one.Split('/')).Select(one => new Study(int.Parse(one[0]), int.Parse(one[1]), now.AddHours(-double.Parse(one[2]))))];
+        Study[] desk = [.. working.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(one => one.Split('/'))
+            .Select(one => new Study(int.Parse(one[0]), int.Parse(one[1]), now.AddHours(-double.Parse(one[2]))))];
         var verdict = Judge(desk, id, grade, now);
         Assert.That((verdict.Answer, verdict.About?.Id ?? 0, verdict.Wait.TotalHours, verdict.IsAllowed), Is.EqualTo((answer, about, wait, wait == 0)));
     }

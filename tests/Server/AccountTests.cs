@@ -29,7 +29,9 @@ public sealed class AccountTests
         player.ExchangeKeys();
         Assert.That(((string?)player.Login("guessed")["E"], player.Error("Game/TimeUpdate")), Is.EqualTo(("6", "6")));
         player.Begin("Scheherazad");
-        Assert.That(new[] { "scheherazad", "a", "two words", "thirteenchars", "\u3164\u3164", "al\u200Badin" }.Select(name => player.Error("Auth/GuestRegister", ("nickname", name))), Is.EqualTo(new[] { "3", "2", "2", "2", "2", "2" }));
+        Assert.That(new[] { "scheherazad", "a", "two words", "thirteenchars", "\u3164\u3164",
+            "al\u200Badin" }.Select(name => player.Error("Auth/GuestRegister", ("nickname", name))),
+            Is.EqualTo(new[] { "3", "2", "2", "2", "2", "2" }));
     }
 
     [Test]
@@ -54,7 +56,9 @@ public sealed class AccountTests
         var grown = player.Ask("Game/HeroUpgrade", Plan(3, 2));
         Assert.That(((int)grown["rank"]!, (int)grown["tech"]!, (int)grown["t_gold"]!, (int)grown["t_chip"]!), Is.EqualTo((3, 2, 3000 - 160 - 370, 20 - 9)));
         Assert.That(((int)grown["t_ball"]!, (int)grown["t_ball_super"]!), Is.EqualTo((20, 3)), "all four totals come together");
-        Assert.That((player.Error("Game/HeroUpgrade", Plan(20, 2)), player.Error("Game/HeroUpgrade", Plan(2, 2)), player.Error("Game/HeroUpgrade", Plan(51, 2)), player.Error("Game/HeroUpgrade", Plan(2, 2, of: 9999))), Is.EqualTo(("12", "1", "26", "24")));
+        Assert.That((player.Error("Game/HeroUpgrade", Plan(20, 2)), player.Error("Game/HeroUpgrade", Plan(2, 2)),
+            player.Error("Game/HeroUpgrade", Plan(51, 2)), player.Error("Game/HeroUpgrade", Plan(2, 2, of: 9999))),
+            Is.EqualTo(("12", "1", "26", "24")));
         Assert.That(player.Error("Game/HeroOverclock", Plan(4, 2)), Is.EqualTo("1"), "tries are for those who have grown up");
     }
 
@@ -62,11 +66,14 @@ public sealed class AccountTests
     public void A_lineup_takes_only_heroes_who_have_joined_and_stays()
     {
         var heroes = player.Begin("Aladdin")["hero_info"]!.AsArray().Select(hero => (int)hero!["id"]!).Reverse().ToArray();
-        (string, object)[] Plan(string lineup, int pos) => [("kind", 1), ("lineup", lineup), ("chain_attack", "0,0,0"), ("formation", "2,12,17,22,27"), ("pos", pos)];
+        (string, object)[] Plan(string lineup, int pos) =>
+            [("kind", 1), ("lineup", lineup), ("chain_attack", "0,0,0"), ("formation", "2,12,17,22,27"), ("pos", pos)];
         string five = string.Join(',', heroes);
 
         Assert.That((int)player.Ask("Game/HeroSetLineup", Plan(five, 2))["member1"]!, Is.EqualTo(heroes[0]));
-        Assert.That((player.Error("Game/HeroSetLineup", Plan("1,1,0,0,0", 2)), player.Error("Game/HeroSetLineup", Plan("9999,0,0,0,0", 2)), player.Error("Game/HeroSetLineup", Plan(five, 4))), Is.EqualTo(("1", "24", "31")));
+        Assert.That((player.Error("Game/HeroSetLineup", Plan("1,1,0,0,0", 2)), player.Error("Game/HeroSetLineup", Plan("9999,0,0,0,0", 2)),
+            player.Error("Game/HeroSetLineup", Plan(five, 4))),
+            Is.EqualTo(("1", "24", "31")));
         Assert.That(player.Error("Game/HeroLineUpBuy", ("kind", 1), ("pos", 4)), Is.EqualTo("36"), "five golden yarns");
 
         using var again = new Player(server);

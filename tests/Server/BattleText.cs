@@ -21,5 +21,6 @@ static class BattleText
     public static string Against(IEnumerable<HeroInfo> own, IEnumerable<int> foes, string happens) =>
         $"-2,0,Manager,25&{Of(own)}:-2,0,Manager,26:" + string.Concat(foes.Select((id, i) => $"0,0,{i + 5},39&{id},1,0,1:")) + happens;
 
-    static string Of(IEnumerable<HeroInfo> heroes) => string.Join(',', heroes.Select(hero => $"{hero.id},{hero.skin},{hero.spray},{hero.r},{hero.t},{hero.s},{hero.i},{hero.m0},{hero.m1},{hero.m2},{hero.m3},{hero.m4}"));
+    static string Of(IEnumerable<HeroInfo> heroes) => string.Join(',',
+        heroes.Select(hero => $"{hero.id},{hero.skin},{hero.spray},{hero.r},{hero.t},{hero.s},{hero.i},{hero.m0},{hero.m1},{hero.m2},{hero.m3},{hero.m4}"));
 }

@@ -11,14 +11,18 @@ public sealed class BelongingsTests : KeptBed
     {
         int[] supers = [.. World.ModRanks.Where(one => one.Value == 3).Select(one => one.Key).Take(2)];
         int normal = World.ModRanks.First(one => one.Value == 0).Key;
-        Change(account => (account.Gold, account.Chip, account.Mods[supers[0]], account.Mods[supers[1]], account.Mods[normal], account.Hero(Alexander).t) = (300_000, 200, 2, 1, 2, 19));
+        Change(account =>
+            (account.Gold, account.Chip, account.Mods[supers[0]], account.Mods[supers[1]], account.Mods[normal], account.Hero(Alexander).t) =
+                (300_000, 200, 2, 1, 2, 19));
         JsonNode Equip(int slot, int mod) => Player.Ask("Game/ModEquip", ("hero_id", Alexander), ("mod_index", slot), ("mod_id", mod));
 
         var plain = Equip(0, supers[0]);
         Assert.That((string?)Equip(0, supers[0])["E"], Is.EqualTo("1"), "it is there already");
         var last = Equip(0, supers[1]);
-        Assert.That(((int)plain["mod_count"]!, (int)plain["c_gold"]!, (int)last["mod_count"]!, (int)last["c_gold"]!, (int)last["t_chip"]!), Is.EqualTo((1, 0, 1, 100_000, 100)));
-        Assert.That(((string?)Equip(1, supers[0])["E"], (string?)Equip(2, normal)["E"], (int?)Equip(1, normal)["mod_count"]), Is.EqualTo(("31", "31", 1)), "one super a hero, and the third place is still shut");
+        Assert.That(((int)plain["mod_count"]!, (int)plain["c_gold"]!, (int)last["mod_count"]!, (int)last["c_gold"]!, (int)last["t_chip"]!),
+            Is.EqualTo((1, 0, 1, 100_000, 100)));
+        Assert.That(((string?)Equip(1, supers[0])["E"], (string?)Equip(2, normal)["E"], (int?)Equip(1, normal)["mod_count"]), Is.EqualTo(("31", "31", 1)),
+            "one super a hero, and the third place is still shut");
     }
 
     [Test]
@@ -47,7 +51,8 @@ public sealed class BelongingsTests : KeptBed
         Assert.That(Player.Error("Game/HeroExplorationStart", Plan(Alexander, 1)), Is.EqualTo("14"), "who stands in a lineup stays");
         var begun = Player.Ask("Game/HeroExplorationStart", Plan(Siegfried, 1));
         Assert.That(((int)begun["number"]!, (int)begun["c_gold"]!, (int)begun["t_gold"]!), Is.EqualTo((1, 5000, 1000)));
-        Assert.That((Player.Error("Game/HeroExplorationStart", Plan(Siegfried, 1)), Player.Error("Game/HeroExplorationEnd", ("number", 1))), Is.EqualTo(("25", "14")));
+        Assert.That((Player.Error("Game/HeroExplorationStart", Plan(Siegfried, 1)), Player.Error("Game/HeroExplorationEnd", ("number", 1))),
+            Is.EqualTo(("25", "14")));
 
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddHours(1));
         int before = Known().Chip;
@@ -58,7 +63,8 @@ public sealed class BelongingsTests : KeptBed
         Change(account => (account.Gold, account.Today.WorldMissions) = (40_000, [new() { i = 19 }]));
         Player.Ask("Game/HeroExplorationStart", Plan(Siegfried, 8));
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddHours(8));
-        Assert.That((Cards(Player.Ask("Game/HeroExplorationEnd", ("number", 1))), Known().Today.WorldMissions[0].c), Is.EqualTo((3, 1)), "a long one brings three, and counts for the guide who asks for it");
+        Assert.That((Cards(Player.Ask("Game/HeroExplorationEnd", ("number", 1))), Known().Today.WorldMissions[0].c), Is.EqualTo((3, 1)),
+            "a long one brings three, and counts for the guide who asks for it");
 
         static int Cards(JsonNode found) => ((string[])["r_chip", "r_mod", "r_item", "r_spray"]).Sum(kind => found[kind]!.AsArray().Count);
     }
@@ -75,7 +81,8 @@ public sealed class BelongingsTests : KeptBed
         });
         Player.Ask("Game/ItemEquip", ("hero_id", Alexander), ("item_id", other));
         var letter = Known().Mail.Single();
-        Assert.That((letter.seq, letter.kind, letter.legendary_item_id, letter.legendary_item_count, letter.delete_date), Is.EqualTo((2, 52, best, 1, "2026-06-04 00:00:00")));
+        Assert.That((letter.seq, letter.kind, letter.legendary_item_id, letter.legendary_item_count, letter.delete_date),
+            Is.EqualTo((2, 52, best, 1, "2026-06-04 00:00:00")));
 
         Time.Reach(new(2026, 6, 3, 23, 59, 0));
         Player.Ask("Game/SessionCheck");

@@ -45,6 +45,7 @@ public sealed class ClockTests : KeptBed
         Time.Reach(now.AddDays(3));
         Player.Return();
         using var store = new AccountStore(Path);
-        Assert.That(store.Together(() => store.Companies.All.Select(one => one.RollCall.Until).Distinct().Single()), Is.EqualTo(now.AddDays(3)), "they go on living");
+        Assert.That(store.Together(() => store.Companies.All.Select(one => one.RollCall.Until).Distinct().Single()), Is.EqualTo(now.AddDays(3)),
+            "they go on living");
     }
 }

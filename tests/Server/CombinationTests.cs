@@ -13,7 +13,9 @@ public sealed class CombinationTests : KeptBed
         var reply = Player.Ask("Game/ModMix", ("mod_id", four));
         int came = (int)reply["mod_id"]!;
         Assert.That(Combining.Mods(World.Bookmarks), Does.Contain(came));
-        Assert.That((Known().Gold, Known().Mods.Where(one => mods.Exists(mod => mod.Id == one.Key) || one.Key == came).Sum(one => one.Value), Known().School.m_m), Is.EqualTo((30_000, 1, 1)));
+        Assert.That((Known().Gold, Known().Mods.Where(one => mods.Exists(mod => mod.Id == one.Key) || one.Key == came).Sum(one => one.Value),
+            Known().School.m_m),
+            Is.EqualTo((30_000, 1, 1)));
         Assert.That(Player.Error("Game/ModMix", ("mod_id", four)), Is.EqualTo("28"), "they are gone");
 
         var weapon = World.Weapons.First(one => one.Rank == 2 && one.Grade == 1);
@@ -34,7 +36,8 @@ public sealed class CombinationTests : KeptBed
         void Gather(Account account)
         {
             account.Gold = 50_000;
-            foreach (int id in World.Heroes.Where(one => !one.Value.IsSpecial).Select(one => one.Key)) account.Join(id, World); // So one of the four has to come back.
+            // So one of the four has to come back.
+            foreach (int id in World.Heroes.Where(one => !one.Value.IsSpecial).Select(one => one.Key)) account.Join(id, World);
             foreach (int id in four) account.Hero(id).r = 12;
             var lineup = account.Lineups[Account.WorldLineup];
             lineup.line_up[lineup.pos % lineup.line_up.Length] = $"{wish},{account.Heroes[0].id}";
@@ -45,7 +48,8 @@ public sealed class CombinationTests : KeptBed
         var lineup = now.Lineups[Account.WorldLineup];
         int[] left = [.. Call.Numbers(lineup.line_up[lineup.pos % lineup.line_up.Length], 5).Where(id => id != 0)];
         Assert.That(four, Does.Contain(came));
-        Assert.That((now.Gold, now.School.h_m, now.Heroes.Where(hero => four.Contains(hero.id)).Select(hero => (hero.id, (int)hero.r))), Is.EqualTo((0, 1, new[] { (came, 12) })));
+        Assert.That((now.Gold, now.School.h_m, now.Heroes.Where(hero => four.Contains(hero.id)).Select(hero => (hero.id, (int)hero.r))),
+            Is.EqualTo((0, 1, new[] { (came, 12) })));
         Assert.That(left, Is.EquivalentTo(new[] { came, now.Heroes[0].id }));
 
         Change(account =>
@@ -55,7 +59,8 @@ public sealed class CombinationTests : KeptBed
         });
         Assert.That(Player.Error("Game/HeroMix", ("hero_id", wish)), Is.EqualTo("25"));
         Assert.That(Player.Error("Game/HeroMix", ("hero_id", $"{four[0]},{four[0]},{four[2]},{four[3]}")), Is.EqualTo("1"));
-        Assert.That(Player.Error("Game/HeroMix", ("hero_id", string.Join(',', Known().Lineup(Account.WorldLineup).Select(hero => hero.id).Take(4)))), Is.EqualTo("1"), "they are needed");
+        Assert.That(Player.Error("Game/HeroMix", ("hero_id", string.Join(',', Known().Lineup(Account.WorldLineup).Select(hero => hero.id).Take(4)))),
+            Is.EqualTo("1"), "they are needed");
         Assert.That(Known().Gold, Is.EqualTo(50_000));
     }
 

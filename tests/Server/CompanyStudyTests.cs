@@ -19,7 +19,8 @@ public sealed class CompanyStudyTests : KeptBed
         Assert.That(Player.Error("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True")), Is.EqualTo("0"));
         Assert.That((Give(Discount, "1", "1"), Begin(Lunch)), Is.EqualTo(("31", "14")), "one after the other");
         Assert.That((Give(Lunch, "11", "2"), Basket(Lunch), Known().Mods[11]), Is.EqualTo(("0", "2 0 0 0 0", 28)));
-        Assert.That((Give(Lunch, "11", "28", "1105", "4"), Basket(Lunch), Known().Mods[11], Known().Items[1105]), Is.EqualTo(("0", "20 0 0 3 0", 10, 1)), "it takes no more than it lacks");
+        Assert.That((Give(Lunch, "11", "28", "1105", "4"), Basket(Lunch), Known().Mods[11], Known().Items[1105]), Is.EqualTo(("0", "20 0 0 3 0", 10, 1)),
+            "it takes no more than it lacks");
         Assert.That((Give(Lunch, "12", "1"), Give(Lunch, "11", "-5"), Known().Mods[11]), Is.EqualTo(("1", "1", 10)));
         int full = Price();
         Assert.That((Begin(Lunch), Begin(Lunch), Give(Lunch, "11", "1")), Is.EqualTo(("0", "13", "13")));
@@ -58,9 +59,12 @@ public sealed class CompanyStudyTests : KeptBed
     string Begin(int study) => Player.Error("Game/ClanResearchReward", ("research_id", study));
 
     string Give(int study, string mods, string counts, string items = "", string itemCounts = "") =>
-        Player.Error("Game/ClanResearchDonation", ("research_id", study), ("mod_id", mods), ("mod_count", counts), ("item_id", items), ("item_count", itemCounts));
+        Player.Error("Game/ClanResearchDonation", ("research_id", study), ("mod_id", mods), ("mod_count", counts), ("item_id", items),
+            ("item_count", itemCounts));
 
-    string Basket(int study) => Player.Ask("Game/ClanResearchInfo", ("research_id", study)) is var basket ? $"{basket["m_c_1"]} {basket["m_c_2"]} {basket["m_c_3"]} {basket["i_c_1"]} {basket["i_c_2"]}" : "";
+    string Basket(int study) => Player.Ask("Game/ClanResearchInfo", ("research_id", study)) is var basket
+        ? $"{basket["m_c_1"]} {basket["m_c_2"]} {basket["m_c_3"]} {basket["i_c_1"]} {basket["i_c_2"]}"
+        : "";
 
     string[] News() => [.. Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Select(one => $"{one!["kind"]} {one["v1"]}")];
 

@@ -43,8 +43,11 @@ public sealed class CompanyTests : KeptBed
         }));
 
         Assert.That(Do(Player, "ClanSecession"), Is.EqualTo("43"), "a captain hands over first");
-        Assert.That((Do(Player, "ClanMandate", ("nickname", "Mate")), Do(Player, "ClanSecession"), Do(Player, "ClanCreate", ("name", "Again"), ("visible", "True"))), Is.EqualTo(("0", "0", "44")));
-        Assert.That((Do(mate, "ClanExile", ("nickname", "Other")), Do(guest, "ClanCreate", ("name", "Again"), ("visible", "True"))), Is.EqualTo(("0", "0")), "who was sent off need not wait");
+        Assert.That((Do(Player, "ClanMandate", ("nickname", "Mate")), Do(Player, "ClanSecession"),
+            Do(Player, "ClanCreate", ("name", "Again"), ("visible", "True"))),
+            Is.EqualTo(("0", "0", "44")));
+        Assert.That((Do(mate, "ClanExile", ("nickname", "Other")), Do(guest, "ClanCreate", ("name", "Again"), ("visible", "True"))), Is.EqualTo(("0", "0")),
+            "who was sent off need not wait");
     }
 
     [Test]
@@ -90,7 +93,8 @@ public sealed class CompanyTests : KeptBed
         Pass(TimeSpan.FromDays(3));
         Player.Return();
         Assert.That(Player.Ask("Game/ClanIntroduce", ("name", Name))["wait_user_list"]!.AsArray(), Has.Count.EqualTo(3));
-        string[] everybody = [.. Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray().Select(one => Player.Ask("Game/ClanIntroduce", ("name", one!["name"]!)))
+        string[] everybody = [.. Player.Ask("Game/ClanList", ("num", 0))["list"]!.AsArray()
+            .Select(one => Player.Ask("Game/ClanIntroduce", ("name", one!["name"]!)))
             .SelectMany(one => one["user_list"]!.AsArray().Concat(one["wait_user_list"]!.AsArray())).Select(one => (string)one!["nickname"]!)];
         Assert.That(everybody, Is.Unique);
     }
@@ -133,7 +137,8 @@ public sealed class CompanyTests : KeptBed
         Change(account => account.Exp = 9);
         var foes = Player.AskSecretly("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!;
         Assert.That((string?)Player.EndBattle("Game/LeagueEnd", BattleText.Won(Known().Lineup(2), foes))["E"], Is.Null);
-        Assert.That(Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Select(one => $"{one!["kind"]} {one["v1"]} {one["v2"]}"), Does.Contain("5 Aladdin 10"));
+        Assert.That(Player.Ask("Game/ClanHistoryList")["list"]!.AsArray().Select(one => $"{one!["kind"]} {one["v1"]} {one["v2"]}"),
+            Does.Contain("5 Aladdin 10"));
     }
 
     void Pass(TimeSpan time) => Time.Reach(Time.GetUtcNow().UtcDateTime + time);

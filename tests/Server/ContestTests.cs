@@ -22,7 +22,8 @@ public sealed class ContestTests : KeptBed
         Time.Reach(new(2026, 7, 1, 1, 0, 1));
         Assert.That(Waits(), Is.EqualTo((true, true)));
         int gold = Known().Gold;
-        Assert.That(((int)Player.Ask("Game/MonthlyRewardRecv")["r_gold"]!, Player.Error("Game/MonthlyRewardRecv")), Is.EqualTo((ContestPay.Of(World.Contests[Tales].Gold, 1, isMonth: true), "14")));
+        Assert.That(((int)Player.Ask("Game/MonthlyRewardRecv")["r_gold"]!, Player.Error("Game/MonthlyRewardRecv")),
+            Is.EqualTo((ContestPay.Of(World.Contests[Tales].Gold, 1, isMonth: true), "14")));
         Assert.That(Known().Gold, Is.GreaterThan(gold));
         Time.Reach(new(2026, 7, 6, 1, 0, 1));
         Assert.That(Waits(), Is.EqualTo((false, false)), "nothing was won since, and the old one was left lying");
@@ -39,8 +40,10 @@ public sealed class ContestTests : KeptBed
     /// <summary>As that many tales would.</summary>
     void Score(int points) => Change(account =>
     {
-        foreach (bool isMonth in (ReadOnlySpan<bool>)[false, true]) account.Points[Period.At(Time.GetUtcNow().UtcDateTime, isMonth).TableOf(Contest.Tales)] = points;
-        (account.Contests.Week, account.Contests.Month) = (Period.At(Time.GetUtcNow().UtcDateTime, false).Number, Period.At(Time.GetUtcNow().UtcDateTime, true).Number);
+        foreach (bool isMonth in (ReadOnlySpan<bool>)[false, true])
+            account.Points[Period.At(Time.GetUtcNow().UtcDateTime, isMonth).TableOf(Contest.Tales)] = points;
+        (account.Contests.Week, account.Contests.Month) =
+            (Period.At(Time.GetUtcNow().UtcDateTime, false).Number, Period.At(Time.GetUtcNow().UtcDateTime, true).Number);
     });
 
     (bool Week, bool Month) Waits()

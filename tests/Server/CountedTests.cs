@@ -4,7 +4,8 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
-/// <summary>Whatever errands, favours, lessons and studies ask for grows by what players do: by requests alone, nothing is set by hand that could be counted.</summary>
+/// <summary>Whatever errands, favours, lessons and studies ask for grows by what players do: by
+/// requests alone, nothing is set by hand that could be counted.</summary>
 public sealed class CountedTests : KeptBed
 {
     const int Learning = 1;
@@ -14,7 +15,8 @@ public sealed class CountedTests : KeptBed
     {
         Change(Provide);
         Do("TimeUpdate");
-        foreach (int lesson in World.Lessons.Where(one => one.Value.Sort == Learning).Select(one => one.Key)) Do("ClickSchoolReward", ("click_school_id", lesson));
+        foreach (int lesson in World.Lessons.Where(one => one.Value.Sort == Learning).Select(one => one.Key))
+            Do("ClickSchoolReward", ("click_school_id", lesson));
         FightEverywhere();
         Do("LeagueReward", ("box", 1));
         Do("BallOpen", ("super", 0), ("count", 1));
@@ -22,21 +24,27 @@ public sealed class CountedTests : KeptBed
         foreach (int rank in (int[])[0, 1, 2]) Do("ModToChip", ("mod_id", Mod(rank)), ("count", 1));
         string four = string.Join(',', Enumerable.Repeat(Mod(3), 4));
         Do("ModMix", ("mod_id", four));
-        Do("ResearchReward", ("research_id", World.Researches.First(one => one.Value is { Kind: 0 } study && study.Needs.AreMet(new Facts(Known(), World), new Facts(Known(), World))).Key));
+        Do("ResearchReward",
+            ("research_id",
+                World.Researches.First(one => one.Value is { Kind: 0 } study && study.Needs.AreMet(new Facts(Known(), World), new Facts(Known(), World))).Key));
         Do("HeroExplorationStart", ("hero_id", Known().Heroes[^1].id), ("distance", 1));
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddHours(1));
         Do("HeroExplorationEnd", ("number", 1));
-        for (int i = 0; i < 99 && Known().School.o_f == 0; i++) Do("HeroOverclock", ("hero_id", Known().Heroes[0].id), ("new_rank", Known().Heroes[0].r + 1), ("new_tech", Known().Heroes[0].t));
+        for (int i = 0; i < 99 && Known().School.o_f == 0; i++)
+            Do("HeroOverclock", ("hero_id", Known().Heroes[0].id), ("new_rank", Known().Heroes[0].r + 1), ("new_tech", Known().Heroes[0].t));
         Change(account => account.March = new(0, 0) { End = Time.GetUtcNow().UtcDateTime, Wins = [5] }); // He was away when it ended.
         Player.Return();
 
         var facts = new Facts(Known(), World);
-        var asked = World.Lessons.Values.Select(lesson => lesson.Needs).Concat(World.Researches.Values.Select(study => study.Needs)).SelectMany(needs => needs.All);
+        var asked = World.Lessons.Values.Select(lesson => lesson.Needs).Concat(World.Researches.Values.Select(study => study.Needs))
+            .SelectMany(needs => needs.All);
         string[] missing =
         [
-            .. asked.Where(CountsDeeds).GroupBy(need => need.Column).Where(column => column.All(need => need.Count(facts, facts) == 0)).Select(column => column.Key),
+            .. asked.Where(CountsDeeds).GroupBy(need => need.Column).Where(column => column.All(need => need.Count(facts, facts) == 0))
+                .Select(column => column.Key),
             .. World.Goals.missions.Where(errand => Errands.CountOf(errand.kind, 1, facts) < 1).Select(errand => $"errand {errand.id}"),
-            .. World.Goals.world_missions.Zip(Known().Today.WorldMissions).Where(one => Enum.IsDefined(typeof(Favour), one.First.type_value) && one.Second.c == 0).Select(one => one.First.type_value),
+            .. World.Goals.world_missions.Zip(Known().Today.WorldMissions)
+                .Where(one => Enum.IsDefined(typeof(Favour), one.First.type_value) && one.Second.c == 0).Select(one => one.First.type_value),
         ];
         Assert.That(missing.Distinct(), Is.Empty);
     }
@@ -99,14 +107,19 @@ public sealed class CountedTests : KeptBed
             End("StageEnd", BattleText.Against(Five(Account.WorldLineup), foes, $"0,100,box,36&1:{falls}0,3000,pc,13&0:"));
         }
         var rival = Secretly("LeagueStart", new { auto = 1 })["enemy_hero_info"]!;
-        End("LeagueEnd", BattleText.Won(Five(GreenTable.Lineup), rival, happens: $"0,0,0,39&{Five(GreenTable.Lineup).First().id},1,0,0:0,100,0,6&11,2:" + string.Concat(Enumerable.Range(1, 4).Select(hero => $"0,200,{hero},11&0:"))));
+        End("LeagueEnd",
+            BattleText.Won(Five(GreenTable.Lineup), rival,
+                happens: $"0,0,0,39&{Five(GreenTable.Lineup).First().id},1,0,0:0,100,0,6&11,2:"
+                    + string.Concat(Enumerable.Range(1, 4).Select(hero => $"0,200,{hero},11&0:"))));
         Secretly("DefenceStart", new { last_round = 0, auto = 1 });
         End("DefenceEnd", BattleText.Against(Five(3), World.Drumrock.FoesOf(1), "0,3000,run,13&1,False:"), ("point", "1"));
         Do("SummonInit", ("summon_rank", 0)); // Another one, should one have been calmed.
         Do("SummonInit", ("summon_rank", 1));
         Secretly("SummonStart", new { summon_id = Known().Records.s_id, auto = 1 });
         int[] whole = Call.Numbers(Known().Records.s_hp, Known().Records.s_hp.Split(',').Length);
-        End("SummonEnd", BattleText.Against(Five(4), World.Drumrock.Colossals[Known().Records.s_id].Body.Select(piece => piece.Unit), string.Concat(whole.Select((health, piece) => $"0,100,{piece + 5},7&0,{health},0,0,0,0,0:")) + "0,3000,run,13&1:"));
+        End("SummonEnd",
+            BattleText.Against(Five(4), World.Drumrock.Colossals[Known().Records.s_id].Body.Select(piece => piece.Unit),
+                string.Concat(whole.Select((health, piece) => $"0,100,{piece + 5},7&0,{health},0,0,0,0,0:")) + "0,3000,run,13&1:"));
     }
 
     IEnumerable<HeroInfo> Five(int kind) => Known().Lineup(kind);

@@ -22,7 +22,8 @@ public sealed class DeathTests
         var chance = new Random(1);
         int gold = 0;
         var world = World.Find();
-        string log = WorldBattleTests.Told(world, world.Starters.Select(id => new HeroInfo { id = id, r = 1, t = 1, i = world.Heroes[id].Item }), isWon: false, seconds: 1);
+        string log = WorldBattleTests.Told(world, world.Starters.Select(id => new HeroInfo { id = id, r = 1, t = 1, i = world.Heroes[id].Item }),
+            isWon: false, seconds: 1);
         for (int life = 0; life <= 10; life++)
         {
             using var process = Serve(out var address);

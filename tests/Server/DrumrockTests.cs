@@ -24,7 +24,8 @@ public sealed class DrumrockTests : KeptBed
 
         Begin();
         var last = Player.EndBattle("Game/SummonEnd", Log(isWon: true, (0, whole[0])));
-        Assert.That(((int)last["r_gold"]!, (int)last["loot_gold"]!, (int)last["r_ball"]!, (int)last["t_s_r"]!, (int)last["w"]!, Health()[0]), Is.EqualTo((600, 0, 5, 1, 1, 0)));
+        Assert.That(((int)last["r_gold"]!, (int)last["loot_gold"]!, (int)last["r_ball"]!, (int)last["t_s_r"]!, (int)last["w"]!, Health()[0]),
+            Is.EqualTo((600, 0, 5, 1, 1, 0)));
         Assert.That((Wake(0), Wake(2), Known().Exp), Is.EqualTo(("0", "0", 1)));
         Assert.That((string?)Player.EndBattle("Game/SummonEnd", Log(isWon: true, (0, whole[0] * 9)))["E"], Is.EqualTo("1"), "that battle is over");
     }
@@ -47,7 +48,8 @@ public sealed class DrumrockTests : KeptBed
         Assert.That(((int)begun["start_round"]!, (int)begun["d_d_p"]!), Is.EqualTo((1, 1)));
         var first = Hold(1);
         var again = Hold(1);
-        Assert.That((again.ToJsonString(), (int)first["last_round"]!, (int)first["r_gold"]!, (int)first["d_f_e"]!, Known().Gold - before), Is.EqualTo((first.ToJsonString(), 1, 450, 6, 450)), "the same log is the same round, and nobody was ever farther: he has his stake back");
+        Assert.That((again.ToJsonString(), (int)first["last_round"]!, (int)first["r_gold"]!, (int)first["d_f_e"]!, Known().Gold - before),
+            Is.EqualTo((first.ToJsonString(), 1, 450, 6, 450)), "the same log is the same round, and nobody was ever farther: he has his stake back");
         Assert.That((string?)Hold(11)["E"], Is.EqualTo("1"), "it is the second round's turn");
         for (int round = 2; round <= 6; round++) Assert.That((int)Hold(round)["last_round"]!, Is.EqualTo(round));
         var lost = Hold(7, "0,True");
@@ -62,9 +64,11 @@ public sealed class DrumrockTests : KeptBed
     {
         Change(account => (account.BallSuper, account.Records.d_d_p, account.Records.s_f_e) = (5, 5, World.Drumrock.FriendshipOf(1)));
         Assert.That((string?)Run()["E"], Is.EqualTo("51"), "five a day");
-        string[] answers = [.. Enumerable.Range(0, 4).Select(_ => Player.Error("Game/ContentPlayCharge", ("kind", 0))), .. Enumerable.Range(0, 2).Select(_ => Player.Error("Game/ContentSuperDiceUp", ("kind", 1)))];
+        string[] answers = [.. Enumerable.Range(0, 4).Select(_ => Player.Error("Game/ContentPlayCharge", ("kind", 0))),
+            .. Enumerable.Range(0, 2).Select(_ => Player.Error("Game/ContentSuperDiceUp", ("kind", 1)))];
         Assert.That((string.Join(' ', answers), (string?)Run()["E"], Known().BallSuper), Is.EqualTo(("0 0 0 1 0 1", (string?)null, 1)));
-        Assert.That((World.ModRanks[(int)Player.Ask("Game/FellowshipReward", ("kind", 0))["mod_id"]!], Player.Error("Game/FellowshipReward", ("kind", 0))), Is.EqualTo((1, "14")));
+        Assert.That((World.ModRanks[(int)Player.Ask("Game/FellowshipReward", ("kind", 0))["mod_id"]!], Player.Error("Game/FellowshipReward", ("kind", 0))),
+            Is.EqualTo((1, "14")));
     }
 
     void Tell(int tale) => Change(account =>
@@ -81,9 +85,11 @@ public sealed class DrumrockTests : KeptBed
     JsonNode Run() => Player.AskSecretly("Game/DefenceStart", new { last_round = 0, auto = 1, machine_id = "here" });
 
     JsonNode Hold(int round, string ending = "1,False") =>
-        Player.EndBattle("Game/DefenceEnd", BattleText.Against(Known().Lineup(3), World.Drumrock.FoesOf(round), $"0,3000,run,13&{ending}:"), fields: ("point", "(1*1500+2*10+(100+50)/10)*1"));
+        Player.EndBattle("Game/DefenceEnd", BattleText.Against(Known().Lineup(3), World.Drumrock.FoesOf(round), $"0,3000,run,13&{ending}:"),
+            fields: ("point", "(1*1500+2*10+(100+50)/10)*1"));
 
     /// <param name="wounds">What core and parts take, by their place.</param>
-    string Log(bool isWon, params (int Piece, int Damage)[] wounds) => BattleText.Against(Known().Lineup(4), World.Drumrock.Colossals[Horse].Body.Select(piece => piece.Unit),
+    string Log(bool isWon, params (int Piece, int Damage)[] wounds) => BattleText.Against(Known().Lineup(4),
+        World.Drumrock.Colossals[Horse].Body.Select(piece => piece.Unit),
         string.Concat(wounds.Select(one => $"0,100,{one.Piece + 5},7&0,{one.Damage},0,0,0,0,0:")) + $"0,3000,heromanager,13&{(isWon ? 1 : 0)}:");
 }

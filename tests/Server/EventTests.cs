@@ -26,7 +26,9 @@ public sealed class EventTests : KeptBed
         EVENT_KIND[] On(int day) => [.. events.Running(begun, begun.AddDays(day)).Select(run => run.Kind).Order()];
         Assert.That(Enumerable.Range(0, 56).Select(day => On(day).Length), Is.All.InRange(1, 3));
         Assert.That(On(0), Is.EqualTo((EVENT_KIND[])[EVENT_KIND.JPN_WORD, EVENT_KIND.JPN_WORLD_CLEAR]));
-        Assert.That((On(21), On(42), On(49)), Is.EqualTo(((EVENT_KIND[])[EVENT_KIND.STRATEGY, EVENT_KIND.JOE_TRADE, EVENT_KIND.JPN_WORLD_CLEAR], (EVENT_KIND[])[EVENT_KIND.WORD, EVENT_KIND.TRESURE_HUNT], (EVENT_KIND[])[EVENT_KIND.APRIL_FOOL, EVENT_KIND.TRESURE_HUNT])));
+        Assert.That((On(21), On(42), On(49)),
+            Is.EqualTo(((EVENT_KIND[])[EVENT_KIND.STRATEGY, EVENT_KIND.JOE_TRADE, EVENT_KIND.JPN_WORLD_CLEAR],
+                (EVENT_KIND[])[EVENT_KIND.WORD, EVENT_KIND.TRESURE_HUNT], (EVENT_KIND[])[EVENT_KIND.APRIL_FOOL, EVENT_KIND.TRESURE_HUNT])));
         Assert.That(Enumerable.Range(0, 56).Select(On), Is.EqualTo(Enumerable.Range(56, 56).Select(On)));
     }
 
@@ -37,11 +39,13 @@ public sealed class EventTests : KeptBed
         for (int day = 0; day < 14; day++)
         {
             var today = Come(day);
-            Assert.That(((int)today["a_c"]!, (int)today["a_w_c"]!, (bool)today["a_r"]!, (bool)Come(day, 2)["a_r"]!), Is.EqualTo((day % 7 + 1, day / 7 + 1, false, true)), $"day {day}");
+            Assert.That(((int)today["a_c"]!, (int)today["a_w_c"]!, (bool)today["a_r"]!, (bool)Come(day, 2)["a_r"]!),
+                Is.EqualTo((day % 7 + 1, day / 7 + 1, false, true)), $"day {day}");
             if (day == 6) Assert.That((Known().Mail[^1].ball_super, Known().PassEnd > first.AddDays(6)), Is.EqualTo((5, true)));
         }
         var letters = Known().Mail.Where(letter => letter.kind == 8).ToList();
-        Assert.That((letters.Count, letters[0].gold, letters[^1].hero_id, letters[^1].super_mod_id), Is.EqualTo((14, 3000, 0, 104)), "a bookmark for whom knows the hero");
+        Assert.That((letters.Count, letters[0].gold, letters[^1].hero_id, letters[^1].super_mod_id), Is.EqualTo((14, 3000, 0, 104)),
+            "a bookmark for whom knows the hero");
     }
 
     [Test]
@@ -58,10 +62,14 @@ public sealed class EventTests : KeptBed
     {
         Come(0);
         for (int i = 0; i < 6; i++) Change(account => account.Fair.Count(EventBattle.World));
-        Assert.That((Known().Fair.BlueHour.t_p, Error("EventPlayPointExchange", ("index", 1)), Error("EventPlayPointCompletion", ("index", 0)), Error("EventWordExchange", ("index", 0))), Is.EqualTo((1, "49", "14", "48")));
+        Assert.That((Known().Fair.BlueHour.t_p, Error("EventPlayPointExchange", ("index", 1)), Error("EventPlayPointCompletion", ("index", 0)),
+            Error("EventWordExchange", ("index", 0))),
+            Is.EqualTo((1, "49", "14", "48")));
         Change(account => account.Fair.BlueHour.t_p = 7);
         for (int i = 0; i < 7; i++) Assert.That(Error("EventPlayPointExchange", ("index", 2)), Is.Null);
-        Assert.That((Error("EventPlayPointCompletion", ("index", 0)), Error("EventPlayPointCompletion", ("index", 0)), Error("EventPlayPointCompletion", ("index", 9))), Is.EqualTo(((string?)null, "13", "1")));
+        Assert.That((Error("EventPlayPointCompletion", ("index", 0)), Error("EventPlayPointCompletion", ("index", 0)),
+            Error("EventPlayPointCompletion", ("index", 9))),
+            Is.EqualTo(((string?)null, "13", "1")));
         Assert.That((Known().Mail.Sum(letter => letter.chip), Known().Mail[^1].ball_super), Is.EqualTo((210, 2)));
         Come(14);
         Assert.That(Error("EventPlayPointExchange", ("index", 2)), Is.EqualTo("48"));
@@ -106,7 +114,9 @@ public sealed class EventTests : KeptBed
         Change(account => (account.Gold, _) = (5_000_000, 0));
         Change(account => account.Pay(gold: 4_500_050));
         Assert.That((int)Ask("JoesDealMain")["point"]!, Is.EqualTo(45_000));
-        Assert.That((Error("JoesDealReward", ("idx", 6), ("count", 21)), Error("JoesDealReward", ("idx", 6), ("count", 20)), Error("JoesDealReward", ("idx", 6), ("count", 1)), Error("JoesDealReward", ("idx", 1), ("count", -1))), Is.EqualTo(("49", (string?)null, "49", "1")));
+        Assert.That((Error("JoesDealReward", ("idx", 6), ("count", 21)), Error("JoesDealReward", ("idx", 6), ("count", 20)),
+            Error("JoesDealReward", ("idx", 6), ("count", 1)), Error("JoesDealReward", ("idx", 1), ("count", -1))),
+            Is.EqualTo(("49", (string?)null, "49", "1")));
         Assert.That((Known().Mail[^1].ball_super, (int)Ask("JoesDealMain")["point"]!), Is.EqualTo((20, 5000)));
     }
 
@@ -138,7 +148,8 @@ public sealed class EventTests : KeptBed
         Assert.That((Ask("EventDazoPresent")["result"]!.AsArray().Count, Known().Mods.Values.Sum(), Error("EventDazoPresent")), Is.EqualTo((5, 15, "13")));
         Come(49);
         var box = Ask("EventFoolsDayBox");
-        Assert.That((box.AsObject().Count(one => one.Key.StartsWith("r_", StringComparison.Ordinal)), (int)box["time"]!, Error("EventFoolsDayBox")), Is.EqualTo((3, 6 * 3600, "14")));
+        Assert.That((box.AsObject().Count(one => one.Key.StartsWith("r_", StringComparison.Ordinal)), (int)box["time"]!, Error("EventFoolsDayBox")),
+            Is.EqualTo((3, 6 * 3600, "14")));
         Come(49, 8);
         Assert.That(Error("EventFoolsDayBox"), Is.Null);
     }

@@ -6,7 +6,8 @@ public sealed class FirstDayTests : KeptBed
 {
     protected override bool HasFirstDay => true;
 
-    int Play(int step, int? chosen = null) => (int)Player.Ask("Game/TutorialPlay", [("play_id", step), .. chosen is { } hero ? [("select", hero)] : Array.Empty<(string, object)>()])["play_id"]!;
+    int Play(int step, int? chosen = null) =>
+        (int)Player.Ask("Game/TutorialPlay", [("play_id", step), .. chosen is { } hero ? [("select", hero)] : Array.Empty<(string, object)>()])["play_id"]!;
 
     int Skip(int step) => (int)Player.Ask("Game/TutorialSkip", ("play_id", step))["play_id"]!;
 
@@ -31,7 +32,8 @@ public sealed class FirstDayTests : KeptBed
         Assert.That((Play(1), Play(1), Play(1060), Play(7777)), Is.EqualTo((1001, 1001, 1099, 0)));
         Assert.That(Return().Waiting, Is.EqualTo(new[] { 1001 }), "only what was due has moved on");
         LiveUntil(1010);
-        Assert.That((Play(1010), Play(1010, 1), Play(1010, 57), Play(1010, 7), Known().Heroes.Count), Is.EqualTo((1010, 1010, 1011, 1011, 1)), "one of the two, once");
+        Assert.That((Play(1010), Play(1010, 1), Play(1010, 57), Play(1010, 7), Known().Heroes.Count), Is.EqualTo((1010, 1010, 1011, 1011, 1)),
+            "one of the two, once");
         LiveUntil(1060);
         Assert.That((Play(1060), Play(1099)), Is.EqualTo((1099, 0)));
         var (waiting, complete) = Return();
@@ -78,7 +80,8 @@ public sealed class FirstDayTests : KeptBed
         foreach (int _ in (int[])[1, 2])
         {
             var match = Meet();
-            Assert.That(((string?)match["enemy_nickname"], match["enemy_hero_info"]!.AsArray().All(hero => ((int)hero!["r"]!, (int)hero["t"]!) == (1, 1))), Is.EqualTo(("MossyKettle", true)));
+            Assert.That(((string?)match["enemy_nickname"], match["enemy_hero_info"]!.AsArray().All(hero => ((int)hero!["r"]!, (int)hero["t"]!) == (1, 1))),
+                Is.EqualTo(("MossyKettle", true)));
             Play(1021);
         }
         Change(account => account.Records.t_l = 1);

@@ -8,7 +8,8 @@ public sealed class GreenTests : KeptBed
         var begun = Player.AskSecretly("Game/LeagueStart", new { auto = 1, machine_id = "here" });
         Assert.That((begun["enemy_hero_info"]!.AsArray().Count, Known().Green.Tries), Is.EqualTo((5, 1)));
         string log = BattleText.Won(Known().Lineup(2), begun["enemy_hero_info"]!);
-        Assert.That((string?)Player.EndBattle("Game/LeagueEnd", BattleText.Won(Known().Lineup(2), begun["enemy_hero_info"]!, beaten: 4))["E"], Is.EqualTo("1"), "one of them still stands");
+        Assert.That((string?)Player.EndBattle("Game/LeagueEnd", BattleText.Won(Known().Lineup(2), begun["enemy_hero_info"]!, beaten: 4))["E"],
+            Is.EqualTo("1"), "one of them still stands");
         var won = Player.EndBattle("Game/LeagueEnd", log, counts: false);
         var again = Player.EndBattle("Game/LeagueEnd", log);
         Assert.That((again.ToJsonString(), (int)won["l_wp"]!, (int)won["l_box"]!, (int)won["t_l_w"]!), Is.EqualTo((won.ToJsonString(), 10, 1, 1)));
@@ -27,7 +28,8 @@ public sealed class GreenTests : KeptBed
         for (int i = 0; i < 2; i++)
         {
             var main = Player.Ask("Game/LeagueMain", ("t", 1));
-            Assert.That(((int)main["l_wp"]!, (int)main["l_box"]!, (int)main["last_season"]!["last_wp"]!, (int)main["last_season"]!["last_reward"]!), Is.EqualTo((225, 4, 450, 4)));
+            Assert.That(((int)main["l_wp"]!, (int)main["l_box"]!, (int)main["last_season"]!["last_wp"]!, (int)main["last_season"]!["last_reward"]!),
+                Is.EqualTo((225, 4, 450, 4)));
         }
 
         string table = Player.Ask("Game/LeagueLastWeekRankList", ("t", 1)).ToJsonString();

@@ -14,7 +14,8 @@ public sealed class GuidesPresentTests : KeptBed
             var reply = Ask(stage);
             string[] kinds = [.. reply["kind"]!.AsArray().Select(one => (string)one!)];
             int[] values = [.. reply["value"]!.AsArray().Select(one => (int)one!)];
-            Assert.That((kinds.Distinct().Count(), kinds.Contains("r_hero_id"), (int)reply["w_w_m_1"]!["i"]! > 0), Is.EqualTo((3, World.Economy.world.event_stage.heroes.Contains(stage), true)));
+            Assert.That((kinds.Distinct().Count(), kinds.Contains("r_hero_id"), (int)reply["w_w_m_1"]!["i"]! > 0),
+                Is.EqualTo((3, World.Economy.world.event_stage.heroes.Contains(stage), true)));
             var after = Known();
             for (int i = 0; i < kinds.Length; i++)
                 Assert.That(kinds[i] switch

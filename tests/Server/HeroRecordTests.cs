@@ -16,7 +16,8 @@ public sealed class HeroRecordTests : KeptBed
         Assert.That(Of("p"), Has.All.Zero, "the contest is still to come");
         double all = Of("w").Sum() + Of("l").Sum() + Of("d").Sum() + Of("s").Sum() + Of("q").Sum();
         Assert.That(new[] { Of("w").Sum() / all, Of("l").Sum() / all, Of("q").Sum() / all }, Is.EqualTo(new[] { 0.6, 0.2, 0.04 }).Within(0.01));
-        foreach (string mode in (string[])["w", "l", "d", "s", "q"]) Assert.That(Of(mode).Zip(Of(mode + "_w"), (fought, won) => won <= fought), Has.All.True, mode);
+        foreach (string mode in (string[])["w", "l", "d", "s", "q"])
+            Assert.That(Of(mode).Zip(Of(mode + "_w"), (fought, won) => won <= fought), Has.All.True, mode);
         Assert.That(JsonNode.DeepEquals(Player.Ask("Game/HeroRecord"), told));
     }
 

@@ -11,7 +11,10 @@ public sealed class KeepingTests : KeptBed
     {
         using var other = new Player(Server, "there");
         other.Begin("Sindbad");
-        Assert.That(() => Trade(gold: 100, () => Sql("CREATE TRIGGER full BEFORE UPDATE ON account WHEN new.nickname = 'Sindbad' BEGIN SELECT RAISE(FAIL, 'disk full'); END")), Throws.TypeOf<SqliteException>());
+        Assert.That(() =>
+            Trade(gold: 100,
+                () => Sql("CREATE TRIGGER full BEFORE UPDATE ON account WHEN new.nickname = 'Sindbad' BEGIN SELECT RAISE(FAIL, 'disk full'); END")),
+            Throws.TypeOf<SqliteException>());
         Assert.That(Gold(), Is.EqualTo((3000, 3000)));
         Trade(gold: 50, () => Sql("DROP TRIGGER full"));
         Assert.That(Gold(), Is.EqualTo((2950, 3050)));
@@ -60,14 +63,16 @@ public sealed class KeepingTests : KeptBed
         Assert.That(await Why(Path), Is.EqualTo(AccountsClosedException.Cause.Newer));
         Assert.That(await Why(Path), Is.EqualTo(AccountsClosedException.Cause.Newer), "it has let go of them");
 
-        static async Task<AccountsClosedException.Cause> Why(string path) => (await Assert.ThrowsAsync<AccountsClosedException>(() => GameServer.Start(accounts: path)))!.Why;
+        static async Task<AccountsClosedException.Cause> Why(string path) =>
+            (await Assert.ThrowsAsync<AccountsClosedException>(() => GameServer.Start(accounts: path)))!.Why;
     }
 
     [Test]
     public async Task Accounts_of_older_days_are_brought_up_to_date()
     {
         await Server.DisposeAsync();
-        Sql("""UPDATE account SET state = json_set(state, '$.Mods', json('{"7":99}'), '$.Heroes[0].r', 14, '$.Heroes[0].t', 50, '$.Mail', json('[{"Kind":"mod","Value":7},{"Kind":"spray","Value":2}]')), mark = ''; PRAGMA user_version = 0; PRAGMA application_id = 0""");
+        Sql(
+            """UPDATE account SET state = json_set(state, '$.Mods', json('{"7":99}'), '$.Heroes[0].r', 14, '$.Heroes[0].t', 50, '$.Mail', json('[{"Kind":"mod","Value":7},{"Kind":"spray","Value":2}]')), mark = ''; PRAGMA user_version = 0; PRAGMA application_id = 0""");
         await Serve();
         var account = Known();
         Assert.That((account.Mods[7], account.Sprays[2], account.Mail.Count), Is.EqualTo((100, 1, 0)), "letters did not exist");
@@ -93,7 +98,8 @@ public sealed class KeepingTests : KeptBed
         string Kept()
         {
             using var store = new AccountStore(Path);
-            return store.Together(() => JsonSerializer.Serialize(new { Player = store.ByMachine("here"), Companies = store.Companies.All, Parties = store.Parties.All }));
+            return store.Together(() =>
+                JsonSerializer.Serialize(new { Player = store.ByMachine("here"), Companies = store.Companies.All, Parties = store.Parties.All }));
         }
     }
 
@@ -106,7 +112,8 @@ public sealed class KeepingTests : KeptBed
         Sql("UPDATE company SET state = replace(state, ':', ';') WHERE id = 1");
         await Serve();
         var reply = Player.Return();
-        Assert.That(((string?)reply["clan_name"], (int)reply["gold"]!, Server.BackAt), Is.EqualTo(("Sesame", 3000 - Rules.CompanyLimits.Price, (DateTime?)null)), "his own is another");
+        Assert.That(((string?)reply["clan_name"], (int)reply["gold"]!, Server.BackAt),
+            Is.EqualTo(("Sesame", 3000 - Rules.CompanyLimits.Price, (DateTime?)null)), "his own is another");
         await Server.DisposeAsync();
 
         File.Delete(Path + ".copy");

@@ -23,8 +23,10 @@ public sealed class LeftBattleTests : KeptBed
         Player.Ask("Game/SessionCheck", ("t", 1));
         var known = Known();
         Assert.That((known.Records.t_l, known.Records.d_l, 50 - known.Points[table]), Is.EqualTo((lost, lost, 8 * lost)));
-        Assert.That((known.Green.Matches.Select(match => match.d_n), known.Records.t_l_w), Is.EqualTo((lost > 0 ? new[] { (string)begun["enemy_nickname"]! } : [], 0)));
-        if (!then.EndsWith("next", StringComparison.Ordinal)) Assert.That((string?)Player.EndBattle("Game/LeagueEnd", log)["E"], Is.EqualTo(lost > 0 ? "1" : null), "what is settled stays so");
+        Assert.That((known.Green.Matches.Select(match => match.d_n), known.Records.t_l_w),
+            Is.EqualTo((lost > 0 ? new[] { (string)begun["enemy_nickname"]! } : [], 0)));
+        if (!then.EndsWith("next", StringComparison.Ordinal))
+            Assert.That((string?)Player.EndBattle("Game/LeagueEnd", log)["E"], Is.EqualTo(lost > 0 ? "1" : null), "what is settled stays so");
     }
 
     [Test]
@@ -32,7 +34,9 @@ public sealed class LeftBattleTests : KeptBed
     {
         Change(account => account.Exp = 5000);
         var march = Player.Ask("Game/TombstoneUserList", ("stageLevel", 0), ("level", 0))["list"]![0]!;
-        Player.AskSecretly("Game/TombstoneStart", new { target_nickname = (string)march["nickname"]!, stageLevel = 0, stageId = (int)march["stage_id"]!, level = 0, line_up_info = march["hero_info"]!.DeepClone() });
+        Player.AskSecretly("Game/TombstoneStart",
+            new { target_nickname = (string)march["nickname"]!, stageLevel = 0, stageId = (int)march["stage_id"]!, level = 0,
+                line_up_info = march["hero_info"]!.DeepClone() });
         for (int i = 0; i < 2; i++) Player.Ask("Game/TombstoneUserList", ("stageLevel", 0), ("level", 0));
         Assert.That(Known().Tombstone.d_t_p, Is.EqualTo(1));
         var before = Known().Records;

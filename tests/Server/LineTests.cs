@@ -40,7 +40,8 @@ public sealed class LineTests : KeptBed
     public async Task Who_has_not_logged_in_is_asked_to_and_nonsense_ends_nothing()
     {
         using var line = await Ear.Open(Again(), first: null);
-        foreach (string nonsense in new[] { "", "[]", "{}", "{\"H\":7}", "{\"H\":\"Nobody\"}", "{\"H\":\"NormalChat\",\"C\":[1]}", "null" }) await line.Send(nonsense);
+        foreach (string nonsense in new[] { "", "[]", "{}", "{\"H\":7}", "{\"H\":\"Nobody\"}", "{\"H\":\"NormalChat\",\"C\":[1]}", "null" })
+            await line.Send(nonsense);
         await line.Say("NormalChat", new { msg = "Hello?" });
         Assert.That(await line.Hear(), Is.EqualTo("""{"H":"NormalChat","E":"168"}"""));
         await line.Say("NormalConnect", new { });

@@ -16,7 +16,8 @@ public sealed class NoteTests : KeptBed
         Change(account => (account.Heroes[0].r, account.Heroes[0].t, account.Heroes[0].m0) = (50, 50, 2));
         Assert.That((Write("abc"), Write(new string('x', 129)), Write("<color=red>A\n{0} note")), Is.EqualTo(("1", "1", "0")));
         var refused = Player.Ask("Game/AnalyticsHeroReview", ("msg", "One more"), ("hero_id", hero));
-        Assert.That(((string?)refused["E"], (double)JsonNode.Parse((string)refused["D"]!)!["wrtime"]!), Is.EqualTo(("162", (Time.GetUtcNow() - DateTimeOffset.UnixEpoch).TotalSeconds)).Within(60));
+        Assert.That(((string?)refused["E"], (double)JsonNode.Parse((string)refused["D"]!)!["wrtime"]!),
+            Is.EqualTo(("162", (Time.GetUtcNow() - DateTimeOffset.UnixEpoch).TotalSeconds)).Within(60));
 
         using var other = new Player(Server, "there");
         other.Begin("Sindbad");
@@ -35,7 +36,9 @@ public sealed class NoteTests : KeptBed
         await Serve();
         Player.Return();
         var mine = Notes(Player, hero, sort: 0);
-        Assert.That(((string)mine["mine"]!["msg"]!, (int)mine["mine"]!["unlike"]!, mine["list"]!.AsArray().Count(note => (string)note!["nickname"]! == "Aladdin")), Is.EqualTo(("A better one", 0, 0)));
+        Assert.That(((string)mine["mine"]!["msg"]!, (int)mine["mine"]!["unlike"]!,
+            mine["list"]!.AsArray().Count(note => (string)note!["nickname"]! == "Aladdin")),
+            Is.EqualTo(("A better one", 0, 0)));
         Assert.That(Player.Error("Game/AnalyticsHeroReviewDelete", ("seq", mine["mine"]!["seq"]!)), Is.EqualTo("0"));
         Assert.That(Notes(Player, hero, sort: 0)["mine"], Is.Null);
     }
@@ -81,7 +84,8 @@ public sealed class NoteTests : KeptBed
         foreach (var (mode, places) in ranges)
         {
             foreach (var person in World.People.All)
-                Assert.That(places.Aggregate(default(Footsteps.Tally), (sum, place) => sum + Ledger.In(World, person, today, mode, place.Item1, place.Item2)), Is.EqualTo(Footsteps.Until(person, today)[(int)mode]), $"{person.nickname}, {mode}");
+                Assert.That(places.Aggregate(default(Footsteps.Tally), (sum, place) => sum + Ledger.In(World, person, today, mode, place.Item1, place.Item2)),
+                    Is.EqualTo(Footsteps.Until(person, today)[(int)mode]), $"{person.nickname}, {mode}");
             foreach (string table in (string[])["AnalyticsHeroRankList", "AnalyticsHeroLineUpRankList"])
             {
                 foreach (var (v1, v2) in places)
@@ -93,5 +97,6 @@ public sealed class NoteTests : KeptBed
         }
     }
 
-    static JsonNode Notes(Player reader, int hero, int sort, int page = 1) => reader.Ask("Game/AnalyticsHeroReviewList", ("page", page), ("sort", sort), ("hero_id", hero));
+    static JsonNode Notes(Player reader, int hero, int sort, int page = 1) =>
+        reader.Ask("Game/AnalyticsHeroReviewList", ("page", page), ("sort", sort), ("hero_id", hero));
 }

@@ -45,9 +45,12 @@ public sealed class PartyTests : KeptBed
         for (int i = 0; i < 5; i++) Assert.That((int)(await Fight(me, 1))["wins"]![0]!, Is.EqualTo(i + 1));
         Assert.That((string?)await Fight(me, 1), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "nobody waits there any more");
         for (int i = 0; i < 300; i++) Pass(1);
-        foreach (string told in (string[])["ConquestRecord", "ConquestSignal"]) Assert.That(room["nickname"]!.AsArray().Select(name => (string?)name), Does.Contain((string?)(await me.Hear(told))["nickname"]), "the others march, too");
+        foreach (string told in (string[])["ConquestRecord", "ConquestSignal"])
+            Assert.That(room["nickname"]!.AsArray().Select(name => (string?)name), Does.Contain((string?)(await me.Hear(told))["nickname"]),
+                "the others march, too");
         for (int i = 0; i < 5; i++) await Fight(me, 2);
-        Assert.That((Known().Records.t_q_k, Known().Records.t_q_m, Known().Records.q_p_f_e), Is.EqualTo((5 * (FoesAt(1).Length + FoesAt(2).Length), 2, 10)), "his friends on the rock hear of it");
+        Assert.That((Known().Records.t_q_k, Known().Records.t_q_m, Known().Records.q_p_f_e), Is.EqualTo((5 * (FoesAt(1).Length + FoesAt(2).Length), 2, 10)),
+            "his friends on the rock hear of it");
         Pass(1200);
         var end = await Ask(me, "ConquestExit", new { });
         Assert.That(((int)end["r_gold"]!, (int)end["won"]!, (int)end["t_q"]!, (int)end["t_q_r"]!), Is.EqualTo((Share, 10, 1, 1)));
@@ -61,12 +64,14 @@ public sealed class PartyTests : KeptBed
         var me = await Come(Player.Return(Grown(Player)));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
         await Until(me, room => room["left"] != null, 60);
-        Assert.That((string?)await Tell(me, 1, FoesAt(1), Falls(FoesAt(1).Length) + "0,3000,run,13&0:"), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "nobody has fought so long yet");
+        Assert.That((string?)await Tell(me, 1, FoesAt(1), Falls(FoesAt(1).Length) + "0,3000,run,13&0:"), Is.EqualTo($"{(int)ErrorCode.Unclear}"),
+            "nobody has fought so long yet");
         Pass(600);
         Assert.That((string?)await Tell(me, 1, [1003], Falls(1) + "0,3000,run,13&0:"), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "others were there, too");
         await Fight(me, 1);
         string lost = Log([1003], "0,3000,0,11:");
-        for (int i = 0; i < 2; i++) Assert.That((int)(await Ask(me, "ConquestFight", new { place = 1, result = lost }))["feet"]!, Is.EqualTo(2), "told again, it is the same fight");
+        for (int i = 0; i < 2; i++)
+            Assert.That((int)(await Ask(me, "ConquestFight", new { place = 1, result = lost }))["feet"]!, Is.EqualTo(2), "told again, it is the same fight");
         for (int left = 1; left >= 0; left--) Assert.That((int)(await Tell(me, 1, [1003], $"0,{2000 + left},0,11:"))["feet"]!, Is.EqualTo(left));
         Assert.That((string?)await Fight(me, 1), Is.EqualTo($"{(int)ErrorCode.Unclear}"), "nobody marches without feet");
 
@@ -85,7 +90,8 @@ public sealed class PartyTests : KeptBed
         using var third = new Player(Server, "elsewhere") { Time = Time };
         second.Begin("Momo");
         third.Begin("Uta");
-        var (me, momo, uta) = (await Come(Player.Return(Grown(Player))), await Come(second.Return(Grown(second, "momo"))), await Come(third.Return(Grown(third, "uta"))));
+        var (me, momo, uta) = (await Come(Player.Return(Grown(Player))), await Come(second.Return(Grown(second, "momo"))),
+            await Come(third.Return(Grown(third, "uta"))));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
         foreach (var (guest, name) in new[] { (momo, "Momo"), (uta, "Uta") })
         {
@@ -125,7 +131,8 @@ public sealed class PartyTests : KeptBed
         other.Begin("Momo");
         var (me, momo) = (await Come(Player.Return(Grown(Player))), await Come(other.Return(Grown(other, "momo"))));
         await Ask(me, "ConquestCreate", new { rank = 0, secret = true });
-        Assert.That((string?)await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" }), Is.EqualTo($"{(int)ErrorCode.NobodyFound}"), "nobody has asked him");
+        Assert.That((string?)await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" }), Is.EqualTo($"{(int)ErrorCode.NobodyFound}"),
+            "nobody has asked him");
         await me.Say("ConquestInvite", new { nickname = "Momo" });
         Assert.That((string?)(await momo.Hear("ConquestInvite"))["sender"], Is.EqualTo("Aladdin"));
         await Ask(momo, "ConquestInviteJoin", new { nickname = "Aladdin" });
@@ -211,7 +218,8 @@ public sealed class PartyTests : KeptBed
         return Tell(ear, place, foes, $"{Falls(foes.Length)}0,{1000 + fights++},run,13&{(place is Bridge or Colossal ? 1 : 0)}:", who);
     }
 
-    Task<JsonNode> Tell(Ear ear, int place, int[] foes, string happens, string who = "aladdin") => Ask(ear, "ConquestFight", new { place, result = Log(foes, happens, who) });
+    Task<JsonNode> Tell(Ear ear, int place, int[] foes, string happens, string who = "aladdin") =>
+        Ask(ear, "ConquestFight", new { place, result = Log(foes, happens, who) });
 
     string Log(int[] foes, string happens, string who = "aladdin")
     {

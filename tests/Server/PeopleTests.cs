@@ -11,16 +11,20 @@ public sealed class PeopleTests : KeptBed
         foreach (var person in World.People.All)
         {
             var account = World.People.Of(person);
-            Assert.That(account.Lineup(Account.WorldLineup).Select(hero => (hero.id, hero.r, hero.i)), Is.EqualTo(person.lineup.Select((id, i) => (id, person.rank, person.items[i]))), person.nickname);
+            Assert.That(account.Lineup(Account.WorldLineup).Select(hero => (hero.id, hero.r, hero.i)),
+                Is.EqualTo(person.lineup.Select((id, i) => (id, person.rank, person.items[i]))), person.nickname);
         }
-        Assert.That(World.People.All.Where(person => person.hours is [22, 3]).Select(person => (person.Plays(21), person.Plays(22), person.Plays(3), person.Plays(4))), Is.All.EqualTo((false, true, true, false)), "over midnight");
+        Assert.That(World.People.All.Where(person => person.hours is [22, 3])
+            .Select(person => (person.Plays(21), person.Plays(22), person.Plays(3), person.Plays(4))),
+            Is.All.EqualTo((false, true, true, false)), "over midnight");
     }
 
     [Test]
     public void Their_banners_are_known_and_their_names_taken()
     {
         Assert.That((string?)Player.Ask("Game/BannerInfo", ("nickname", "ElZurdo"))["banner"], Is.EqualTo("17;CuentoLargo;ElZurdo;16"));
-        Assert.That((Player.Error("Auth/GuestRegister", ("nickname", "elzurdo")), Player.Error("Game/BannerInfo", ("nickname", "Nobody"))), Is.EqualTo(("3", "5")));
+        Assert.That((Player.Error("Auth/GuestRegister", ("nickname", "elzurdo")), Player.Error("Game/BannerInfo", ("nickname", "Nobody"))),
+            Is.EqualTo(("3", "5")));
     }
 
     [Test]

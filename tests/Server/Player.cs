@@ -38,7 +38,8 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
         var keys = KeyExchange.NewKeys();
         var answer = Ask("Auth/ReqKey", ("modulus", Convert.ToHexString(keys.Modulus!)), ("exponent", Convert.ToHexString(keys.Exponent!)));
         key = (string)JsonNode.Parse(KeyExchange.Decipher((string)answer["bin"]!, keys))!["map"]!["key"]!;
-        (packetBase, packetCount) = (int.Parse((string)JsonNode.Parse(FieldCipher.Decipher((string)answer["s_id"]!, key))!["map"]!["b_k"]!, CultureInfo.InvariantCulture), 0);
+        (packetBase, packetCount) =
+            (int.Parse((string)JsonNode.Parse(FieldCipher.Decipher((string)answer["s_id"]!, key))!["map"]!["b_k"]!, CultureInfo.InvariantCulture), 0);
     }
 
     /// <summary>A request with one enciphered field, and others beside it.</summary>
@@ -55,7 +56,8 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
     }
 
     public JsonNode Login(string otp) =>
-        JsonNode.Parse(SmallText.Unpack((string)Ask("Game/Login", ("lang", 1), ("bin", FieldCipher.Encipher(JsonSerializer.Serialize(new { otp, machine_id = machine }), key)))["zip"]!))!;
+        JsonNode.Parse(SmallText.Unpack((string)Ask("Game/Login", ("lang", 1),
+            ("bin", FieldCipher.Encipher(JsonSerializer.Serialize(new { otp, machine_id = machine }), key)))["zip"]!))!;
 
     /// <summary>Keys, a new account and the login.</summary>
     public JsonNode Begin(string nickname)
@@ -67,7 +69,8 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
     /// <summary>Tells of every step of his first day; of two heroes the left one comes along.</summary>
     public void LiveFirstDay(World world)
     {
-        foreach (var step in world.Guidance.Day) Ask("Game/TutorialPlay", [("play_id", step.Id), .. step.IsPair ? [("select", step.Left)] : Array.Empty<(string, object)>()]);
+        foreach (var step in world.Guidance.Day)
+            Ask("Game/TutorialPlay", [("play_id", step.Id), .. step.IsPair ? [("select", step.Left)] : Array.Empty<(string, object)>()]);
     }
 
     /// <summary>Keys and the login of somebody who was here before.</summary>

@@ -18,17 +18,21 @@ public sealed class StoneTests : KeptBed
         var march = list[1]!;
         var wish = new Dictionary<string, object?>
         {
-            ["auto"] = 1, ["machine_id"] = "here", ["line_up_info"] = march["hero_info"]!.DeepClone(), ["target_nickname"] = (string)march["nickname"]!, ["stageLevel"] = 0, ["stageId"] = (int)march["stage_id"]!, ["level"] = 0,
+            ["auto"] = 1, ["machine_id"] = "here", ["line_up_info"] = march["hero_info"]!.DeepClone(), ["target_nickname"] = (string)march["nickname"]!,
+            ["stageLevel"] = 0, ["stageId"] = (int)march["stage_id"]!, ["level"] = 0,
         };
         var weaker = march["hero_info"]!.DeepClone();
         weaker[0]!["r"] = 1;
-        foreach (var (what, value) in new (string, object)[] { ("line_up_info", weaker), ("target_nickname", "Aladdin"), ("stageLevel", 1), ("stageId", 99), ("level", 2) })
-            Assert.That((string?)Player.AskSecretly("Game/TombstoneStart", new Dictionary<string, object?>(wish) { [what] = value })["E"], Is.EqualTo("5"), what);
+        foreach (var (what, value) in new (string, object)[] { ("line_up_info", weaker), ("target_nickname", "Aladdin"), ("stageLevel", 1), ("stageId", 99),
+            ("level", 2) })
+            Assert.That((string?)Player.AskSecretly("Game/TombstoneStart", new Dictionary<string, object?>(wish) { [what] = value })["E"], Is.EqualTo("5"),
+                what);
 
         Assert.That((string?)Player.AskSecretly("Game/TombstoneStart", wish)["seed"], Is.Not.Empty);
         string log = BattleText.Won(Known().Lineup(Account.WorldLineup), march["hero_info"]!);
         var won = Player.EndBattle("Game/TombstoneEnd", log, counts: false);
-        Assert.That((Player.EndBattle("Game/TombstoneEnd", log, counts: false).ToJsonString(), (int)won["d_t_p"]!, (int)won["r_gold"]!), Is.EqualTo((won.ToJsonString(), 1, World.Economy.tombstone.gold)));
+        Assert.That((Player.EndBattle("Game/TombstoneEnd", log, counts: false).ToJsonString(), (int)won["d_t_p"]!, (int)won["r_gold"]!),
+            Is.EqualTo((won.ToJsonString(), 1, World.Economy.tombstone.gold)));
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(1));
         Player.Return();
         Assert.That((Known().Tombstone.d_t_p, Known().Tombstone.d_t_t), Is.EqualTo((0, 0)));
@@ -46,7 +50,8 @@ public sealed class StoneTests : KeptBed
             new Lamps(account.Tombstone)[Rarity.Legendary] = (Legendary, new DateTimeOffset(Time.GetUtcNow().UtcDateTime).ToUnixTimeSeconds() + left);
         });
         var read = Player.Ask("Game/TombstoneDetoxMod", ("rank", Rarity.Legendary));
-        Assert.That(((int)read["u_chip"]!, (int)read["t_chip"]!, Player.Error("Game/TombstoneDetoxMod", ("rank", Rarity.Legendary))), Is.EqualTo((price, 100 - price, "14")));
+        Assert.That(((int)read["u_chip"]!, (int)read["t_chip"]!, Player.Error("Game/TombstoneDetoxMod", ("rank", Rarity.Legendary))),
+            Is.EqualTo((price, 100 - price, "14")));
     }
 
     JsonArray List(int grade) => Player.Ask("Game/TombstoneUserList", ("stageLevel", grade), ("level", 0))["list"]!.AsArray();

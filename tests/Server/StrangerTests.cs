@@ -8,7 +8,8 @@ namespace Fablemarch.Server.Tests;
 /// <summary>Whoever writes to the server by himself gains nothing and breaks nothing.</summary>
 public sealed class StrangerTests : KeptBed
 {
-    static readonly string[] odd = ["", "-1", "0", "7", "2147483647", "99999999999", "x", "1,2,3", "0,0,0,0,0", "{}", "[null]", "true", "\0%<'\"", new('9', 100_000)];
+    static readonly string[] odd = ["", "-1", "0", "7", "2147483647", "99999999999", "x", "1,2,3", "0,0,0,0,0", "{}", "[null]", "true", "\0%<'\"",
+        new('9', 100_000)];
 
     [Test]
     public async Task Every_request_has_an_answer_to_whatever_it_is_asked()
@@ -36,7 +37,8 @@ public sealed class StrangerTests : KeptBed
             var order = new FormCollection(new() { ["kind"] = "notice", ["agree"] = number % 2 == 0 ? "on" : "off", ["more"] = new string('x', 3_000_000) });
             var (_, answer) = await Ask("/Game/PushChange", order, number);
             Change(account => account.Options.push.notice = "told");
-            Assert.That(((string?)answer!["notice"], (await Ask("/Game/PushChange", order, number)).Answer!.ToJsonString(), Known().Options.push.notice), Is.EqualTo(((string?)order["agree"], answer.ToJsonString(), "told")), "it counts once");
+            Assert.That(((string?)answer!["notice"], (await Ask("/Game/PushChange", order, number)).Answer!.ToJsonString(), Known().Options.push.notice),
+                Is.EqualTo(((string?)order["agree"], answer.ToJsonString(), "told")), "it counts once");
         }
         Assert.That(GC.GetTotalMemory(true) - before, Is.LessThan(20_000_000), "but for the one that was just sent");
     }

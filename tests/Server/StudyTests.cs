@@ -25,7 +25,8 @@ public sealed class StudyTests : KeptBed
             int gold = Known().Gold;
             string first = Player.Error("Game/ResearchReward", ("research_id", id));
             var now = Known();
-            bool isPaid = now.Gold == gold - study.Price.Gold + study.RewardGold && study.Price.Mods.Where(one => study.Kind != 0 || one.Id != study.Reward).All(one => now.Mods[one.Id] == 1);
+            bool isPaid = now.Gold == gold - study.Price.Gold + study.RewardGold
+                && study.Price.Mods.Where(one => study.Kind != 0 || one.Id != study.Reward).All(one => now.Mods[one.Id] == 1);
             bool isOnce = study.Kind < 2 || Player.Error("Game/ResearchReward", ("research_id", id)) == "13";
             if (first != "0" || !isPaid || !isOnce) failed.Add($"{id}: {first} {isPaid} {isOnce}");
         }
@@ -52,7 +53,8 @@ public sealed class StudyTests : KeptBed
         Assert.That(lessons.Where(one => Claim(one.Key) != "0").Select(one => one.Key), Is.Empty);
         Assert.That(lessons.Select(one => Claim(one.Key)), Is.All.EqualTo("13"));
         var after = Known();
-        Assert.That((after.Gold - before.Gold, after.BallSuper - before.BallSuper), Is.EqualTo((lessons.Sum(one => one.Value.Gold), lessons.Sum(one => one.Value.BallSuper))));
+        Assert.That((after.Gold - before.Gold, after.BallSuper - before.BallSuper),
+            Is.EqualTo((lessons.Sum(one => one.Value.Gold), lessons.Sum(one => one.Value.BallSuper))));
         Assert.That(after.PassEnd, Is.GreaterThan(before.PassEnd), "the first diploma");
     }
 
@@ -61,7 +63,8 @@ public sealed class StudyTests : KeptBed
         (account.Gold, account.Chip, account.Exp) = (100_000_000, 1_000_000, Much * 2);
         Fill(account.Records);
         Fill(account.School);
-        account.Stages = [.. World.Stages.Select(tale => new StageInfo { id = tale.Key, stage_now = tale.Value.Pages + 1, s_f = [1, 1, 1, 1, 1, 1, 1, 1, 1, 1] })];
+        account.Stages = [.. World.Stages.Select(tale =>
+            new StageInfo { id = tale.Key, stage_now = tale.Value.Pages + 1, s_f = [1, 1, 1, 1, 1, 1, 1, 1, 1, 1] })];
     }
 
     static void Fill(object counts)

@@ -26,8 +26,11 @@ public sealed class TalesTests : KeptBed
         });
         int before = Known().Gold;
         var paid = Player.Ask("Game/StageWeeklyMissionReward", ("npc", 2));
-        Assert.That(((int)paid["r_gold"]!, (int)paid["r_chip"]!, (int)paid["t_gold"]! - before, (int)paid["mission_id"]!), Is.EqualTo((50_000, 500, 50_000, 4)));
-        Assert.That((Player.Error("Game/StageWeeklyMissionReward", ("npc", 2)), Player.Error("Game/StageWeeklyMissionReward", ("npc", 1)), Player.Error("Game/StageWeeklyMissionReward", ("npc", 9))), Is.EqualTo(("14", "14", "1")));
+        Assert.That(((int)paid["r_gold"]!, (int)paid["r_chip"]!, (int)paid["t_gold"]! - before, (int)paid["mission_id"]!),
+            Is.EqualTo((50_000, 500, 50_000, 4)));
+        Assert.That((Player.Error("Game/StageWeeklyMissionReward", ("npc", 2)), Player.Error("Game/StageWeeklyMissionReward", ("npc", 1)),
+            Player.Error("Game/StageWeeklyMissionReward", ("npc", 9))),
+            Is.EqualTo(("14", "14", "1")));
     }
 
     [Test]
@@ -35,17 +38,20 @@ public sealed class TalesTests : KeptBed
     {
         int[] heroes = [.. Known().Heroes.Take(5).Select(hero => hero.id)];
         string five = string.Join(',', heroes);
-        (string, object)[] Plan(int kind, string cells, string chain = "0,0,0") => [("kind", kind), ("lineup", five), ("chain_attack", chain), ("formation", cells), ("pos", 1)];
+        (string, object)[] Plan(int kind, string cells, string chain = "0,0,0") =>
+            [("kind", kind), ("lineup", five), ("chain_attack", chain), ("formation", cells), ("pos", 1)];
         const int Summon = 4;
         Assert.That(Known().Lineups[Summon].formation, Is.All.EqualTo(LoginLineupInfo.SummonFormation));
-        Assert.That((Player.Error("Game/HeroSetLineup", Plan(Summon, "7,12,17,22,27")), Player.Error("Game/HeroSetLineup", Plan(1, "7,12,17,22,27"))), Is.EqualTo(("1", "0")), "the middle belongs to the colossal");
+        Assert.That((Player.Error("Game/HeroSetLineup", Plan(Summon, "7,12,17,22,27")), Player.Error("Game/HeroSetLineup", Plan(1, "7,12,17,22,27"))),
+            Is.EqualTo(("1", "0")), "the middle belongs to the colossal");
 
         Change(account =>
         {
             foreach (var hero in account.Heroes) hero.r = 30;
         });
         int[] first = Chains.First(heroes.Select(id => (id, 30, World.Heroes[id].Chain)));
-        Assert.That((string)Player.Ask("Game/HeroSetLineup", Plan(1, "7,12,17,22,27", $"0,{heroes[0]},0"))["chain_attack"]!, Is.EqualTo(string.Join(',', first)));
+        Assert.That((string)Player.Ask("Game/HeroSetLineup", Plan(1, "7,12,17,22,27", $"0,{heroes[0]},0"))["chain_attack"]!,
+            Is.EqualTo(string.Join(',', first)));
 
         Change(account => account.Work.exploration_hero[0] = heroes[2]);
         Assert.That(Player.Error("Game/HeroSetLineup", Plan(1, "7,12,17,22,27")), Is.EqualTo("25"));

@@ -18,8 +18,12 @@ public sealed class TalkTests : KeptBed
             var date = new DateOnly(2026, 3, 1).AddDays(day);
             var midnight = Murmur.Midnight(date, here);
             var said = World.Murmur.On(date, language, here);
-            Assert.That(said.Select(one => (int)(one.Time - midnight).TotalHours).Distinct(), Is.SupersetOf(Enumerable.Range(7, 21)), $"{date}: an hour is silent");
-            var twice = from one in said from other in said where one.Body == other.Body && one.Time < other.Time && other.Time - one.Time < TimeSpan.FromHours(1) select $"{one} {other}";
+            Assert.That(said.Select(one => (int)(one.Time - midnight).TotalHours).Distinct(), Is.SupersetOf(Enumerable.Range(7, 21)),
+                $"{date}: an hour is silent");
+            var twice = from one in said
+                from other in said
+                where one.Body == other.Body && one.Time < other.Time && other.Time - one.Time < TimeSpan.FromHours(1)
+                select $"{one} {other}";
             Assert.That(twice, Is.Empty);
         }
     }

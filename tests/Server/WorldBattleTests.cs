@@ -15,11 +15,14 @@ public sealed class WorldBattleTests : KeptBed
             var end = Player.EndBattle("Game/StageEnd", Log(isWon: true, page: page));
             var after = Known();
             Assert.That(((int)begun["stage_now"]!, (int)end["stage_now"]!, (bool)end["s_f"]!), Is.EqualTo((page, page + 1, page == 3)));
-            Assert.That((after.Gold - before.Gold, after.Ball - before.Ball, after.BallSuper - before.BallSuper, after.Exp - before.Exp), Is.EqualTo((180, 3, page == 3 ? 1 : 0, 1)));
-            Assert.That(((int)end["t_gold"]!, (int)end["user_exp"]!, (int)end["t_w_w"]!, (int)end["d_w"]!, (int)end["t_w_k"]!), Is.EqualTo((after.Gold, after.Exp, page, page, 2 * page)));
+            Assert.That((after.Gold - before.Gold, after.Ball - before.Ball, after.BallSuper - before.BallSuper, after.Exp - before.Exp),
+                Is.EqualTo((180, 3, page == 3 ? 1 : 0, 1)));
+            Assert.That(((int)end["t_gold"]!, (int)end["user_exp"]!, (int)end["t_w_w"]!, (int)end["d_w"]!, (int)end["t_w_k"]!),
+                Is.EqualTo((after.Gold, after.Exp, page, page, 2 * page)));
         }
         Assert.That(Known().Sprays, Contains.Key(1), "the dye of the tale");
-        Assert.That(((int)Begin(1)["stage_now"]!, (int)Begin(2)["stage_now"]!, (string?)Begin(3)["E"]), Is.EqualTo((3, 1, "31")), "the last page again, the next tale, and none after it");
+        Assert.That(((int)Begin(1)["stage_now"]!, (int)Begin(2)["stage_now"]!, (string?)Begin(3)["E"]), Is.EqualTo((3, 1, "31")),
+            "the last page again, the next tale, and none after it");
         Assert.That((bool)Player.EndBattle("Game/StageEnd", Log(isWon: true, stage: 2))["s_f"]!, Is.False);
     }
 
@@ -31,7 +34,8 @@ public sealed class WorldBattleTests : KeptBed
         var lost = Player.EndBattle("Game/StageEnd", log, counts: false);
         var after = Known();
         var again = Player.EndBattle("Game/StageEnd", log);
-        Assert.That((again.ToJsonString(), Known().Gold, (int)again["r_gold"]!, (int)again["stage_now"]!), Is.EqualTo((lost.ToJsonString(), after.Gold, 36, 1)));
+        Assert.That((again.ToJsonString(), Known().Gold, (int)again["r_gold"]!, (int)again["stage_now"]!),
+            Is.EqualTo((lost.ToJsonString(), after.Gold, 36, 1)));
         Begin(1);
         Player.EndBattle("Game/StageEnd", Log(isWon: false), counts: false);
         Begin(1);
@@ -77,8 +81,10 @@ public sealed class WorldBattleTests : KeptBed
     {
         Begin(1);
         string won = Log(isWon: true);
-        string[] forged = [Log(isWon: true, seconds: 11), won.Replace(",11,2:", ",11,10000:").Replace("6&11,2:", "6&11,10000:"), Log(isWon: false) + "0,3000,pc,13&0:"];
-        Assert.That(forged.Select(log => (string?)Player.EndBattle("Game/StageEnd", log)["E"]), Is.All.EqualTo("1"), "too soon, too many, somebody still stands");
+        string[] forged = [Log(isWon: true, seconds: 11), won.Replace(",11,2:", ",11,10000:").Replace("6&11,2:", "6&11,10000:"),
+            Log(isWon: false) + "0,3000,pc,13&0:"];
+        Assert.That(forged.Select(log => (string?)Player.EndBattle("Game/StageEnd", log)["E"]), Is.All.EqualTo("1"),
+            "too soon, too many, somebody still stands");
         Assert.That((string?)Player.EndBattle("Game/StageEnd", won)["E"], Is.Null);
         using var hasty = new Player(Server, "there");
         hasty.Begin("Hasty");
@@ -94,11 +100,13 @@ public sealed class WorldBattleTests : KeptBed
         Change(account => account.Stages[0].s_f[0] = 1);
         Assert.That((int)Begin(1)["stage_now"]!, Is.EqualTo(6));
         var end = Player.EndBattle("Game/StageEnd", Log(isWon: true, page: 6, seconds: 30));
-        Assert.That(((int)end["r_gold"]!, (int)end["r_ball"]!, (int)end["r_ball_super"]!, (int)end["stage_now"]!, (int)end["t_w_c_w"]!), Is.EqualTo((306, 4, 2, 6, 1)));
+        Assert.That(((int)end["r_gold"]!, (int)end["r_ball"]!, (int)end["r_ball_super"]!, (int)end["stage_now"]!, (int)end["t_w_c_w"]!),
+            Is.EqualTo((306, 4, 2, 6, 1)));
         const int Points = (270 * 100 + 4 * 10_000 + 2 * 100 + 1234) * 11 / 10;
         Assert.That(((int)end["c_s_r"]!["u_s"]!, (int)end["c_s_r"]!["u_t_s"]!), Is.EqualTo((Points, Points)));
         var best = Player.Ask("Game/StageChallengeRank", ("stage_id", 1))["t_l"]!.AsArray();
-        Assert.That(best.Take(5).Select(one => one!.ToJsonString()), Is.EqualTo(end["c_s_r"]!["t_l"]!.AsArray().Select(one => one!.ToJsonString())), "one list");
+        Assert.That(best.Take(5).Select(one => one!.ToJsonString()), Is.EqualTo(end["c_s_r"]!["t_l"]!.AsArray().Select(one => one!.ToJsonString())),
+            "one list");
         Assert.That((best.Count, (int)end["c_s_r"]!["u_r"]!), Is.EqualTo((10, 1 + People())), "the invented players are in it");
 
         int People() => BestMarches.Points(World.People, 1).Count(points => points > Points);
@@ -107,29 +115,37 @@ public sealed class WorldBattleTests : KeptBed
     [Test]
     public void The_guides_count_what_happened()
     {
-        Change(account => account.Today.WorldMissions = [new() { i = 1 }, new() { i = 4 }, new() { i = 6 }, new() { i = 10 }, new() { i = 13 }, new() { i = 20 }]);
+        Change(account =>
+            account.Today.WorldMissions = [new() { i = 1 }, new() { i = 4 }, new() { i = 6 }, new() { i = 10 }, new() { i = 13 }, new() { i = 20 }]);
         Begin(1);
         Player.EndBattle("Game/StageEnd", Log(isWon: true));
         Begin(1);
         var end = Player.EndBattle("Game/StageEnd", Log(isWon: true, page: 2));
         var heroes = Known().Lineup(Account.WorldLineup).Select(hero => World.Heroes[hero.id]).ToList();
-        int[] expected = [heroes.Any(hero => hero.Feature == 4) ? 2 : 0, heroes.Any(hero => hero.Sex == 2) ? 2 : 0, 8, 0, heroes.Any(hero => hero.Pattern == 18) ? 2 : 0, 5];
+        int[] expected = [heroes.Any(hero => hero.Feature == 4) ? 2 : 0, heroes.Any(hero => hero.Sex == 2) ? 2 : 0, 8, 0,
+            heroes.Any(hero => hero.Pattern == 18) ? 2 : 0, 5];
         Assert.That(Enumerable.Range(1, 6).Select(slot => (int)end[$"w_w_m_{slot}"]!["c"]!), Is.EqualTo(expected));
     }
 
     JsonNode Begin(int stage) => Player.AskSecretly("Game/StageStart", new { stage_id = stage, tutorial = 0, machine_id = "here" });
 
-    string Log(bool isWon, int stage = 1, int page = 1, int seconds = 30, int rank = 1) => Told(World, Known().Lineup(Account.WorldLineup), isWon, stage, page, seconds, rank);
+    string Log(bool isWon, int stage = 1, int page = 1, int seconds = 30, int rank = 1) =>
+        Told(World, Known().Lineup(Account.WorldLineup), isWon, stage, page, seconds, rank);
 
     /// <summary>Everybody is there, two crows fall, and so does the last hero; when it is won, nobody else is left.</summary>
     internal static string Told(World world, IEnumerable<HeroInfo> five, bool isWon, int stage = 1, int page = 1, int seconds = 30, int rank = 1)
     {
         const int Crow = 1003;
         var heroes = five.ToList();
-        string team = string.Join(',', heroes.Select(hero => $"{hero.id},{hero.skin},{hero.spray},{rank},{hero.t},{hero.s},{hero.i},{hero.m0},{hero.m1},{hero.m2},{hero.m3},{hero.m4}"));
-        var units = heroes.Select(hero => (hero.id, Side: 0)).Concat(world.Foes(world.Stages[stage], page).Append(Crow).Append(Crow).Select(id => (id, Side: 1))).ToList();
-        string log = $"-2,0,Manager,25&{team}:-2,0,Manager,26:-2,0,Manager,40&ABC:" + string.Concat(units.Select((unit, i) => $"0,0,{i},39&{unit.id},1,0,{unit.Side}:"));
+        string team = string.Join(',',
+            heroes.Select(hero => $"{hero.id},{hero.skin},{hero.spray},{rank},{hero.t},{hero.s},{hero.i},{hero.m0},{hero.m1},{hero.m2},{hero.m3},{hero.m4}"));
+        var units = heroes.Select(hero => (hero.id, Side: 0))
+            .Concat(world.Foes(world.Stages[stage], page).Append(Crow).Append(Crow).Select(id => (id, Side: 1))).ToList();
+        string log = $"-2,0,Manager,25&{team}:-2,0,Manager,26:-2,0,Manager,40&ABC:"
+            + string.Concat(units.Select((unit, i) => $"0,0,{i},39&{unit.id},1,0,{unit.Side}:"));
         log += $"0,100,0,6&2,1234:0,100,0,6&8,3:0,200,0,6&11,2:0,200,{units.Count - 1},11&0:0,250,{units.Count - 2},11&0:0,{seconds * 100},4,11&null:";
-        return isWon ? log + string.Concat(units.Select((unit, i) => unit.Side == 1 ? $"0,{seconds * 100},{i},11&0:" : "")) + $"0,{seconds * 100},pc,13&0:" : log;
+        return isWon
+            ? log + string.Concat(units.Select((unit, i) => unit.Side == 1 ? $"0,{seconds * 100},{i},11&0:" : "")) + $"0,{seconds * 100},pc,13&0:"
+            : log;
     }
 }

@@ -24,7 +24,12 @@ public sealed class YarnHouseTests : KeptBed
 
         var plain = Enumerable.Range(0, balls).Select(_ => World.Yarn.FromPlain(dice)).ToArray();
         foreach (var card in World.Economy.ball.odds.Where(card => card.kind is "mod" or "item"))
-            Check($"{card.kind} {card.rank}", card.rate, plain.Count(find => find.Id > 0 && (card.kind == "mod" ? find.Kind == FindKind.Mod && World.ModRanks[find.Id] == card.rank : find.Kind == FindKind.Item && World.Items[find.Id].Rank == card.rank)));
+            Check($"{card.kind} {card.rank}", card.rate,
+                plain.Count(find =>
+                    find.Id > 0
+                        && (card.kind == "mod"
+                            ? find.Kind == FindKind.Mod && World.ModRanks[find.Id] == card.rank
+                            : find.Kind == FindKind.Item && World.Items[find.Id].Rank == card.rank)));
         Check("money", 0.57, plain.Count(find => find == default));
 
         static void Check(string what, double chance, int found) =>
@@ -69,7 +74,8 @@ public sealed class YarnHouseTests : KeptBed
             foreach (int id in World.Heroes.Keys) account.Join(id, World);
             foreach (var hero in account.Heroes) (hero.r, hero.t) = (60, 50);
             account.Skins = [.. World.Skins.Keys];
-            foreach (var (shelf, ids) in new[] { (account.Mods, World.ModRanks.Keys), (account.Items, World.Items.Keys), (account.Sprays, World.SprayRanks.Keys) })
+            foreach (var (shelf, ids) in new[] { (account.Mods, World.ModRanks.Keys), (account.Items, World.Items.Keys),
+                (account.Sprays, World.SprayRanks.Keys) })
                 foreach (int id in ids) shelf[id] = 99;
         });
         int letters = Known().Mail.Count, sent = 0;
@@ -77,7 +83,8 @@ public sealed class YarnHouseTests : KeptBed
         for (int i = 0; i < 10; i++) Take(Open(0), 1);
         Take(Open(0, 1000), 1000);
         var account = Known();
-        Assert.That((account.Mail.Count - letters, account.Mods.Values.Max(), account.Heroes.Max(hero => hero.r), account.School.b_o), Is.EqualTo((sent, 99, 60, 1010)));
+        Assert.That((account.Mail.Count - letters, account.Mods.Values.Max(), account.Heroes.Max(hero => hero.r), account.School.b_o),
+            Is.EqualTo((sent, 99, 60, 1010)));
 
         void Take(JsonNode reply, int cards)
         {
@@ -104,7 +111,8 @@ public sealed class YarnHouseTests : KeptBed
     public void Only_todays_guest_comes_along_with_what_is_new()
     {
         int guest = World.Skins.First(skin => skin.Value is { Rank: 2, IsSpecial: false }).Value.Hero;
-        int costume = World.Skins.First(skin => skin.Value is { Rank: 2, IsSpecial: false }).Key, others = World.Skins.First(skin => skin.Value.Hero != guest).Key;
+        int costume = World.Skins.First(skin => skin.Value is { Rank: 2, IsSpecial: false }).Key,
+            others = World.Skins.First(skin => skin.Value.Hero != guest).Key;
         Change(account =>
         {
             account.Heroes.RemoveAll(hero => hero.id == guest);
@@ -124,7 +132,8 @@ public sealed class YarnHouseTests : KeptBed
     public void The_snack_box_is_ripe_at_once_and_then_every_eight_hours_and_holds_more_with_a_pass()
     {
         var first = Player.Ask("Game/TimeBoxOpen", ("t", 1));
-        Assert.That(((int)first["r_gold"]!, Player.Error("Game/TimeBoxOpen", ("t", 1)), (double)Player.Return()["time_box"]!), Is.EqualTo((5000, "13", (double)first["next_time"]!)));
+        Assert.That(((int)first["r_gold"]!, Player.Error("Game/TimeBoxOpen", ("t", 1)), (double)Player.Return()["time_box"]!),
+            Is.EqualTo((5000, "13", (double)first["next_time"]!)));
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddHours(8));
         Change(account => account.AddPass(1, Time.GetUtcNow().UtcDateTime));
         Assert.That((int)Player.Ask("Game/TimeBoxOpen", ("t", 1))["r_gold"]!, Is.EqualTo(12000));
@@ -135,5 +144,6 @@ public sealed class YarnHouseTests : KeptBed
     static IEnumerable<JsonNode?> Things(JsonNode reply) => new[] { "r_mod", "r_item", "r_spray" }.SelectMany(kind => reply[kind]!.AsArray());
 
     static int Cards(JsonNode reply) =>
-        Things(reply).Sum(entry => (int)entry!["count"]!) + new[] { "r_gold", "r_chip", "r_hero", "r_hero_upgrade", "r_skin" }.Sum(kind => reply[kind]!.AsArray().Count);
+        Things(reply).Sum(entry => (int)entry!["count"]!)
+            + new[] { "r_gold", "r_chip", "r_hero", "r_hero_upgrade", "r_skin" }.Sum(kind => reply[kind]!.AsArray().Count);
 }

@@ -5,7 +5,8 @@ using Fablemarch.Server;
 
 namespace Fablemarch.Balance;
 
-/// <summary>Twenty minutes of somebody who just meets what a class of the march asks: the gold that each way to it brings, as the server pays, less its prices.</summary>
+/// <summary>Twenty minutes of somebody who just meets what a class of the march asks: the gold that
+/// each way to it brings, as the server pays, less its prices.</summary>
 static class Evening
 {
     const int Length = MarchClasses.Length;
@@ -66,7 +67,9 @@ static class Evening
             var (page, gold) = (from tale in StageDataScript.GET_LIST()
                                 from level in Enumerable.Range(0, pay.challenge_gold.Length)
                                 where tale.AdvisedFor(level == 0 ? tale.SubStageCount : 1, level).Rank <= strength.Rank
-                                select ($"{tale.ID}-{(level == 0 ? tale.SubStageCount : $"c{level}")}", pay.gold_win[tale.ID - 1] * pay.challenge_gold[level])).MaxBy(one => one.Item2);
+                                select ($"{tale.ID}-{(level == 0 ? tale.SubStageCount : $"c{level}")}",
+                                    pay.gold_win[tale.ID - 1] * pay.challenge_gold[level])).MaxBy(one =>
+                                    one.Item2);
             double sum = 0;
             for (passed = 0; ;)
             {
@@ -92,7 +95,8 @@ static class Evening
             return sum;
         }
 
-        /// <summary>Reckoned: matches last a minute, and of five he wins three (tools/simulate green). He stops when the next one costs more than it brings.</summary>
+        /// <summary>Reckoned: matches last a minute, and of five he wins three (tools/simulate green).
+        /// He stops when the next one costs more than it brings.</summary>
         public double Green()
         {
             var pay = world.Economy.league;

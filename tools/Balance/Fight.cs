@@ -7,7 +7,10 @@ sealed record Fight(string Stage, int Seed, string Lineup, int? Rank, int? Tech,
     public static readonly string[] Lineups = ["7,2,53,58,42", "1,3,23,13,60", "5,57,10,22,16", "18,62,54,46,34", "36,28,19,35,49", "27,29,11,51,4"];
 
     public static IEnumerable<Fight> Of(Options options, string stage) =>
-        Enumerable.Range(1, options.Seeds).Select(seed => new Fight(stage, seed, options.Lineup != "" ? options.Lineup : IsFirstTale(stage) ? Options.Starters : Lineups[seed % Lineups.Length], options.Rank, options.Tech, options.Gear, options.Vanish));
+        Enumerable.Range(1, options.Seeds)
+            .Select(seed =>
+                new Fight(stage, seed, options.Lineup != "" ? options.Lineup : IsFirstTale(stage) ? Options.Starters : Lineups[seed % Lineups.Length],
+                    options.Rank, options.Tech, options.Gear, options.Vanish));
 
     /// <summary>Nobody has other heroes yet than those he began with.</summary>
     static bool IsFirstTale(string stage) => stage is "1-1" or "1-2" or "1-3";

@@ -47,7 +47,9 @@ sealed class Options
         for (int i = named ? 1 : 0; i < args.Length; i++)
         {
             string Next() => ++i < args.Length ? args[i] : throw new FormatException($"{args[i - 1]}: something is missing after it");
-            int Number() => int.TryParse(Next(), NumberStyles.None, CultureInfo.InvariantCulture, out int number) ? number : throw new FormatException($"{args[i]}: it should be a number");
+            int Number() => int.TryParse(Next(), NumberStyles.None, CultureInfo.InvariantCulture, out int number)
+                ? number
+                : throw new FormatException($"{args[i]}: it should be a number");
             switch (args[i])
             {
                 case "--seeds": options.Seeds = Number(); break;

@@ -34,7 +34,8 @@ if (options.Stages[0].StartsWith(Stages.Evening, StringComparison.Ordinal))
 
 var outcomes = Workers.Play([.. options.Stages.SelectMany(stage => Fight.Of(options, stage))], options.Jobs);
 Console.WriteLine(Report.StageHead);
-foreach (var (i, stage) in options.Stages.Index()) Console.WriteLine(Report.Of(stage, await Task.WhenAll(outcomes.Skip(i * options.Seeds).Take(options.Seeds))));
+foreach (var (i, stage) in options.Stages.Index())
+    Console.WriteLine(Report.Of(stage, await Task.WhenAll(outcomes.Skip(i * options.Seeds).Take(options.Seeds))));
 
 var all = await Task.WhenAll(outcomes);
 if (options.Heroes)

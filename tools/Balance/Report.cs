@@ -5,9 +5,11 @@ namespace Fablemarch.Balance;
 /// <summary>Battles in words and figures.</summary>
 static class Report
 {
-    public static string StageHead => $"{"stage",-16}{"rank",5}{"tech",5}{"gear",5}{"won",6}{"seconds",9}{"10 to 90 %",12}{"standing",10}{"life left",11}{"skills",8}{"endings",9}{"opened",8}{"reached",11}";
+    public static string StageHead =>
+        $"{"stage",-16}{"rank",5}{"tech",5}{"gear",5}{"won",6}{"seconds",9}{"10 to 90 %",12}{"standing",10}{"life left",11}{"skills",8}{"endings",9}{"opened",8}{"reached",11}";
 
-    public static string HeroHead => $"{"hero",-16}{"battles",8}{"won",6}{"damage",8}{"of all",8}{"regained",9}{"skills",8}{"felled",8}{"standing",10}{"dealt",9}{"taken",9}";
+    public static string HeroHead =>
+        $"{"hero",-16}{"battles",8}{"won",6}{"damage",8}{"of all",8}{"regained",9}{"skills",8}{"felled",8}{"standing",10}{"dealt",9}{"taken",9}";
 
     public static string Of(string stage, Outcome[] outcomes)
     {
@@ -20,12 +22,15 @@ static class Report
         float[] times = [.. results.Select(one => one.Seconds).Order()];
         var by = outcomes[0].Progress;
         return string.Create(CultureInfo.InvariantCulture,
-            $"{stage,-16}{by.Rank,5}{by.Tech,5}{by.Gear,5}{results.Average(one => one.IsWon ? 1 : 0),6:0%}{times.Average(),9:0}{$"{times[times.Length / 10]:0} to {times[^(times.Length / 10 + 1)]:0}",12}{results.Average(one => one.Heroes.Count - one.Fallen),10:0.0}{results.Average(one => one.Heroes.Average(hero => hero.Life)),11:0%}{results.Average(one => one.Heroes.Sum(hero => hero.Skills)),8:0.0}{results.Average(one => one.IsEndingOffered ? 1 : 0),9:0%}{Opened(results),8}{Reached(stage, outcomes),11}") + faults;
+            $"{stage,-16}{by.Rank,5}{by.Tech,5}{by.Gear,5}{results.Average(one => one.IsWon ? 1 : 0),6:0%}{times.Average(),9:0}{$"{times[times.Length / 10]:0} to {times[^(times.Length / 10 + 1)]:0}",12}{results.Average(one => one.Heroes.Count - one.Fallen),10:0.0}{results.Average(one => one.Heroes.Average(hero => hero.Life)),11:0%}{results.Average(one => one.Heroes.Sum(hero => hero.Skills)),8:0.0}{results.Average(one => one.IsEndingOffered ? 1 : 0),9:0%}{Opened(results),8}{Reached(stage, outcomes),11}")
+            + faults;
     }
 
     /// <summary>How many of the boxes that lay about.</summary>
     static string Opened(BattleResult[] results) =>
-        results.Sum(one => one.Boxes) is > 0 and var boxes ? string.Create(CultureInfo.InvariantCulture, $"{(float)results.Sum(one => one.Opened) / boxes:0%}") : "";
+        results.Sum(one => one.Boxes) is > 0 and var boxes
+            ? string.Create(CultureInfo.InvariantCulture, $"{(float)results.Sum(one => one.Opened) / boxes:0%}")
+            : "";
 
     /// <summary>The fewest and the most, where a battle is more than won or lost.</summary>
     static string Reached(string stage, Outcome[] outcomes)

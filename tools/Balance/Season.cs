@@ -3,7 +3,8 @@ using Fablemarch.Server;
 
 namespace Fablemarch.Balance;
 
-/// <summary>Matches on the Long Green, one after the other: each moves the player to where the next opponent is found. So he has the points that he would have.</summary>
+/// <summary>Matches on the Long Green, one after the other: each moves the player to where the next
+/// opponent is found. So he has the points that he would have.</summary>
 static class Season
 {
     const int ADay = 5, AWeek = 7, Near = 10, JustMet = 3;
@@ -33,7 +34,10 @@ static class Season
             var rival = near[dice.Next(near.Length)];
             met.Enqueue(rival);
             if (met.Count > JustMet) met.Dequeue();
-            string foes = string.Join(',', people.Of(rival).Lineup(GreenTable.Lineup).Select(hero => FormattableString.Invariant($"{hero.id},0,0,{hero.r},{hero.t},{hero.s},{hero.i},{hero.m0},{hero.m1},{hero.m2},{hero.m3},{hero.m4}")));
+            string foes = string.Join(',',
+                people.Of(rival).Lineup(GreenTable.Lineup)
+                    .Select(hero =>
+                        FormattableString.Invariant($"{hero.id},0,0,{hero.r},{hero.t},{hero.s},{hero.i},{hero.m0},{hero.m1},{hero.m2},{hero.m3},{hero.m4}")));
             var fight = new Fight(stage, i + 1, Fight.Lineups[i % Fight.Lineups.Length], rank, tech, gear, 0, foes, string.Join(',', rival.formation));
             var outcome = await Workers.Play(game, fight);
             faults.AddRange(outcome.Faults);
@@ -43,6 +47,7 @@ static class Season
             sum += points;
         }
         game.StandardInput.Close();
-        return string.Create(CultureInfo.InvariantCulture, $"{stage,-10} won {(double)won / matches:0%} of {matches}, with {sum / matches:0} points on average{string.Concat(faults.Distinct().Select(fault => "\n        " + fault))}");
+        return string.Create(CultureInfo.InvariantCulture,
+            $"{stage,-10} won {(double)won / matches:0%} of {matches}, with {sum / matches:0} points on average{string.Concat(faults.Distinct().Select(fault => "\n        " + fault))}");
     }
 }

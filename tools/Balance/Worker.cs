@@ -2,7 +2,8 @@ using System.Text.Json;
 
 namespace Fablemarch.Balance;
 
-/// <summary>Plays what it is told, one battle a line, and answers each with a line. The game has one loop a process, so there is a process for each core.</summary>
+/// <summary>Plays what it is told, one battle a line, and answers each with a line. The game has
+/// one loop a process, so there is a process for each core.</summary>
 static class Worker
 {
     public const string Argument = "--worker";
@@ -20,7 +21,10 @@ static class Worker
         var loop = Boot.Start(new Settings());
         FileInOutput.Folder = folder.FullName;
         ScriptManager.LoadAllScripts(true);
-        loop.Log.Written += line => { if (line.Kind >= LogKind.Error) faults.Add($"{line.Text} {line.Owner} {string.Join(' ', (line.Trace ?? "").Split('\n').Take(3))}"); };
+        loop.Log.Written += line =>
+        {
+            if (line.Kind >= LogKind.Error) faults.Add($"{line.Text} {line.Owner} {string.Join(' ', (line.Trace ?? "").Split('\n').Take(3))}");
+        };
         while (orders.ReadLine() is { } order)
         {
             faults.Clear();
@@ -35,7 +39,14 @@ static class Worker
         var progress = Known(fight);
         var settings = new Settings();
         string[] place = fight.Stage.Split('-');
-        FoughtExhibit battle = place[0] switch { Stages.Bridge => new BridgeExhibit(), Stages.Colossal => new ColossalExhibit(), Stages.Green => new GreenExhibit(), Stages.March => new ConquestExhibit(), _ => new BattleExhibit() };
+        FoughtExhibit battle = place[0] switch
+        {
+            Stages.Bridge => new BridgeExhibit(),
+            Stages.Colossal => new ColossalExhibit(),
+            Stages.Green => new GreenExhibit(),
+            Stages.March => new ConquestExhibit(),
+            _ => new BattleExhibit()
+        };
         string[] where = battle switch
         {
             BridgeExhibit => [$"round={place[1]}", $"hero={progress.Rank}"],
@@ -44,28 +55,42 @@ static class Worker
             ConquestExhibit => [$"place={place[1]}", $"class={place[2]}", $"hero={progress.Rank}"],
             _ => [$"stage={fight.Stage}", $"rank={progress.Rank}"],
         };
-        string[] options = [.. where, $"seed={fight.Seed}", $"lineup={(fight.Lineup == Options.Starters ? Starters(fight.Seed) : fight.Lineup)}", $"tech={progress.Tech}", $"gear={progress.Gear}", $"raised={progress.Raised}", $"vanish={fight.Vanish}"];
+        string[] options = [.. where, $"seed={fight.Seed}", $"lineup={(fight.Lineup == Options.Starters ? Starters(fight.Seed) : fight.Lineup)}",
+            $"tech={progress.Tech}", $"gear={progress.Gear}", $"raised={progress.Raised}", $"vanish={fight.Vanish}"];
         foreach (string option in options) settings.Add(option);
         var begun = loop.Clock.Utc;
         battle.Open(loop, settings);
         var lineups = LineupManager.Instance;
         foreach (var kind in (LineupManager.KIND[])[LineupManager.KIND.WORLD, LineupManager.KIND.LEAGUE, LineupManager.KIND.DEFENCE, LineupManager.KIND.SUMMON])
-            lineups.SetChainAttack(kind, string.Join(',', LineupManager.FirstChain(lineups.GetLineup(kind, completed: false)))); // As for everybody who has not chosen.
+            // As for everybody who has not chosen.
+            lineups.SetChainAttack(kind, string.Join(',', LineupManager.FirstChain(lineups.GetLineup(kind, completed: false))));
         if (!battle.Run(loop) || battle.Result is not { } result) return new(null, progress, [.. faults, "came to no end"]);
-        var mode = battle switch { BridgeExhibit => Server.OpenBattle.Kind.Defence, ColossalExhibit => Server.OpenBattle.Kind.Summon, GreenExhibit => Server.OpenBattle.Kind.League, _ => Server.OpenBattle.Kind.World };
-        if (result.IsWon && !Server.Fought.Of(new() { Mode = mode }, new(result.Log), isWon: true).IsPossible) faults.Add("won, and no server would believe it");
-        if (battle is GreenExhibit && result.IsWon && !new Server.BattleLog(result.Log).HasBeatenFoes) faults.Add("won, but its log tells of somebody who still stands");
-        return new(result with { Log = "" }, progress, [.. faults, .. result.Idle.Select(idle => $"stood idle: {idle}")], battle.Reached, (loop.Clock.Utc - begun).TotalSeconds);
+        var mode = battle switch
+        {
+            BridgeExhibit => Server.OpenBattle.Kind.Defence,
+            ColossalExhibit => Server.OpenBattle.Kind.Summon,
+            GreenExhibit => Server.OpenBattle.Kind.League,
+            _ => Server.OpenBattle.Kind.World
+        };
+        if (result.IsWon && !Server.Fought.Of(new() { Mode = mode }, new(result.Log), isWon: true).IsPossible)
+            faults.Add("won, and no server would believe it");
+        if (battle is GreenExhibit && result.IsWon && !new Server.BattleLog(result.Log).HasBeatenFoes)
+            faults.Add("won, but its log tells of somebody who still stands");
+        return new(result with { Log = "" }, progress, [.. faults, .. result.Idle.Select(idle => $"stood idle: {idle}")], battle.Reached,
+            (loop.Clock.Utc - begun).TotalSeconds);
     }
 
     /// <summary>A new player takes one of each pair: 32 seeds in a row make every choice once.</summary>
     static string Starters(int seed) =>
-        string.Join(',', TutorialScript.GET_LIST().Where(row => row.left_hero != 0).Select((pair, i) => (seed >> i & 1) == 0 ? pair.left_hero : pair.right_hero));
+        string.Join(',',
+            TutorialScript.GET_LIST().Where(row => row.left_hero != 0).Select((pair, i) => (seed >> i & 1) == 0 ? pair.left_hero : pair.right_hero));
 
     static Progress Known(Fight fight)
     {
         var by = fight.Stage.StartsWith(Stages.March, StringComparison.Ordinal) ? Progress.ForMarch(Stages.Classes.IndexOf(fight.Stage[^1]))
-            : Progress.At(fight.Stage.StartsWith(Stages.Colossal, StringComparison.Ordinal) ? ColossalTimes[fight.Stage[^1] - '1'] : fight.Stage[0] is 'b' or 'g' ? DrumrockOpens : fight.Stage);
+            : Progress.At(fight.Stage.StartsWith(Stages.Colossal, StringComparison.Ordinal)
+                ? ColossalTimes[fight.Stage[^1] - '1']
+                : fight.Stage[0] is 'b' or 'g' ? DrumrockOpens : fight.Stage);
         return new(fight.Rank ?? by.Rank, fight.Tech ?? by.Tech, fight.Gear ?? by.Gear, fight.Rank == null ? by.Raised : 0);
     }
 }

@@ -10,7 +10,8 @@ static class Workers
     /// <summary>Plays them all; their outcomes come as tasks in the same order.</summary>
     public static Task<Outcome>[] Play(IReadOnlyList<Fight> fights, int jobs)
     {
-        var waiting = new ConcurrentQueue<(Fight Fight, TaskCompletionSource<Outcome> Outcome)>(fights.Select(fight => (fight, new TaskCompletionSource<Outcome>())));
+        var waiting = new ConcurrentQueue<(Fight Fight, TaskCompletionSource<Outcome> Outcome)>(fights.Select(fight =>
+            (fight, new TaskCompletionSource<Outcome>())));
         Task<Outcome>[] outcomes = [.. waiting.Select(one => one.Outcome.Task)];
         for (int i = 0; i < Math.Min(jobs, fights.Count); i++) _ = Task.Run(() => Work(waiting));
         return outcomes;
@@ -42,7 +43,8 @@ static class Workers
     }
 
     /// <summary>For fights of which each depends on the one before.</summary>
-    public static async Task<Outcome> Play(Process worker, Fight fight) => JsonSerializer.Deserialize<Outcome>(await Ask(worker, fight) ?? throw new IOException("the game broke down"))!;
+    public static async Task<Outcome> Play(Process worker, Fight fight) =>
+        JsonSerializer.Deserialize<Outcome>(await Ask(worker, fight) ?? throw new IOException("the game broke down"))!;
 
     static async Task<string?> Ask(Process worker, Fight fight)
     {
@@ -51,5 +53,8 @@ static class Workers
         return await worker.StandardOutput.ReadLineAsync();
     }
 
-    internal static Process Begin() => Process.Start(new ProcessStartInfo(Environment.ProcessPath!, [typeof(Workers).Assembly.Location, Worker.Argument]) { RedirectStandardInput = true, RedirectStandardOutput = true })!;
+    internal static Process Begin() => Process.Start(new ProcessStartInfo(Environment.ProcessPath!, [typeof(Workers).Assembly.Location, Worker.Argument])
+    {
+        RedirectStandardInput = true, RedirectStandardOutput = true
+    })!;
 }

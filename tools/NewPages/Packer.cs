@@ -26,9 +26,12 @@ static class Packer
             sizes.Add((name, new FileInfo(file).Length));
         }
         foreach (var pack in packs)
-            if (pack.Needs.FirstOrDefault(need => packs.TrueForAll(other => other.Name != need)) is { } missing) throw new FormatException($"{pack.Name} needs {missing}, which is no pack");
+            if (pack.Needs.FirstOrDefault(need => packs.TrueForAll(other => other.Name != need)) is { } missing)
+                throw new FormatException($"{pack.Name} needs {missing}, which is no pack");
         File.WriteAllText(Path.Combine(target, List), PackList.Write(packs));
-        File.WriteAllText(Path.Combine(target, Sizes), JsonSerializer.Serialize(new { TotalSize = sizes.Sum(one => one.Size), fileSizeList = sizes.Select(one => new { id = one.Name, size = one.Size }) }));
+        File.WriteAllText(Path.Combine(target, Sizes),
+            JsonSerializer.Serialize(new { TotalSize = sizes.Sum(one => one.Size),
+                fileSizeList = sizes.Select(one => new { id = one.Name, size = one.Size }) }));
         return packs.Count;
     }
 

@@ -39,7 +39,8 @@ static class TestRead
     {
         string name = path.Contains('.') ? path[..path.LastIndexOf('.')] : path;
         if (path.EndsWith(".xml", StringComparison.Ordinal)) loop.Assets.Load<SceneObject>(name);
-        else if (path.StartsWith("figures/", StringComparison.Ordinal) && path.Count(sign => sign == '/') == 1) loop.Assets.Load<Model>(name["figures/".Length..]);
+        else if (path.StartsWith("figures/", StringComparison.Ordinal) && path.Count(sign => sign == '/') == 1)
+            loop.Assets.Load<Model>(name["figures/".Length..]);
         else if (path.EndsWith(".json", StringComparison.Ordinal)) JsonDocument.Parse(loop.Assets.Text(path)!).Dispose();
     }
 }

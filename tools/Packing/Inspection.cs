@@ -19,11 +19,17 @@ static class Inspection
     {
         var files = Read(archive).ToDictionary(file => file.Path, file => (file.Content, file.IsProgram));
         var layout = new Layout(system);
-        string[] natives = layout.IsWindows ? ["SDL3.dll", "e_sqlite3.dll"] : layout.IsMac ? ["libSDL3.dylib", "libe_sqlite3.dylib"] : ["libSDL3.so", "libe_sqlite3.so"];
-        string[] needed = [layout.Program, Layout.Note, $"{layout.Code}{Layout.Name}.dll", .. natives.Select(name => layout.Code + name), .. played.Select(name => layout.Content + name)];
+        string[] natives = layout.IsWindows
+            ? ["SDL3.dll", "e_sqlite3.dll"]
+            : layout.IsMac ? ["libSDL3.dylib", "libe_sqlite3.dylib"] : ["libSDL3.so", "libe_sqlite3.so"];
+        string[] needed = [layout.Program, Layout.Note, $"{layout.Code}{Layout.Name}.dll", .. natives.Select(name => layout.Code + name),
+            .. played.Select(name => layout.Content + name)];
         foreach (string missing in needed.Where(path => !files.ContainsKey(path))) yield return $"{missing} is missing";
-        foreach (string other in files.Keys.Where(path => path != layout.Program && (Path.GetExtension(path) == ".exe" || Path.GetFileName(path) == "createdump"))) yield return $"{other} is another program";
-        foreach (var same in files.Keys.GroupBy(path => path.ToLowerInvariant()).Where(same => same.Count() > 1)) yield return $"{string.Join(" and ", same)} would be one file on Windows and most Macs";
+        foreach (string other in files.Keys.Where(path =>
+            path != layout.Program && (Path.GetExtension(path) == ".exe" || Path.GetFileName(path) == "createdump")))
+            yield return $"{other} is another program";
+        foreach (var same in files.Keys.GroupBy(path => path.ToLowerInvariant()).Where(same => same.Count() > 1))
+            yield return $"{string.Join(" and ", same)} would be one file on Windows and most Macs";
         if (!files.TryGetValue(layout.Program, out var found)) yield break;
 
         if (layout.IsWindows)
@@ -36,9 +42,11 @@ static class Inspection
         if (!found.IsProgram) yield return $"{layout.Program} may not be started";
         if (!layout.IsMac) yield break;
         if (system == "osx-arm64" && !IsSigned(found.Content)) yield return $"{layout.Program} has no signature, without which these Macs start nothing";
-        var about = XDocument.Parse(files.TryGetValue(Layout.About, out var list) ? Encoding.UTF8.GetString(list.Content) : "<plist/>").Descendants("key").ToDictionary(key => key.Value, key => ((XElement)key.NextNode!).Value);
+        var about = XDocument.Parse(files.TryGetValue(Layout.About, out var list) ? Encoding.UTF8.GetString(list.Content) : "<plist/>").Descendants("key")
+            .ToDictionary(key => key.Value, key => ((XElement)key.NextNode!).Value);
         if (about.GetValueOrDefault("CFBundleExecutable") != Layout.Name) yield return "Info.plist does not name the program";
-        if (!files.ContainsKey($"{layout.Resources}{about.GetValueOrDefault("CFBundleIconFile")}")) yield return "Info.plist does not name an icon that is there";
+        if (!files.ContainsKey($"{layout.Resources}{about.GetValueOrDefault("CFBundleIconFile")}"))
+            yield return "Info.plist does not name an icon that is there";
     }
 
     static IEnumerable<(string Path, byte[] Content, bool IsProgram)> Read(string archive)
@@ -55,7 +63,8 @@ static class Inspection
             yield break;
         }
         using var tar = new TarReader(new GZipStream(file, CompressionMode.Decompress));
-        while (tar.GetNextEntry() is { } entry) yield return (entry.Name, entry.DataStream is { } stream ? Whole(stream) : [], (entry.Mode & UnixFileMode.UserExecute) != 0);
+        while (tar.GetNextEntry() is { } entry)
+            yield return (entry.Name, entry.DataStream is { } stream ? Whole(stream) : [], (entry.Mode & UnixFileMode.UserExecute) != 0);
     }
 
     static byte[] Whole(Stream stream)

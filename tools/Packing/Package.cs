@@ -56,14 +56,18 @@ sealed class Package
         using var small = new GZipStream(file, CompressionLevel.SmallestSize);
         using var tar = new TarWriter(small);
         foreach (var (path, content) in files)
-            tar.WriteEntry(new PaxTarEntry(TarEntryType.RegularFile, path) { Mode = path == layout.Program ? Program : Plain, DataStream = new MemoryStream(content) });
+            tar.WriteEntry(new PaxTarEntry(TarEntryType.RegularFile, path)
+            {
+                Mode = path == layout.Program ? Program : Plain, DataStream = new MemoryStream(content)
+            });
         return archive;
     }
 
     void Add(string path, byte[] content) => files.Add((path, content));
 
     static IEnumerable<string> FilesOf(string folder) =>
-        Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Select(file => Path.GetRelativePath(folder, file).Replace('\\', '/')).Order(StringComparer.Ordinal);
+        Directory.EnumerateFiles(folder, "*", SearchOption.AllDirectories).Select(file => Path.GetRelativePath(folder, file).Replace('\\', '/'))
+            .Order(StringComparer.Ordinal);
 
     /// <summary>What only those read who build the game stays with them.</summary>
     static bool IsPlayed(string file) => !file.StartsWith("made/") && Path.GetExtension(file) is not (".md" or ".py" or ".html");
@@ -74,7 +78,8 @@ sealed class Package
         if (way == "") return program; // A changed one would also need another signature.
         byte[] known = Encoding.UTF8.GetBytes(Library + '\0'), wanted = Encoding.UTF8.GetBytes(way + Library + '\0');
         int place = program.AsSpan().IndexOf(known);
-        if (place < 0 || program.AsSpan(place + known.Length, wanted.Length).ContainsAnyExcept((byte)0)) throw new InvalidDataException($"{Layout.Name} does not say what it starts, as it did with an earlier SDK.");
+        if (place < 0 || program.AsSpan(place + known.Length, wanted.Length).ContainsAnyExcept((byte)0))
+            throw new InvalidDataException($"{Layout.Name} does not say what it starts, as it did with an earlier SDK.");
         wanted.CopyTo(program, place);
         return program;
     }

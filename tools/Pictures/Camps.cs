@@ -2,7 +2,8 @@ using System.Globalization;
 
 namespace Fablemarch.Pictures;
 
-/// <summary>Places before and after a march: the camp where five are chosen, the porch from which heroes ramble, the fireside after a defeat. What they hold lies in recipes/camps.txt.</summary>
+/// <summary>Places before and after a march: the camp where five are chosen, the porch from which heroes ramble, the
+/// fireside after a defeat. What they hold lies in recipes/camps.txt.</summary>
 static class Camps
 {
     const int W = 1560, H = 720;
@@ -17,30 +18,47 @@ static class Camps
         Kit.Save("scene/camp", Pen.Svg(W, H, day.Draw(N($"R #F7E7C6 0 0 {W} {H}\nP #FBF1D9 M0 120 Q400 60 800 118 T1560 100 V720 H0 Z\n")
             + "C #FFF3CF 1010 170 74\nC #FFFBEC 1010 170 52\n" + Put("puff", 120, 84, 1.4f) + Put("puff", 1150, 100, 1.2f)
             + "P #CFE0C6 M0 330 Q160 236 360 300 Q560 230 800 300 Q1020 226 1240 300 Q1420 250 1560 290 V720 H0 Z\nP #B6D09A M0 372 Q260 316 560 366 Q900 310 1200 368 Q1400 340 1560 360 V720 H0 Z\n"
-            + Put("fir", 20, 250, 1.9f) + Put("fir", 96, 280, 1.5f) + Put("oak", 170, 284, 1.5f) + Put("fir", 860, 260, 1.8f) + Put("oak", 930, 290, 1.5f) + Put("fir", 1300, 250, 1.9f) + Put("oak", 1400, 280, 1.6f)
+            + Put("fir", 20, 250, 1.9f) + Put("fir", 96, 280, 1.5f) + Put("oak", 170, 284, 1.5f) + Put("fir", 860, 260, 1.8f) + Put("oak", 930, 290, 1.5f)
+            + Put("fir", 1300, 250, 1.9f) + Put("oak", 1400, 280, 1.6f)
             + "P #A6C672 M0 410 Q780 372 1560 410 V720 H0 Z\nP #F0DDAE M700 560 Q820 520 900 490 Q1100 430 1300 404 L1330 408 Q1160 446 1010 520 Q960 550 930 600 Z\nP #94B862 M0 520 Q600 480 1560 540 V720 H0 Z\nP #F0DDAE M350 720 Q440 600 440 508 H630 Q640 600 730 720 Z\n"
             + Put("camptent", 215, 86) + Put("bunting", 0, 62) + Put("drumkit", 800, 424) + Put("crates", 170, 430)
             + Put("tuft", 120, 560, 0.9f) + Put("tuft", 880, 560, 0.9f) + Put("tuft", 60, 480, 0.7f))));
 
         // The board of a lineup: a strip of the battlefield, met from the right.
-        Kit.Save("scene/field", Pen.Svg(540, 500, day.Draw("R #CBE3E6 0 0 540 500\nP #E6F0E2 M0 34 Q140 14 280 34 T540 30 V500 H0 Z\n" + "P #C3DACB M0 60 Q120 22 260 52 Q400 20 540 54 V500 H0 Z\n"
+        Kit.Save("scene/field",
+            Pen.Svg(540, 500,
+                day.Draw("R #CBE3E6 0 0 540 500\nP #E6F0E2 M0 34 Q140 14 280 34 T540 30 V500 H0 Z\n"
+                    + "P #C3DACB M0 60 Q120 22 260 52 Q400 20 540 54 V500 H0 Z\n"
             + Put("fir", 10, 14, 0.9f) + Put("fir", 56, 26, 0.7f) + Put("oak", 120, 24, 0.75f) + Put("fir", 330, 18, 0.85f) + Put("oak", 440, 16, 0.85f)
             + "P #A9CB74 M0 74 Q270 56 540 74 V500 H0 Z\nP #98BC64 M0 250 Q270 226 540 250 V500 H0 Z\nP #E2B88A/60 M420 66 Q398 250 430 500 H540 V66 Z\nP #D49A6E/45 M448 66 Q424 250 456 500 H540 V66 Z\n")));
 
         // After a defeat: a fire, and time.
         var night = plain.With(("leaf1", "#3E5470"), ("leafD", "#2F4260"));
-        var stars = string.Concat(Enumerable.Range(0, 46).Select(i => N($"C cream/{30 + i * 37 % 55} {i * 263 % W} {i * 131 % 250 + 66} {1.1f + i % 3 * 0.6f}\n")));
-        Kit.Save("scene/fireside", Pen.Svg(W, H, night.Draw(N($"R #2A2648 0 0 {W} {H}\nP #352F58 M0 190 Q400 120 800 188 T1560 170 V720 H0 Z\nP #463C68 M0 300 Q400 240 800 298 T1560 280 V720 H0 Z\n{stars}")
+        var stars = string.Concat(Enumerable.Range(0, 46)
+            .Select(i => N($"C cream/{30 + i * 37 % 55} {i * 263 % W} {i * 131 % 250 + 66} {1.1f + i % 3 * 0.6f}\n")));
+        Kit.Save("scene/fireside",
+            Pen.Svg(W, H,
+                night.Draw(N(
+                    $"R #2A2648 0 0 {W} {H}\nP #352F58 M0 190 Q400 120 800 188 T1560 170 V720 H0 Z\nP #463C68 M0 300 Q400 240 800 298 T1560 280 V720 H0 Z\n{stars}")
             + "C #FFF1C9/20 330 170 66\nC #FFF1C9 330 170 44\nC #F7DDA0 316 160 8\nC #F7DDA0 343 182 11\n"
-            + "P #3A4A66 M0 356 Q300 300 620 350 Q1000 296 1560 350 V720 H0 Z\n" + string.Concat(new[] { (10, 196, 3f), (150, 236, 2.4f), (330, 262, 1.9f), (470, 250, 2f), (770, 256, 1.9f), (930, 236, 2.3f), (1080, 262, 1.8f), (1290, 226, 2.5f), (1430, 190, 3.1f) }.Select(p => Put("fir", p.Item1, p.Item2, p.Item3)))
+            + "P #3A4A66 M0 356 Q300 300 620 350 Q1000 296 1560 350 V720 H0 Z\n"
+            + string.Concat(new[] { (10, 196, 3f), (150, 236, 2.4f), (330, 262, 1.9f), (470, 250, 2f), (770, 256, 1.9f), (930, 236, 2.3f), (1080, 262, 1.8f),
+                (1290, 226, 2.5f), (1430, 190, 3.1f) }.Select(p => Put("fir", p.Item1, p.Item2, p.Item3)))
             + Put("nighttent", 205, 262, 1.15f) + Put("nighttent", 860, 270, 1.05f)
             + "P #34504F M0 420 Q780 372 1560 420 V720 H0 Z\nP #2C4346 M0 560 Q780 520 1560 570 V720 H0 Z\nE #C98A4A/22 620 536 520 150\nE #E9A45C/24 620 532 390 108\nE #F6C468/24 620 528 250 66\n"
-            + Put("firelog", 300, 500, 1.1f) + Put("firelog", 800, 494, 1.1f) + Put("tuft", 120, 600) + Put("tuft", 1050, 620) + Put("tuft", 1400, 560) + Put("tuft", 300, 650, 0.8f))));
+            + Put("firelog", 300, 500, 1.1f) + Put("firelog", 800, 494, 1.1f) + Put("tuft", 120, 600) + Put("tuft", 1050, 620) + Put("tuft", 1400, 560)
+            + Put("tuft", 300, 650, 0.8f))));
 
-        foreach (var (race, wall, line, light) in new[] { (1, "#C98E80", "#B97C70", "#DBA798"), (2, "#86ACC4", "#7499B2", "#A0C2D6"), (3, "#9DB584", "#8AA373", "#B5CA9D") })
-            Kit.Save($"scene/porch_{race}", Pen.Svg(W, H, day.Draw(N($"R {wall} 0 0 {W} {H}\n") + string.Concat(Enumerable.Range(0, 27).Select(i => N($"R {line} {i * 60 - 2} 0 4 600 0\nR {light} {i * 60 + 2} 0 3 600 0\n")))
+        foreach (var (race, wall, line, light) in new[] { (1, "#C98E80", "#B97C70", "#DBA798"), (2, "#86ACC4", "#7499B2", "#A0C2D6"),
+            (3, "#9DB584", "#8AA373", "#B5CA9D") })
+            Kit.Save($"scene/porch_{race}",
+                Pen.Svg(W, H,
+                    day.Draw(N($"R {wall} 0 0 {W} {H}\n")
+                        + string.Concat(Enumerable.Range(0, 27).Select(i => N($"R {line} {i * 60 - 2} 0 4 600 0\nR {light} {i * 60 + 2} 0 3 600 0\n")))
                 + N($"R #7A4E34 0 128 {W} 34 0\nR #A06C48 0 128 {W} 7 0\nP ink/16 M0 162 H{W} V172 H0 Z\n")
-                + N($"R #F3E4C3 0 566 {W} 34 0\nR #FFF5DD 0 566 {W} 6 0\nR #B98555 0 600 {W} 120 0\nR #CB9A6A 0 600 {W} 7 0\n") + string.Concat(Enumerable.Range(0, 12).Select(i => N($"R #A5734A {i * 140 + 40} 607 4 113 0\n")))
-                + Put("opendoor", 156, 240, 0.8f) + Put("doormat", 150, 630) + Put("boots", 420, 574, 1.2f) + Put("umbrellas", 900, 520, 1.2f) + Put("lunchbasket", 640, 588, 1.2f))));
+                + N($"R #F3E4C3 0 566 {W} 34 0\nR #FFF5DD 0 566 {W} 6 0\nR #B98555 0 600 {W} 120 0\nR #CB9A6A 0 600 {W} 7 0\n")
+                + string.Concat(Enumerable.Range(0, 12).Select(i => N($"R #A5734A {i * 140 + 40} 607 4 113 0\n")))
+                + Put("opendoor", 156, 240, 0.8f) + Put("doormat", 150, 630) + Put("boots", 420, 574, 1.2f) + Put("umbrellas", 900, 520, 1.2f)
+                + Put("lunchbasket", 640, 588, 1.2f))));
     }
 }

@@ -10,7 +10,8 @@ static class Shipping
     const float Usual = 2;
 
     /// <summary>Pixels for each unit, where it is not two: large pictures with soft shapes need fewer.</summary>
-    static readonly (string Start, float Scale)[] Scales = [("scene/", 1), ("title/", 1.5f), ("icons/hero/", 1.4f), ("icons/banner/b_p", 1), ("icons/portrait/", 1), ("icons/race/floor", 1), ("icons/", 1.5f)];
+    static readonly (string Start, float Scale)[] Scales = [("scene/", 1), ("title/", 1.5f), ("icons/hero/", 1.4f), ("icons/banner/b_p", 1),
+        ("icons/portrait/", 1), ("icons/race/floor", 1), ("icons/", 1.5f)];
 
     public static void Write()
     {

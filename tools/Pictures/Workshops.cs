@@ -2,7 +2,8 @@ using System.Globalization;
 
 namespace Fablemarch.Pictures;
 
-/// <summary>Rooms that a screen takes place in: cut from paper like the landscapes, without ink, and lit by one lamp. What can be touched there is a prop of its own.</summary>
+/// <summary>Rooms that a screen takes place in: cut from paper like the landscapes, without ink, and lit
+/// by one lamp. What can be touched there is a prop of its own.</summary>
 static class Workshops
 {
     const int W = 1560, H = 720;
@@ -20,14 +21,18 @@ static class Workshops
     static string Wool(float x, float y, float r, int kind)
     {
         var (dark, face, light) = Wools[kind % Wools.Length];
-        string Strand(float dx) => N($"w {r * 0.1f:0.#} {dark} M{x - r * 0.55f + dx:0.#} {y - r * 0.62f:0.#} Q{x + r * 0.25f + dx:0.#} {y - r * 0.2f:0.#} {x + r * 0.1f + dx:0.#} {y + r * 0.74f:0.#}\n");
+        string Strand(float dx) =>
+            N(
+                $"w {r * 0.1f:0.#} {dark} M{x - r * 0.55f + dx:0.#} {y - r * 0.62f:0.#} Q{x + r * 0.25f + dx:0.#} {y - r * 0.2f:0.#} {x + r * 0.1f + dx:0.#} {y + r * 0.74f:0.#}\n");
         return N($"C {dark} {x:0.#} {y:0.#} {r:0.#}\nC {face} {x - r * 0.07f:0.#} {y - r * 0.08f:0.#} {r * 0.9f:0.#}\n") + Strand(-r * 0.12f) + Strand(r * 0.2f)
-            + N($"w {r * 0.11f:0.#} {light} M{x - r * 0.66f:0.#} {y - r * 0.05f:0.#} Q{x - r * 0.2f:0.#} {y - r * 0.8f:0.#} {x + r * 0.5f:0.#} {y - r * 0.42f:0.#}\n");
+            + N(
+                $"w {r * 0.11f:0.#} {light} M{x - r * 0.66f:0.#} {y - r * 0.05f:0.#} Q{x - r * 0.2f:0.#} {y - r * 0.8f:0.#} {x + r * 0.5f:0.#} {y - r * 0.42f:0.#}\n");
     }
 
     /// <summary>Light falls in rings, for a gradient would be no paper.</summary>
     static string Glow(float x, float y, float width, float height, string color, int strength, int rings = 4) =>
-        string.Concat(Enumerable.Range(0, rings).Select(i => N($"E {color}/{strength} {x} {y} {width * (1 - i / (rings + 0.6f)):0} {height * (1 - i / (rings + 0.6f)):0}\n")));
+        string.Concat(Enumerable.Range(0, rings)
+            .Select(i => N($"E {color}/{strength} {x} {y} {width * (1 - i / (rings + 0.6f)):0} {height * (1 - i / (rings + 0.6f)):0}\n")));
 
     static string Boards(float y, float height, float each, string gap, string light) => string.Concat(Enumerable.Range(0, (int)(W / each) + 1).Select(i =>
         N($"R {gap} {i * each:0.#} {y} 3 {height}\nR {light} {i * each + 3:0.#} {y} 2 {height}\n")));
@@ -38,7 +43,9 @@ static class Workshops
         Save("school", plain, School());
         Save("catalogue", plain, Catalogue());
         Save("nightcloth", plain, Cloth());
-        Save("porch", plain.With(("leaf1", "#8FB55C"), ("leafD", "#638A45"), ("wall", "#EBDCC4"), ("wallD", "#D6C3AA"), ("roof", "#C98E86"), ("roofL", "#DBA99E")), Porch());
+        Save("porch",
+            plain.With(("leaf1", "#8FB55C"), ("leafD", "#638A45"), ("wall", "#EBDCC4"), ("wallD", "#D6C3AA"), ("roof", "#C98E86"), ("roofL", "#DBA99E")),
+            Porch());
         Save("storeroom", plain, Storeroom());
     }
 
@@ -70,7 +77,8 @@ static class Workshops
         for (int i = 0; i < 26; i++) room += N($"w 2 #A9C3E6/45 M{254 + i * 53 % 196} {112 + i * 37 % 200} l-5 18\n");
         room += "R #7A4C3C 344 100 12 244 0\nR #7A4C3C 240 214 220 10 0\nR #9A6548 222 346 256 14 4\nP #8E3A42 M222 84 H300 Q286 190 232 236 Q222 160 222 84 Z\nP #A34B50 M222 84 H262 Q254 170 226 214 Z\nP #8E3A42 M478 84 H400 Q414 190 468 236 Q478 160 478 84 Z\nP #7A3039 M478 84 H440 Q448 170 474 214 Z\nR #C08836 212 78 276 9 4\n";
         // floor, rug, shelf board on the right
-        room += "R #3A2229 0 548 1560 172 0\nP #5F3D36 M0 556 H1560 V720 H0 Z\n" + string.Concat(Enumerable.Range(0, 14).Select(i => N($"w 3 #4B2E2B M{780 + (i - 6.5f) * 100:0} 556 L{780 + (i - 6.5f) * 190:0} 720\n")));
+        room += "R #3A2229 0 548 1560 172 0\nP #5F3D36 M0 556 H1560 V720 H0 Z\n"
+            + string.Concat(Enumerable.Range(0, 14).Select(i => N($"w 3 #4B2E2B M{780 + (i - 6.5f) * 100:0} 556 L{780 + (i - 6.5f) * 190:0} 720\n")));
         room += Put("stove", 138, 238);
         room += "R #6A4134 1098 96 316 500 8\nR #3A2229 1110 108 292 488 4\nR #7A4C3C 1098 96 316 14 6\nR #9A6548 1090 88 332 12 5\nR #7A4C3C 1104 322 304 16 2\nR #9A6548 1104 322 304 5 2\nR #7A4C3C 1104 552 304 18 2\nR #9A6548 1104 552 304 5 2\n";
         // lamp and its light
@@ -80,17 +88,20 @@ static class Workshops
         for (int i = 0; i < 11; i++) room += N($"C #F0D9AE {572 + i * 41.6f:0} {524 + 34 * MathF.Sin(MathF.PI * i / 10):0} 5\n");
         // what only wide screens see: a crate of wool at each side
         foreach (int x in new[] { 14, 1440 })
-            room += Wool(x + 30, 520, 24, x) + Wool(x + 76, 516, 26, x + 3) + Wool(x + 52, 484, 22, x + 5) + N($"R #7A4C3C {x} 532 106 74 4\nR #9A6548 {x} 532 106 10 3\nR #5F3D36 {x + 6} 560 94 4 0\nR #5F3D36 {x + 6} 582 94 4 0\n");
+            room += Wool(x + 30, 520, 24, x) + Wool(x + 76, 516, 26, x + 3) + Wool(x + 52, 484, 22, x + 5)
+                + N($"R #7A4C3C {x} 532 106 74 4\nR #9A6548 {x} 532 106 10 3\nR #5F3D36 {x + 6} 560 94 4 0\nR #5F3D36 {x + 6} 582 94 4 0\n");
         return room;
     }
 
     /// <summary>Evening at Lantern School: the lantern lights the blackboard, night stands in the windows, desks fill the foot.</summary>
     static string School()
     {
-        string room = N($"R #3F3A66 0 0 {W} {H}\n") + Boards(0, 430, 86, "#383460", "#474272") + "R #2A2749 0 430 1560 14 0\nR #5E4A5E 0 444 1560 276 0\n" + Boards(444, 276, 120, "#514054", "#6A566A");
+        string room = N($"R #3F3A66 0 0 {W} {H}\n") + Boards(0, 430, 86, "#383460", "#474272") + "R #2A2749 0 430 1560 14 0\nR #5E4A5E 0 444 1560 276 0\n"
+            + Boards(444, 276, 120, "#514054", "#6A566A");
         foreach (int x in new[] { 8, 186, 1404 })
         {
-            room += N($"R #6A4A48 {x} 92 148 262 8\nR #1F2145 {x + 12} 104 124 238 4\nP #2E2F5E M{x + 12} 262 Q{x + 60} 226 {x + 136} 258 V342 H{x + 12} Z\nP #26274F M{x + 30} 342 V250 L{x + 44} 226 L{x + 58} 250 V342 Z\nC #F3D58B {x + 44} 262 4\n");
+            room += N(
+                $"R #6A4A48 {x} 92 148 262 8\nR #1F2145 {x + 12} 104 124 238 4\nP #2E2F5E M{x + 12} 262 Q{x + 60} 226 {x + 136} 258 V342 H{x + 12} Z\nP #26274F M{x + 30} 342 V250 L{x + 44} 226 L{x + 58} 250 V342 Z\nC #F3D58B {x + 44} 262 4\n");
             for (int i = 0; i < 10; i++) room += N($"C #FFF1C9/{50 + i * 17 % 50} {x + 20 + i * 47 % 108} {116 + i * 31 % 100} {1.4f + i % 3 * 0.6f}\n");
             room += N($"R #6A4A48 {x + 69} 100 9 246 0\nR #6A4A48 {x + 8} 216 132 8 0\nR #8A6253 {x - 8} 350 164 12 4\n");
         }
@@ -107,20 +118,27 @@ static class Workshops
             {
                 float x = 6 + column * 104, y = 68 + row * 72;
                 bool open = (row * 7 + column * 5) % 23 == 4;
-                room += N($"R #6F4C37 {x} {y} 96 64 5\nR #7E5940 {x} {y} 96 5 3\nR #D9C199/70 {x + 26} {y + 14} 44 17 2\nR #8A6A4A/70 {x + 32} {y + 20} {18 + (row * 5 + column * 3) % 15} 3 1\nE #C59A4C/80 {x + 48} {y + 45} 8 5\n");
-                if (open) room += N($"R #4A3024 {x - 2} {y + 2} 100 66 5\nP #F1E2C0 M{x + 8} {y + 22} V{y - 6} H{x + 40} L{x + 46} {y} H{x + 84} V{y + 22} Z\nP #DCC79E M{x + 14} {y + 24} V{y + 4} H{x + 88} V{y + 24} Z\nR #86603F {x - 4} {y + 18} 104 56 5\nR #9A7250 {x - 4} {y + 18} 104 5 3\nR #E8D3AC {x + 26} {y + 32} 44 18 2\nE #DDB25E {x + 48} {y + 62} 9 6\n");
+                room += N(
+                    $"R #6F4C37 {x} {y} 96 64 5\nR #7E5940 {x} {y} 96 5 3\nR #D9C199/70 {x + 26} {y + 14} 44 17 2\nR #8A6A4A/70 {x + 32} {y + 20} {18 + (row * 5 + column * 3) % 15} 3 1\nE #C59A4C/80 {x + 48} {y + 45} 8 5\n");
+                if (open)
+                    room += N(
+                        $"R #4A3024 {x - 2} {y + 2} 100 66 5\nP #F1E2C0 M{x + 8} {y + 22} V{y - 6} H{x + 40} L{x + 46} {y} H{x + 84} V{y + 22} Z\nP #DCC79E M{x + 14} {y + 24} V{y + 4} H{x + 88} V{y + 24} Z\nR #86603F {x - 4} {y + 18} 104 56 5\nR #9A7250 {x - 4} {y + 18} 104 5 3\nR #E8D3AC {x + 26} {y + 32} 44 18 2\nE #DDB25E {x + 48} {y + 62} 9 6\n");
             }
-        return room + Glow(780, 300, 900, 420, "#FFD58A", 6, 4) + "R #2B1B1A/30 0 566 1560 20 0\nR #8E5F3E 0 578 1560 142 0\nR #B07E50 0 578 1560 9 0\nR #7A4F33 0 640 1560 4 0\n";
+        return room + Glow(780, 300, 900, 420, "#FFD58A", 6, 4)
+            + "R #2B1B1A/30 0 566 1560 20 0\nR #8E5F3E 0 578 1560 142 0\nR #B07E50 0 578 1560 9 0\nR #7A4F33 0 640 1560 4 0\n";
     }
 
     /// <summary>A night cloth on a table, seen from above. Needle, thread and scissors have their places at its edge.</summary>
     static string Cloth()
     {
-        string room = N($"R #8A5C3C 0 0 {W} {H}\n") + string.Concat(Enumerable.Range(0, 8).Select(i => N($"R #7A4F33 0 {i * 96 + 40} {W} 4 0\nR #9A6B48 0 {i * 96 + 44} {W} 3 0\n")));
+        string room = N($"R #8A5C3C 0 0 {W} {H}\n")
+            + string.Concat(Enumerable.Range(0, 8).Select(i => N($"R #7A4F33 0 {i * 96 + 40} {W} 4 0\nR #9A6B48 0 {i * 96 + 44} {W} 3 0\n")));
         room += "P #2B1B1A/35 M34 84 Q780 66 1530 86 Q1546 400 1528 714 Q780 728 32 712 Q18 400 34 84 Z\nP #262447 M30 76 Q780 60 1530 78 Q1544 390 1528 704 Q780 716 32 704 Q18 390 30 76 Z\nP #2F2D57 M48 94 Q780 80 1512 96 Q1524 390 1510 686 Q780 698 50 686 Q38 390 48 94 Z\n";
         // a running stitch round the edge, stars scattered as one embroiders them: by mood
-        for (int x = 70; x < 1490; x += 26) room += N($"w 3 #C9A45C M{x} {106 - 6 * MathF.Sin(MathF.PI * x / W):0.#} h14\nw 3 #C9A45C M{x} {674 + 6 * MathF.Sin(MathF.PI * x / W):0.#} h14\n");
-        for (int y = 124; y < 660; y += 26) room += N($"w 3 #C9A45C M{60 - 7 * MathF.Sin(MathF.PI * y / H):0.#} {y} v14\nw 3 #C9A45C M{1500 + 7 * MathF.Sin(MathF.PI * y / H):0.#} {y} v14\n");
+        for (int x = 70; x < 1490; x += 26)
+            room += N($"w 3 #C9A45C M{x} {106 - 6 * MathF.Sin(MathF.PI * x / W):0.#} h14\nw 3 #C9A45C M{x} {674 + 6 * MathF.Sin(MathF.PI * x / W):0.#} h14\n");
+        for (int y = 124; y < 660; y += 26)
+            room += N($"w 3 #C9A45C M{60 - 7 * MathF.Sin(MathF.PI * y / H):0.#} {y} v14\nw 3 #C9A45C M{1500 + 7 * MathF.Sin(MathF.PI * y / H):0.#} {y} v14\n");
         for (int i = 0; i < 46; i++)
         {
             float x = 90 + 1380 * (i * 0.618f % 1), y = 130 + 520 * (i * i * 0.137f % 1), s = 3 + i % 4;
@@ -132,8 +150,11 @@ static class Workshops
     /// <summary>The warden's porch in the morning: a wall for the board, and beside it the March with its road.</summary>
     static string Porch()
     {
-        string room = N($"R #CFE6DE 0 0 {W} {H}\n") + "P #E9F2DC M0 250 Q780 150 1560 240 V720 H0 Z\nC #FFF6D8 1330 180 54\nC #FFFCEB 1330 180 40\n" + Put("puff", 1130, 120, 1.1f) + Put("puff", 1440, 240, 1.2f)
-            + "P #B9D8B4 M960 400 Q1150 330 1330 384 T1560 360 V720 H960 Z\n" + Put("castle", 1180, 300, 0.9f) + "P #A8CC86 M960 452 Q1160 400 1340 450 T1560 430 V720 H960 Z\n" + Put("fir", 1110, 380, 1.1f) + Put("fir", 1160, 396, 0.9f) + Put("oak", 1440, 372, 1.4f) + Put("fir", 1390, 392, 1.1f)
+        string room = N($"R #CFE6DE 0 0 {W} {H}\n") + "P #E9F2DC M0 250 Q780 150 1560 240 V720 H0 Z\nC #FFF6D8 1330 180 54\nC #FFFCEB 1330 180 40\n"
+            + Put("puff", 1130, 120, 1.1f) + Put("puff", 1440, 240, 1.2f)
+            + "P #B9D8B4 M960 400 Q1150 330 1330 384 T1560 360 V720 H960 Z\n" + Put("castle", 1180, 300, 0.9f)
+            + "P #A8CC86 M960 452 Q1160 400 1340 450 T1560 430 V720 H960 Z\n" + Put("fir", 1110, 380, 1.1f) + Put("fir", 1160, 396, 0.9f)
+            + Put("oak", 1440, 372, 1.4f) + Put("fir", 1390, 392, 1.1f)
             + "P #93BC62 M960 520 Q1180 470 1360 520 T1560 500 V720 H960 Z\nP #EAD6A4 M1230 620 Q1240 560 1290 530 Q1330 505 1290 470 Q1350 505 1330 540 Q1290 570 1310 620 Z\n";
         room += "R #E4D2AB 0 40 1090 580 0\nR #EFE0BD 0 40 1090 14 0\n";
         for (int i = 0; i < 20; i++) room += N($"P #D9C59B/60 M{10 + i * 197 % 1040} {110 + i * 89 % 480} q12 -7 26 0 q-12 8 -26 0 Z\n");
@@ -149,6 +170,8 @@ static class Workshops
     {
         string room = N($"R #6C887C 0 0 {W} {H}\n") + Boards(0, H, 104, "#5D776C", "#7C988B");
         for (int i = 0; i < 40; i++) room += N($"w 2 #5D776C/60 M{20 + i * 223 % 1520} {80 + i * 97 % 560} v{20 + i % 5 * 9}\n");
-        return room + "P #F6DFA6/20 M980 60 H1240 L860 720 H420 Z\nP #F6DFA6/16 M1050 60 H1180 L760 720 H560 Z\nR #4E665C 0 56 1560 14 0\nR #7A5238 0 664 1560 56 0\nR #96683F 0 660 1560 8 0\n" + Boards(668, 52, 130, "#6A4630", "#8A5F42");
+        return room
+            + "P #F6DFA6/20 M980 60 H1240 L860 720 H420 Z\nP #F6DFA6/16 M1050 60 H1180 L760 720 H560 Z\nR #4E665C 0 56 1560 14 0\nR #7A5238 0 664 1560 56 0\nR #96683F 0 660 1560 8 0\n"
+            + Boards(668, 52, 130, "#6A4630", "#8A5F42");
     }
 }

@@ -18,7 +18,7 @@ public sealed partial class StageBuffHandler
         /// <summary>True when that was the last use.</summary>
         public bool UseBuff() => --count <= 0;
 
-        public float GetHPRate() => hpRate;
+        [Named] public float GetHPRate() => hpRate;
 
         /// <summary>Whether health, in percent, has just fallen to its mark.</summary>
         public bool IsCrossed(float before, float now) => before > hpRate && now <= hpRate;

@@ -10,7 +10,7 @@ public sealed partial class ActorFxEvent
 
     public ActorFxEvent() => (flashing, blinking) = (new(Flash), new(Blink));
 
-    public void SetShader() => ReturnShader();
+    [Named] public void SetShader() => ReturnShader();
 
     /// <summary>Without any flash, as it is by itself.</summary>
     public void ReturnShader() => Paint(Color.None);
@@ -39,7 +39,8 @@ public sealed partial class ActorFxEvent
     }
 
     /// <summary>All eyes are on it anyway.</summary>
-    bool IsGreat => Object.Get<StageUnitStatus>()?.getUnit() is { } unit && (unit.IsBossTypeHPGauge() || unit.kind is Unit.KIND.SUPERMONSTER or Unit.KIND.SUPERMONSTER_PARTS);
+    bool IsGreat => Object.Get<StageUnitStatus>()?.getUnit() is { } unit
+        && (unit.IsBossTypeHPGauge() || unit.kind is Unit.KIND.SUPERMONSTER or Unit.KIND.SUPERMONSTER_PARTS);
 
     IEnumerable<Wait> Flash(Given<Color> color)
     {
@@ -66,7 +67,8 @@ public sealed partial class ActorFxEvent
     {
         if (Object.Get<PartsAnimationHandler>() is { core: { Destroyed: false } core } part && core.Get<Figure>() is { Model: { } model } giant)
         {
-            if (part.partsIndex + 1 < model.Pieces.Length && model.Pieces[part.partsIndex + 1].Name is var piece) giant.Paint(piece, giant.MaterialOf(piece) with { Flash = color });
+            if (part.partsIndex + 1 < model.Pieces.Length && model.Pieces[part.partsIndex + 1].Name is var piece)
+                giant.Paint(piece, giant.MaterialOf(piece) with { Flash = color });
             return;
         }
         foreach (var figure in charRenderer) figure.Material = figure.Material with { Flash = color };

@@ -4,7 +4,8 @@ public sealed partial class BattleTargetManager
 {
     /// <param name="value1">The width of a line, the opening of a fan in degrees, the radius of a circle.</param>
     /// <param name="value2">How far a line or a fan reaches.</param>
-    public void getRangeList(SceneObject unit, ReadOnlySpan<SceneObject> candidates, Vector3 direction, HeroSkill.TYPE type, float value1, float value2, List<SceneObject> targets)
+    public void getRangeList(SceneObject unit, ReadOnlySpan<SceneObject> candidates, Vector3 direction, HeroSkill.TYPE type, float value1, float value2,
+        List<SceneObject> targets)
     {
         targets.Clear();
         foreach (var candidate in candidates)
@@ -15,7 +16,8 @@ public sealed partial class BattleTargetManager
         candidate != null && Meets(unit, candidate, direction, width / 2, distance - width / 2);
 
     public bool isFanRange(SceneObject unit, SceneObject? candidate, Vector3 direction, float distance, float angle) =>
-        isCircleRange(unit, candidate, distance) && MathF.Abs(AngleBetween(direction, unit.Get<StageAnimationHandler>()!.GetDirectionVector(candidate!))) <= angle / 2;
+        isCircleRange(unit, candidate, distance)
+            && MathF.Abs(AngleBetween(direction, unit.Get<StageAnimationHandler>()!.GetDirectionVector(candidate!))) <= angle / 2;
 
     public bool isCircleRange(SceneObject unit, SceneObject? candidate, float distance)
     {
@@ -24,7 +26,7 @@ public sealed partial class BattleTargetManager
     }
 
     /// <summary>Degrees to the right of where one looks, from 0 to 360.</summary>
-    public float ContAngle(Vector3 forward, Vector3 targetDirection)
+    [Named] public float ContAngle(Vector3 forward, Vector3 targetDirection)
     {
         float angle = AngleBetween(forward, targetDirection);
         if (Vector3.Cross(forward, targetDirection).Y >= 0) return angle;

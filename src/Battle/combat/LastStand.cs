@@ -41,7 +41,8 @@ public sealed class LastStand : Component
             IsDue = !acts.IsSelectSkillState();
             if (!IsDue && !isSeen) Battle.Camera.Moments.ShowDeed(Object);
             isSeen |= !IsDue;
-            if (IsDue && acts.GetNowState() == ActorState.KNOCKDOWN && !acts.IsSuperMonster()) acts.playIdleBattle(); // For this he gets up. That a colossal lies is what heroes have worked for.
+            // For this he gets up. That a colossal lies is what heroes have worked for.
+            if (IsDue && acts.GetNowState() == ActorState.KNOCKDOWN && !acts.IsSuperMonster()) acts.playIdleBattle();
             yield return Wait.Frame;
         }
         IsDue = false;

@@ -49,7 +49,8 @@ public sealed class RangeArea : Effect
         // A dark colour laid over a ground of another only makes mud: it is shown as light, with a white line round it.
         var color = Color.ToVector();
         color = Vector3.Min(Vector3.One, color * color * (Quiet ? new Vector3(3, 5.5f, 1.6f) : new Vector3(1.6f, 2.6f, 1.6f)));
-        uint inner = Quads.Rgba(color, alpha * 0.42f, glow: 0.25f), outer = Quads.Rgba(color, MathF.Min(1, alpha * 1.9f), glow: 0.1f), rim = Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.8f), shown * 0.95f);
+        uint inner = Quads.Rgba(color, alpha * 0.42f, glow: 0.25f), outer = Quads.Rgba(color, MathF.Min(1, alpha * 1.9f), glow: 0.1f),
+            rim = Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.8f), shown * 0.95f);
         if (Shape == Form.Fan) DrawFan();
         else DrawStrip();
 

@@ -23,7 +23,8 @@ public sealed class ShotEffect : Effect
         for (int i = 0; i < Pieces && back != Vector3.Zero; i++)
         {
             float from = i / (float)Pieces, to = (i + 1f) / Pieces;
-            quads.Line(Stamps.Full, at + back * from, at + back * to, Size * 0.5f * (1 - from), Quads.Rgba(color, (1 - from) * 0.85f, 0.4f), Quads.Rgba(color, (1 - to) * 0.85f, 0.4f));
+            quads.Line(Stamps.Full, at + back * from, at + back * to, Size * 0.5f * (1 - from), Quads.Rgba(color, (1 - from) * 0.85f, 0.4f),
+                Quads.Rgba(color, (1 - to) * 0.85f, 0.4f));
         }
         DrawHead(quads, at, back == Vector3.Zero ? Vector3.UnitX : Vector3.Normalize(-back), color);
     }

@@ -11,7 +11,7 @@ public sealed partial class StageAIHandler
     public bool isBlueSummon { get; private set; }
     public bool isRedSummon { get; private set; }
     public bool IsInitORCome() => aniHandler.GetNowState() is ActorState.INIT or ActorState.COME;
-    public PatternScript? getAI() => pattern;
+    [Named] public PatternScript? getAI() => pattern;
     public bool canCondition(PatternScript pattern) => pattern.condition == PatternScript.CONDITION.ALL;
     public void setDeactiveDelay(float seconds) => After(seconds, callDeactiveDelay);
 
@@ -32,15 +32,15 @@ public sealed partial class StageAIHandler
     public SceneObject? interactionTarget => Targeting.Errand;
     public StageAnimationHandler? GetTargetAnimationHandler() => Targeting.Body;
     /// <summary>A <see cref="PatternScript.TARGET"/>.</summary>
-    public int getPatternTarget() => Targeting.Rule;
-    public void TargetSetting(int rule) => Targeting.Choose(rule);
+    [Named] public int getPatternTarget() => Targeting.Rule;
+    [Named] public void TargetSetting(int rule) => Targeting.Choose(rule);
     public void setTarget(SceneObject? unit) => Targeting.Set(unit);
     public void findTarget() => Targeting.Find(Targeting.Rule);
     public void findTarget(int rule) => Targeting.Find(rule);
     public void retargeting() => Targeting.Choose(Targeting.Rule);
     public void retargetInDamage(SceneObject attacker) => Targeting.ChooseUnless(attacker);
-    public void setTargetSkillEnd() => Targeting.AfterSkill();
-    public void RemoveTarget() => Targeting.Forget();
+    [Named] public void setTargetSkillEnd() => Targeting.AfterSkill();
+    [Named] public void RemoveTarget() => Targeting.Forget();
     public void CheckDontTarget() => Targeting.LoseHidden();
     public SceneObject? GetMostFarTarget() => Targeting.FindFarthest();
     public bool IsMostFarTargetSkill(HeroSkill skill) => skill.MyBuff?.Kind == Unit.BUFF_KIND.BUFF_CHARGE3;
@@ -48,18 +48,18 @@ public sealed partial class StageAIHandler
     public void getExplosionTarget(List<SceneObject> targets) => Targeting.AddBlasted(targets);
 
     // How it gets about.
-    public Agent? navAgnt => Feet.Agent;
-    public Obstacle? navObstacle => Feet.Obstacle;
+    [Named] public Agent? navAgnt => Feet.Agent;
+    [Named] public Obstacle? navObstacle => Feet.Obstacle;
     public bool isDirectMove => Feet.IsStraight;
     public float getMovingSpeed() => Feet.Speed;
-    public float GetReduceSpeed(float speed, float t) => Feet.Eased(speed, t);
+    [Named] public float GetReduceSpeed(float speed, float t) => Feet.Eased(speed, t);
     public void OffSectionMove() => Feet.EndMarch();
     public void OffReduceSpeed() => Feet.EndSlowing();
     public void startMoveToTarget() => Feet.Start();
     public void stopMoveToTarget() => Feet.Stop();
     public void stopMoveToTargetPhycis() => Feet.StandAside();
-    public void CreateNavMesh() => Feet.Find();
-    public void TurnNavMesh(bool isOn, bool isStop) => Feet.Turn(isOn, isStop);
+    [Named] public void CreateNavMesh() => Feet.Find();
+    [Named] public void TurnNavMesh(bool isOn, bool isStop) => Feet.Turn(isOn, isStop);
     public void ScalingNavMesh() => Feet.Resize();
     public void Warp(Vector3 position) => Feet.Warp(position);
     /// <summary>How far the unit can go that way before a wall.</summary>
@@ -69,20 +69,20 @@ public sealed partial class StageAIHandler
     public void commandMoveTarget(Parameters parameters) => Feet.Go(March.Read(parameters));
 
     // How it comes onto the field.
-    public int placeWave => Arrival.Wave;
-    public int getPlaceWave() => Arrival.Wave;
+    [Named] public int placeWave => Arrival.Wave;
+    [Named] public int getPlaceWave() => Arrival.Wave;
     public float Delay => Arrival.Delay;
-    public int StartDistance => Arrival.Distance;
+    [Named] public int StartDistance => Arrival.Distance;
     public bool isPreLoading => Arrival.IsEarly;
     public bool isStartMobMove => Arrival.HasBegun;
-    public bool isJump => Arrival.How == MobAppearDirection.DIRECTION_KIND.FALL;
-    public bool isParabolic => Arrival.How == MobAppearDirection.DIRECTION_KIND.PARABOLIC;
-    public bool isFenceGroup => Arrival.How == MobAppearDirection.DIRECTION_KIND.FENCE;
-    public bool IsSpecialMove => Arrival.How == MobAppearDirection.DIRECTION_KIND.VINE;
+    [Named] public bool isJump => Arrival.How == MobAppearDirection.DIRECTION_KIND.FALL;
+    [Named] public bool isParabolic => Arrival.How == MobAppearDirection.DIRECTION_KIND.PARABOLIC;
+    [Named] public bool isFenceGroup => Arrival.How == MobAppearDirection.DIRECTION_KIND.FENCE;
+    [Named] public bool IsSpecialMove => Arrival.How == MobAppearDirection.DIRECTION_KIND.VINE;
     public bool isMobItem => Arrival.How == MobAppearDirection.DIRECTION_KIND.MOB_ITEM;
-    public float parabolicD => Arrival.Arc.Distance;
-    public float parabolicH => Arrival.Arc.Height;
-    public float parabolicT => Arrival.Arc.Time;
+    [Named] public float parabolicD => Arrival.Arc.Distance;
+    [Named] public float parabolicH => Arrival.Arc.Height;
+    [Named] public float parabolicT => Arrival.Arc.Time;
     public void SetData(int placeWave, float delay, int startDis, bool preloading) => Arrival.Set(placeWave, delay, startDis, preloading);
     public void SetJump() => Arrival.How = MobAppearDirection.DIRECTION_KIND.FALL;
     public void SetParabolicValue(float d, float h, float t) => Arrival.SetArc(d, h, t);
@@ -96,18 +96,18 @@ public sealed partial class StageAIHandler
     public void mobMoveEndSetting() => Arrival.EndWalk();
     public void addMobsList() => Arrival.Announce();
     public void StartHP() => Arrival.ShowHealth();
-    public void StartMobItem() => Arrival.ShowHelper();
+    [Named] public void StartMobItem() => Arrival.ShowHelper();
     public void StartShadow() => Object.Get<ShadowScript>()?.TurnOnShadow();
     public void StartAIEvent() => OnStartAIEvent();
 
     // What is said to everybody.
     public static void startAllAI() => Battle.Units.Orders.Begin();
     public static void startAllAINextEvent() => Battle.Units.Orders.BeginWithoutStory();
-    public static void MoveMobs() => Battle.Units.Orders.CallMobs();
+    [Named] public static void MoveMobs() => Battle.Units.Orders.CallMobs();
     public static void startHeroAI() => Battle.Units.Orders.StartHeroes();
     public static void pauseHeroAI() => Battle.Units.Orders.PauseHeroes();
     public static void resumeHeroAI() => Battle.Units.Orders.ResumeHeroes();
     public static void pauseAllAI() => Battle.Units.Orders.Pause(true);
-    public static void resumeAllAI() => Battle.Units.Orders.Pause(false);
+    [Named] public static void resumeAllAI() => Battle.Units.Orders.Pause(false);
     public static void setHeroIdle() => Battle.Units.Orders.CalmHeroes();
 }

@@ -24,18 +24,20 @@ public partial class StageAnimationHandler
     public void resetAI() => playIdle();
     public bool CheckPlayingSkill() => NowActorState is >= ActorState.SKILL0 and <= ActorState.SKILL_SELECT or ActorState.SKILL_CHAIN;
     public bool CheckPlayingAttackAndSkill() => CheckPlayingSkill();
-    public bool IsPlayingSkill() => CheckPlayingSkill();
+    [Named] public bool IsPlayingSkill() => CheckPlayingSkill();
     public bool CanUpateAIInState() => NowActorState is ActorState.INIT or ActorState.IDLE or ActorState.MOVE or ActorState.IDLE_BATTLE;
-    public bool IsSecetionMoveableInState() => CanUpateAIInState() || NowActorState is ActorState.DEATH or ActorState.DAMAGE or ActorState.CHEER or ActorState.REVIVAL;
+    public bool IsSecetionMoveableInState() =>
+        CanUpateAIInState() || NowActorState is ActorState.DEATH or ActorState.DAMAGE or ActorState.CHEER or ActorState.REVIVAL;
     public bool checkCommonConditionInState() => NowActorState is not (ActorState.DEATH or ActorState.ESCAPE or ActorState.REVIVAL or ActorState.DEATH_DEALY);
     public bool IsPlayKnock() => NowActorState is ActorState.KNOCKBACK or ActorState.KNOCKDOWN or ActorState.CHAINKNOCKDOWN;
     public bool IsFixSkillState() => NowActorState == ActorState.SKILL_FIX;
     public bool IsSelectSkillState() => NowActorState == ActorState.SKILL_SELECT;
-    public bool isTurn => NowActorState == ActorState.SUMMON_TURN;
+    [Named] public bool isTurn => NowActorState == ActorState.SUMMON_TURN;
     internal bool IsDown => NowActorState is ActorState.KNOCKDOWN or ActorState.CHAINKNOCKDOWN;
 
     /// <summary>Whether it can go on to the next section.</summary>
-    public bool IsSectionMoveable() => NowActorState != ActorState.REVIVAL && (status.isDie() || !isDebuffMove() && !CheckPlayingSkill() && IsSecetionMoveableInState());
+    public bool IsSectionMoveable() =>
+        NowActorState != ActorState.REVIVAL && (status.isDie() || !isDebuffMove() && !CheckPlayingSkill() && IsSecetionMoveableInState());
 
     // What holds it.
     public bool isStun => Bonds.Has(Unit.BUFF_KIND.BUFF_STUN);
@@ -55,7 +57,7 @@ public partial class StageAnimationHandler
     public void resetProvokeTarget() => Bonds.Provoke(null);
     /// <summary>The unit that provoked this one.</summary>
     public SceneObject? provokeTarget => Bonds.Provoker;
-    public void summonDontMove() => Bonds.Pin();
+    [Named] public void summonDontMove() => Bonds.Pin();
 
     // How it looks.
     public ClipPlayer? anim => Clips.Player;
@@ -69,52 +71,53 @@ public partial class StageAnimationHandler
     public ClipState? aniCheer => Clips.Cheer;
     public ClipState? aniCome => Clips.Come;
     public ClipState? aniDeath => Clips.Death;
-    public ClipState? aniChainReady => Clips.ChainReady;
+    [Named] public ClipState? aniChainReady => Clips.ChainReady;
     public ClipState? aniFail => Clips.Fail;
     public ClipState? aniSearch => Clips.Search;
     public List<ClipState?> aniLeftTurn => Clips.LeftTurns;
     public List<ClipState?> aniRightTurn => Clips.RightTurns;
-    public string? centerBone => Clips.CenterBone;
+    [Named] public string? centerBone => Clips.CenterBone;
     public float damageLength => Clips.FlinchLength;
     public int getHitCount(int slot) => Clips.HitsOf(slot);
     public int getBuffCount(int slot) => Clips.BuffsOf(slot);
     public virtual void PlayAnimation(ClipState clip, GiveWay mode) => anim.OrNull()?.Play(clip.Name, mode);
     public void ChangeAnimation(ClipState? clip, GiveWay mode, float speed) => Clips.Change(clip, mode, speed);
-    public void InitAnimationState(ClipState? clip, int layer, Wrap wrap) => FighterClips.Lay(clip, layer, wrap);
-    public bool CheckAnimationExist(string name) => anim != null && anim.Has(name);
-    public float getMoveAniTime() => aniMove?.Length ?? 1;
+    [Named] public void InitAnimationState(ClipState? clip, int layer, Wrap wrap) => FighterClips.Lay(clip, layer, wrap);
+    [Named] public bool CheckAnimationExist(string name) => anim != null && anim.Has(name);
+    [Named] public float getMoveAniTime() => aniMove?.Length ?? 1;
     /// <summary>When the first event of that name comes in the clip "down"; 0 without one.</summary>
     public float GetDownEventTime(string functionName) => aniDown?.Clip.TimeOf(functionName) ?? 0;
-    public void setSkill4State() => Clips.Calm();
+    [Named] public void setSkill4State() => Clips.Calm();
 
     // Figures are only posed for who looks at them, and their clips run on unseen: there is nothing to switch.
-    public void SetAnimationCullingType(bool isAlwaysAnimate) { }
-    public void SetAnimationCullingTypeDelay() { }
-    public void SetAnimationCullingTypeBase() { }
-    public void SetDefaultAnimationCullingType() { }
+    [Named] public void SetAnimationCullingType(bool isAlwaysAnimate) { }
+    [Named] public void SetAnimationCullingTypeDelay() { }
+    [Named] public void SetAnimationCullingTypeBase() { }
+    [Named] public void SetDefaultAnimationCullingType() { }
 
     // How large it is.
     public Collider? heroCollider => Bulk.Collider;
     public float colliderXSize => Bulk.Width;
     public float colliderZSize => Bulk.Depth;
     public virtual void SetCollider(bool isOn) => Bulk.TurnCollider(isOn);
-    public void setColliderSize() => Bulk.Measure();
+    [Named] public void setColliderSize() => Bulk.Measure();
     public void bodyChange() => Bulk.Change();
 
     // What is written over it.
-    public SceneObject? ShowDamageFont(Blow blow) => Words.Damage(blow);
-    public SceneObject? ShowRegenFont(int value) => Words.Healing(value);
+    [Named] public SceneObject? ShowDamageFont(Blow blow) => Words.Damage(blow);
+    [Named] public SceneObject? ShowRegenFont(int value) => Words.Healing(value);
     public void SetBuffText(int buffKind) => Words.Blocked((Unit.BUFF_KIND)buffKind);
     /// <param name="type">A <see cref="BuffTextManager.TEXT_TYPE"/>.</param>
-    public void SetBuffText(int type, string text, bool isBigSize, bool isNeedCheckKind, int buffKind) => Words.Say((BuffTextManager.TEXT_TYPE)type, text, isBigSize, isNeedCheckKind, buffKind);
+    public void SetBuffText(int type, string text, bool isBigSize, bool isNeedCheckKind, int buffKind) =>
+        Words.Say((BuffTextManager.TEXT_TYPE)type, text, isBigSize, isNeedCheckKind, buffKind);
 
     // How far its skills are charged: the fixed one, and the chosen one.
     public int battlePoint3 { get => Gauges.Fixed.Points; set => Gauges.Fixed.Points = value; }
     public int battlePoint4 { get => Gauges.Chosen.Points; set => Gauges.Chosen.Points = value; }
-    public int maxBattlePoint3 => Gauges.Fixed.Most;
-    public int maxBattlePoint4 => Gauges.Chosen.Most;
-    public void SetBattlePoint() => Gauges.Show();
-    public void ChangeBattlePoint() => Gauges.Show();
+    [Named] public int maxBattlePoint3 => Gauges.Fixed.Most;
+    [Named] public int maxBattlePoint4 => Gauges.Chosen.Most;
+    [Named] public void SetBattlePoint() => Gauges.Show();
+    [Named] public void ChangeBattlePoint() => Gauges.Show();
     public void ChangeMaxBattlePoint() => Gauges.Measure();
     public void initBattlePoint(bool isFix) => Gauges.Empty(isFix);
     public void addBattlePoint() => Gauges.Add(1);
@@ -135,9 +138,10 @@ public partial class StageAnimationHandler
     public float GetSkillValue2(HeroSkill skill) => Reach.Length(skill);
     public float getAttackDistance() => Reach.Of(GetCurrentSkill(), GetCurrentSkillAnimationIndex());
     public float getAttackDistance(HeroSkill? skill, int slot) => Reach.Of(skill, slot);
-    public Vector3 GetAttackerPosition(Vector3 attacker, Vector3 defender, float size) => Reach.Front(attacker, defender, size);
-    public Vector3 GetDefenderPosition(Collider? collider, Vector3 point) => Reach.Nearest(collider, point);
-    public Vector3 GetDirectionVector(SceneObject defender) => Reach.To(defender, defender.Get<Collider>()) is var way && way == Vector3.Zero ? Transform.Forward : way;
+    [Named] public Vector3 GetAttackerPosition(Vector3 attacker, Vector3 defender, float size) => Reach.Front(attacker, defender, size);
+    [Named] public Vector3 GetDefenderPosition(Collider? collider, Vector3 point) => Reach.Nearest(collider, point);
+    public Vector3 GetDirectionVector(SceneObject defender) =>
+        Reach.To(defender, defender.Get<Collider>()) is var way && way == Vector3.Zero ? Transform.Forward : way;
     public float GetDistance(StageAnimationHandler defender) => Reach.To(defender.Object, defender.heroCollider).OnGround().Length();
     public virtual Vector3 GetSkillDirection() => Transform.Forward;
     /// <summary>The body that the skill comes from.</summary>
@@ -146,23 +150,23 @@ public partial class StageAnimationHandler
     public virtual void RemoveSkillRangeImage() => Battle.Field.skillrangemanager.RemoveRange(Object);
 
     // Its attacks and skills.
-    public bool isSkillOn => Strikes.IsOn;
+    [Named] public bool isSkillOn => Strikes.IsOn;
     public bool isJoinSkill => Strikes.IsJoint;
     public bool isLinkSkill { get => Strikes.IsLinked; set => Strikes.IsLinked = value; }
     public bool isChangeSkillWait => Strikes.IsChanging;
-    public bool isPlayLoopSkill => Strikes.IsLooping;
+    [Named] public bool isPlayLoopSkill => Strikes.IsLooping;
     public bool endLoopSkill => Strikes.IsLastRound;
-    public SceneObject? savedSkillTarget => Strikes.Aim;
+    [Named] public SceneObject? savedSkillTarget => Strikes.Aim;
     public SceneObject? joinTarget => Strikes.JoinTarget;
-    public SceneObject? getJoinTarget() => Strikes.JoinTarget;
-    public int attackCount => Strikes.Shots;
+    [Named] public SceneObject? getJoinTarget() => Strikes.JoinTarget;
+    [Named] public int attackCount => Strikes.Shots;
     public int GetCurrentSkillAnimationIndex() => Strikes.Slot ?? 0;
     public ClipState? GetCurrentSkillAnimation() => Strikes.Slot is { } slot ? aniSkills[slot] : null;
     public HeroSkill? GetCurrentSkill() => Strikes.Slot is { } slot ? script.GetSkill(slot) : null;
     public bool GetCurrentSkillBuff(out int buff1, out int buff2, out bool isLoop) => Blessings.OfCurrent(out buff1, out buff2, out isLoop);
     public ClipState? GetSkillAnimation(bool isFix) => Strikes.ClipOf(isFix);
     public bool isSkillOK(bool isFix) => Strikes.IsReady(isFix) && Strikes.Charged(isFix).isAutoActiveSkill();
-    public bool enableFixSkill() => Strikes.IsReady(true);
+    [Named] public bool enableFixSkill() => Strikes.IsReady(true);
     public bool enableSelectSkill() => Strikes.IsReady(false);
     public int GetRandomNormalIndex() => Strikes.NextNormal();
     /// <summary>Answers how many seconds the attack takes.</summary>
@@ -171,17 +175,17 @@ public partial class StageAnimationHandler
     public float playSKill1(SceneObject? target) => Strikes.PlayNormal(1, target);
     /// <inheritdoc cref="playSKill0"/>
     public float playSKill2(SceneObject? target) => Strikes.PlayNormal(2, target);
-    public float playSKillHard(SceneObject? target) => Strikes.PlayHard(target);
+    [Named] public float playSKillHard(SceneObject? target) => Strikes.PlayHard(target);
     public void playActiveSKill(bool isFix) => Strikes.PlayAlone(isFix);
     public void playFixSKill() => Strikes.Play(true);
-    public void playSelectSKill() => Strikes.Play(false);
+    [Named] public void playSelectSKill() => Strikes.Play(false);
     public void playJoinSkill(bool isFix, SceneObject leader, List<SceneObject> candidates) => Strikes.Join(isFix, leader, candidates);
-    public bool isLinkUnit(SceneObject unit, bool isFix) => Strikes.BelongsTo(unit, isFix);
-    public void playChangeSkill(bool isFix) => Strikes.ChangeTo(isFix);
-    public float PlayChainSkill(Parameters parameters) => Strikes.PlayEnding(parameters);
+    [Named] public bool isLinkUnit(SceneObject unit, bool isFix) => Strikes.BelongsTo(unit, isFix);
+    [Named] public void playChangeSkill(bool isFix) => Strikes.ChangeTo(isFix);
+    [Named] public float PlayChainSkill(Parameters parameters) => Strikes.PlayEnding(parameters);
     public void endAttack() => Strikes.EndAttack();
-    public void addAttackCount() => Strikes.CountShot();
-    public bool CheckStartEscape() => Strikes.WantsEscape();
+    [Named] public void addAttackCount() => Strikes.CountShot();
+    [Named] public bool CheckStartEscape() => Strikes.WantsEscape();
     public void CheckBuffGetCountEnemy() => Strikes.FeedEnemies();
     public IEnumerator<Wait> PlaySkillSound(bool isLoop) => Strikes.Voice(isLoop);
     public void commandPlaySkill0(Parameters parameters) => Strikes.Begin(ActorState.SKILL0, parameters, isAttack: true);
@@ -191,32 +195,33 @@ public partial class StageAnimationHandler
     public void commandPlaySkill4(Parameters parameters) => Strikes.Begin(ActorState.SKILL_SELECT, parameters, isAttack: false);
     public void commandPlaySkillHard(Parameters parameters) => Strikes.Begin(ActorState.SKILLHARD, parameters, isAttack: false);
     public void addBuff() => Blessings.Give();
-    public bool isEventHaveBuff() => Blessings.Fly;
-    public void CheckSkillTarget(List<SceneObject> targets) => Blessings.LeaveAim(targets);
-    public void SetSavedSkillTarget(SceneObject? target) => Strikes.Aim = target;
+    [Named] public bool isEventHaveBuff() => Blessings.Fly;
+    [Named] public void CheckSkillTarget(List<SceneObject> targets) => Blessings.LeaveAim(targets);
+    [Named] public void SetSavedSkillTarget(SceneObject? target) => Strikes.Aim = target;
 
     // The blows that it takes, and how it heals.
     public int damage => Blows.Share;
     public bool isCritical => Blows.IsCritical;
     /// <summary>Works out one of the hits into which the attacker's skill is split.</summary>
     public void setDamage(SceneObject attacker) => Blows.Measure(attacker, isWhole: false);
-    public void setCollisionDamage(SceneObject attacker) => Blows.Measure(attacker, isWhole: true);
+    [Named] public void setCollisionDamage(SceneObject attacker) => Blows.Measure(attacker, isWhole: true);
     public virtual void playDamageEvent(SceneObject? attacker, int damage, bool isMelee, bool isCritical) => Blows.Strike(attacker, damage, isCritical);
-    public void doDamageEvent(SceneObject? attacker, bool isMelee) => playDamageEvent(attacker, damage, isMelee, isCritical);
+    [Named] public void doDamageEvent(SceneObject? attacker, bool isMelee) => playDamageEvent(attacker, damage, isMelee, isCritical);
     public void doExplosionDamageEvent(SceneObject dyingUnit) => Blows.Burst(dyingUnit);
     public virtual void doAttackerDamageEvent() { }
     public virtual void playDamageDirection(SceneObject? attacker) => Wounds.Flash(attacker);
     public void sendCommandDoDamageEvent(SceneObject target, Blow blow) => Blows.Send(target, blow);
     public void doTimeLimitDamage(SceneObject attacker, float damageRate, float delay) => Blows.StrikeLater(attacker, damageRate, delay);
-    public int GetKnockDownDamage(float value) => Blows.OnTheGround(value);
-    public void SetChainAttackDamage(Blow blow) => Blows.Keep(blow);
+    [Named] public int GetKnockDownDamage(float value) => Blows.OnTheGround(value);
+    [Named] public void SetChainAttackDamage(Blow blow) => Blows.Keep(blow);
     public int GetChainAttackDamageByActor(SceneObject? actor) => Blows.KeptFrom(actor);
     public void ShowChainAttackTotalDamage() => Blows.SendKept();
     public void commandDoDamageEvent(Parameters parameters) => Wounds.Take(Blow.Read(parameters));
     public void playRegenHP(int value) => Wounds.Regain(value);
     public void playRegenHPRate(float percent) => Wounds.Regain((int)(status.GetBaseHP() * percent * 0.01f));
+    [Named]
     public void playHPDrain(SceneObject attacker, float rate, int damage) => attacker.Get<StageAnimationHandler>()?.Wounds.Regain((int)(rate * 0.01f * damage));
-    public void playHPDamageDrain(float rate, int damage) => Wounds.RegainSlowly(rate * 0.01f * damage);
+    [Named] public void playHPDamageDrain(float rate, int damage) => Wounds.RegainSlowly(rate * 0.01f * damage);
 
     // What throws, pushes and drags it.
     public bool isPushing => Forces.IsPushing;
@@ -225,16 +230,17 @@ public partial class StageAnimationHandler
     public void SendKnockDown(SceneObject attacker, float value) => SendKnockDown(attacker.Transform.Position, value);
     /// <summary>Away from this point.</summary>
     public void SendKnockDown(Vector3 from, float value) => Forces.SendKnock(Command.Type.commandPlayKnockDown, "null", from, value);
-    public void SendKnockBack(SceneObject attacker, float value) => Forces.SendKnock(Command.Type.commandPlayKnockBack, CommandName.IdOf(attacker), attacker.Transform.Position, value);
-    public void PlayLowUnitKnockDown(SceneObject attacker, float rate, float dist) => Forces.SendLowKnock(attacker, rate, dist);
+    public void SendKnockBack(SceneObject attacker, float value) =>
+        Forces.SendKnock(Command.Type.commandPlayKnockBack, CommandName.IdOf(attacker), attacker.Transform.Position, value);
+    [Named] public void PlayLowUnitKnockDown(SceneObject attacker, float rate, float dist) => Forces.SendLowKnock(attacker, rate, dist);
     public virtual void commandPlayKnockDown(Parameters parameters) => Forces.KnockDown(Knock.Read(parameters));
     public virtual void commandPlayKnockBack(Parameters parameters) => Forces.KnockBack(Knock.Read(parameters));
     public virtual void commandPlayPush(Parameters parameters) => Forces.Push(Push.Read(parameters));
-    public bool pushObject(SceneObject charger) => Blows.Break(charger);
+    [Named] public bool pushObject(SceneObject charger) => Blows.Break(charger);
     public void push(SceneObject charger) => Blows.BeRunInto(charger);
-    public void SendPush(SceneObject charger) => Forces.SendPush(charger);
-    public void StopPush() => Forces.StopPush();
-    public float chargeSpeed => Charges.Speed;
+    [Named] public void SendPush(SceneObject charger) => Forces.SendPush(charger);
+    [Named] public void StopPush() => Forces.StopPush();
+    [Named] public float chargeSpeed => Charges.Speed;
     public bool isCharging => Charges.IsCharging;
     /// <param name="dist">Below 0: to the target.</param>
     public void chargeAttack(float dist) => Charges.Ahead(dist);
@@ -244,17 +250,19 @@ public partial class StageAnimationHandler
     public void pulling(SceneObject? target) => Charges.Pull(target);
     public void pulling(List<SceneObject> targets) => Charges.Pull(targets);
     public virtual void commandChargeAttack(Parameters parameters) => Charges.Begin(Charge.Read(parameters));
-    public void StopCharge() => Charges.Stop();
+    [Named] public void StopCharge() => Charges.Stop();
 
     // Where there is room around it.
     public void teleport(float dist) => Surroundings.Jump(dist);
-    public Vector3 getTeleportPos(float dist) => Surroundings.FindJump(dist);
+    [Named] public Vector3 getTeleportPos(float dist) => Surroundings.FindJump(dist);
     public virtual void commandSetLocalPosition(Parameters parameters) => aihandler.Warp(parameters.Place(0));
     /// <param name="posType">A <see cref="Unit.BUFF_POSITION"/>.</param>
-    public List<SceneObject> playSummon(int id, int count, int posType, SceneObject? giver) => Surroundings.Summon(id, count, (Unit.BUFF_POSITION)posType, giver);
-    public Vector3 getSummonPos(int posType, SceneObject? giver, List<SceneObject> placed) => Surroundings.FindPlace((Unit.BUFF_POSITION)posType, giver, placed);
-    public Vector3 getSummonRandomPos(List<SceneObject> placed, Vector3 centre) => Surroundings.FindNear(centre, placed);
-    public Quaternion getSummonRot(int posType, SceneObject? giver) => Surroundings.Heading((Unit.BUFF_POSITION)posType, giver);
+    public List<SceneObject> playSummon(int id, int count, int posType, SceneObject? giver) =>
+        Surroundings.Summon(id, count, (Unit.BUFF_POSITION)posType, giver);
+    [Named] public Vector3 getSummonPos(int posType, SceneObject? giver, List<SceneObject> placed) =>
+        Surroundings.FindPlace((Unit.BUFF_POSITION)posType, giver, placed);
+    [Named] public Vector3 getSummonRandomPos(List<SceneObject> placed, Vector3 centre) => Surroundings.FindNear(centre, placed);
+    [Named] public Quaternion getSummonRot(int posType, SceneObject? giver) => Surroundings.Heading((Unit.BUFF_POSITION)posType, giver);
 
     // How it goes, or comes back.
     public virtual void checkDie(SceneObject? attacker) => Farewell.Check(attacker);
@@ -270,5 +278,5 @@ public partial class StageAnimationHandler
     public void setDeathEffect() => Remains.Leave();
     public void commandFadeoutMob(Parameters parameters) => Remains.FadeOut();
     public void playObjectDeath(string? attackerId) => Remains.BreakThing(attackerId);
-    public void AddDropBuff(int buffId, List<SceneObject> targets) => Remains.Give(buffId, targets);
+    [Named] public void AddDropBuff(int buffId, List<SceneObject> targets) => Remains.Give(buffId, targets);
 }

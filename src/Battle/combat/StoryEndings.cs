@@ -17,7 +17,8 @@ sealed class StoryEndings(ChainAttackManager endings)
 
     public void PlayOnWeakest()
     {
-        if (FindWeakest(out var heroes) is { } target) endings.SendChainAttackCommand(heroes[0], heroes.ElementAtOrDefault(1), heroes.ElementAtOrDefault(2), target, isForced: true);
+        if (FindWeakest(out var heroes) is { } target)
+            endings.SendChainAttackCommand(heroes[0], heroes.ElementAtOrDefault(1), heroes.ElementAtOrDefault(2), target, isForced: true);
     }
 
     /// <summary>The button of that ending rises, and the fight holds its breath until it is pressed. Who never does sees the ending all the same.</summary>

@@ -25,12 +25,12 @@ public sealed partial class BattleManager
 
     public void InitPVPTitle(string blueName, string redName) => battleTitle.InitPVPTitle(blueName, redName);
 
-    public void SetSyncText(int rate) => battleTitle.SetSyncText(rate);
+    [Named] public void SetSyncText(int rate) => battleTitle.SetSyncText(rate);
 
     public void ClickPauseButton() => battleMenu.ClickPauseButton();
 
     /// <summary>True while a pause is on its way.</summary>
-    public bool IsLockPauseButton() => battleMenu.IsLockPauseButton;
+    [Named] public bool IsLockPauseButton() => battleMenu.IsLockPauseButton;
 
     public void ClickExitButton() => battleMenu.ClickExitButton();
 

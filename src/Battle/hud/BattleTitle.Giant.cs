@@ -21,7 +21,7 @@ public sealed partial class BattleTitle
     public void InitSummonParts(int count)
     {
         parts = new SceneObject[count];
-        parts[0] = SummonParts.Find("Parts0")!;
+        parts[0] = SummonParts.Part("Parts0");
         for (int i = 1; i < count; i++)
         {
             parts[i] = parts[0].Copy(SummonParts);

@@ -18,7 +18,8 @@ public sealed class BossBar : Component
 
     /// <summary>His picture, framed in the colour of his race. A giant is known by his shape: where others have a face he has a neck.</summary>
     public static void Portray(StageUnitScript unit, Image frame, Image face) => (frame.Sprite, face.Sprite) =
-        (Resources.Load<Sprite>($"cell/portrait_{(int)unit.race}"), unit.kind == Unit.KIND.SUPERMONSTER ? Resources.Load<Sprite>($"hero/{unit.template}") : HeroFace.GET_FACE_SPRITE(unit.template));
+        (Resources.Load<Sprite>($"cell/portrait_{(int)unit.race}"),
+            unit.kind == Unit.KIND.SUPERMONSTER ? Resources.Load<Sprite>($"hero/{unit.template}") : HeroFace.GET_FACE_SPRITE(unit.template));
 
     public void Show(StageUnitStatus status)
     {

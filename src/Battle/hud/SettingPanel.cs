@@ -27,7 +27,8 @@ public sealed class SettingPanel : BattleSwitch
     public void LoadSetting()
     {
         for (int i = 0; i < toggles.Length; i++)
-            if (toggles[i] is { Destroyed: false } toggle) toggle.On = i == (int)SETTING_TYPE.CHAIN_EFFECT ? Settings.chainSkill == 1 : Settings.battleSettings[i];
+            if (toggles[i] is { Destroyed: false } toggle)
+                toggle.On = i == (int)SETTING_TYPE.CHAIN_EFFECT ? Settings.chainSkill == 1 : Settings.battleSettings[i];
         if (sliders[0] != null) (sliders[0].Value, sliders[1].Value) = (Settings.soundBGMVolume, Settings.soundEffectVolume);
         BattleSwitches.ApplyAll();
     }
@@ -61,14 +62,14 @@ public sealed class SettingPanel : BattleSwitch
 
     protected override void OnCreate()
     {
-        var sheet = Object.Find("SettingPanel")!;
+        var sheet = Object.Part("SettingPanel");
         for (int i = 0; i < toggles.Length; i++)
         {
             int index = i;
             toggles[i] = sheet.Get<Toggle>($"toggles/Toggle{i}/Switch");
             toggles[i].OrNull()?.Changed = _ => SetEffect(index);
         }
-        (sliders[0], sliders[1]) = (sheet.Get<Slider>("sliders/Music/Slider")!, sheet.Get<Slider>("sliders/Sounds/Slider")!);
+        (sliders[0], sliders[1]) = (sheet.Part<Slider>("sliders/Music/Slider"), sheet.Part<Slider>("sliders/Sounds/Slider"));
         (sliders[0].Changed, sliders[1].Changed) = (_ => SetVolume(0), _ => SetVolume(1));
     }
 
@@ -76,7 +77,7 @@ public sealed class SettingPanel : BattleSwitch
     {
         LoadSetting();
         ShowPause(willPause: Clock.Scale == 0);
-        Object.Get<Button>("SettingPanel/EndButton")!.Enabled = !LobbyCalls.IsTutorialPlaying() && !LobbyCalls.IsTutorialPaused();
+        Object.Part<Button>("SettingPanel/EndButton").Enabled = !LobbyCalls.IsTutorialPlaying() && !LobbyCalls.IsTutorialPaused();
     }
 
     protected override void OnHide()
@@ -101,5 +102,5 @@ public sealed class SettingPanel : BattleSwitch
     }
 
     /// <summary>The button says what it will do next.</summary>
-    void ShowPause(bool willPause) => Object.Get<Label>("SettingPanel/StopButton/Line/Label")!.Text = Lang.MSG(willPause ? "ResumeBattle" : "Stop");
+    void ShowPause(bool willPause) => Object.Part<Label>("SettingPanel/StopButton/Line/Label").Text = Lang.MSG(willPause ? "ResumeBattle" : "Stop");
 }

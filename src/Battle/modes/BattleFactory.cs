@@ -1,7 +1,9 @@
 namespace Fablemarch.Game;
 
-/// <summary>Puts the parts of a battle together. A mode says how it is seen, how its stage is set up and whose death is slow, and changes the clock or the heroes' manager if it needs others.</summary>
-public abstract class BattleFactory<TCamera, TSetUp> : FactoryManager, IFactoryManager where TCamera : CameraManager, new() where TSetUp : ISettingManager, new()
+/// <summary>Puts the parts of a battle together. A mode says how it is seen, how its stage is set up and whose death is
+/// slow, and changes the clock or the heroes' manager if it needs others.</summary>
+public abstract class BattleFactory<TCamera, TSetUp> : FactoryManager, IFactoryManager
+    where TCamera : CameraManager, new() where TSetUp : ISettingManager, new()
 {
     const float TimeLimit = 300;
 

@@ -1,7 +1,8 @@
 namespace Fablemarch.Game;
 
 /// <summary>
-/// One kind of battle and all that sets it apart: the way in, its rules, and what is said of it afterwards. Who wants to know in which one he is asks <see cref="Now"/>.
+/// One kind of battle and all that sets it apart: the way in, its rules, and what is said of it
+/// afterwards. Who wants to know in which one he is asks <see cref="Now"/>.
 /// It keeps nothing itself: what lasts longer than a question belongs to the battle or to the account.
 /// </summary>
 public abstract class BattleMode
@@ -117,7 +118,8 @@ public abstract class BattleMode
 
     protected static int RunByTries(int most, int left) => Math.Min(Math.Max(ShortRun, most), left);
 
-    internal virtual ResultHead Head(ResultUIData result) => new(result.isWin ? ResultHead.End.Won : ResultHead.End.Lost, ResultTitle, Lang.MSG("BATTLE_START"), IsBothSides: IsDuel);
+    internal virtual ResultHead Head(ResultUIData result) =>
+        new(result.isWin ? ResultHead.End.Won : ResultHead.End.Lost, ResultTitle, Lang.MSG("BATTLE_START"), IsBothSides: IsDuel);
 
     /// <summary>Where the book shows with whom others have won it.</summary>
     public virtual BookPage Page(ResultUIData result) => new(1, 0, 0);

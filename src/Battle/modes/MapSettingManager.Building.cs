@@ -96,7 +96,8 @@ public sealed partial class MapSettingManager
     {
         if (spots is not { Count: > 0 }) yield break;
         Battle.Field.SetInteractionManager();
-        foreach (var spot in spots) yield return Wait.For(settingManager.LoadingInteraction(new() { ID = spot.ID, PX = spot.PX + Shift, PZ = spot.PZ }, Portal, 1));
+        foreach (var spot in spots)
+            yield return Wait.For(settingManager.LoadingInteraction(new() { ID = spot.ID, PX = spot.PX + Shift, PZ = spot.PZ }, Portal, 1));
         Battle.Field.interactionManager!.SetInteracionEffect();
     }
 

@@ -19,7 +19,7 @@ public sealed partial class MapSettingManager
     }
 
     /// <summary>For whoever may yet be called into the battle.</summary>
-    public void preloadUnitID(HeroData hero)
+    [Named] public void preloadUnitID(HeroData hero)
     {
         ObjectPool.Instance.Pool(Resources.Load<SceneObject>(hero.GetFace()));
         PreloadUnit(hero, null);

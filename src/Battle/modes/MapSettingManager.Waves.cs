@@ -14,7 +14,7 @@ public sealed partial class MapSettingManager
     }
 
     /// <summary>One a frame, without waiting until each of them stands.</summary>
-    public IEnumerator<Wait> LoadingActorAsync(int wave)
+    [Named] public IEnumerator<Wait> LoadingActorAsync(int wave)
     {
         var placements = settingManager.GetDoDataList(null, wave);
         if (placements.Count == 0) yield break;
@@ -30,7 +30,8 @@ public sealed partial class MapSettingManager
     public void SetDialog(SceneObject unit, PlacementUnitData placement)
     {
         var script = unit.Get<StageUnitStatus>()!.getUnit();
-        if (Unit.isMobKind(script.kind) && !unit.Get<StageAIHandler>()!.isMobItem && DialogScript.GET(script.hero_dec_group) is { } dialog) unit.Add<MobDialog>().SetData(dialog);
+        if (Unit.isMobKind(script.kind) && !unit.Get<StageAIHandler>()!.isMobItem && DialogScript.GET(script.hero_dec_group) is { } dialog)
+            unit.Add<MobDialog>().SetData(dialog);
     }
 
     /// <summary>One at a time.</summary>

@@ -8,7 +8,8 @@ public static class Rehearsal
 
     static readonly IReadOnlyList<(string Template, int Count)> display =
     [
-        ("MobFxNumber", 18), ("MobFxNumberCritical", 5), ("MobFxNumberStrength", 4), ("HeroFxNumber", 12), ("HeroFxNumberCritical", 3), ("HeroFxNumberStrength", 10),
+        ("MobFxNumber", 18), ("MobFxNumberCritical", 5), ("MobFxNumberStrength", 4), ("HeroFxNumber", 12), ("HeroFxNumberCritical", 3),
+        ("HeroFxNumberStrength", 10),
         ("KnockDownFxNumber", 4), ("FxNumberMiss", 4), ("BuffText", 12), ("skill_msg", 6), ("talk_02", 3), ("FanRange", 5), ("LineImage", 3), ("death_mob", 4),
         ("fx_clash", 8), ("fx_land", 6), ("fx_land_great", 2), ("fx_breath_1", 3), ("fx_breath_2", 3), ("fx_breath_3", 3), ("oakTong_ef00_00", 2),
     ];
@@ -49,7 +50,8 @@ public static class Rehearsal
     static void Prepare(BuffScript buff)
     {
         StageBuffHandler.WordsOf(buff);
-        if (buff.Kind == Unit.BUFF_KIND.BUFF_SUMMON && StageUnitScript.GET(Mathfx.ROUND(buff.Value)) is { } summoned) Resources.Load<SceneObject>(summoned.template);
+        if (buff.Kind == Unit.BUFF_KIND.BUFF_SUMMON && StageUnitScript.GET(Mathfx.ROUND(buff.Value)) is { } summoned)
+            Resources.Load<SceneObject>(summoned.template);
     }
 
     static IEnumerable<BuffScript> BuffsOf(HeroData hero)

@@ -218,5 +218,6 @@ public sealed class SceneLoads : Component
     /// <summary>Any that fits, a new one, or the arena that lies ready within the scene of the first day.</summary>
     public enum Ground { Any, New, Within }
 
-    public sealed record SceneWish(GameMaster.SceneType Type, string View, string? InitData, CommandManager.Mode Mode, string Scene, Ground Ground = Ground.Any);
+    public sealed record SceneWish(GameMaster.SceneType Type, string View, string? InitData, CommandManager.Mode Mode, string Scene,
+        Ground Ground = Ground.Any);
 }

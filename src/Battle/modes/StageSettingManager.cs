@@ -1,6 +1,7 @@
 namespace Fablemarch.Game;
 
-/// <summary>What all modes do alike when they set up their stage: the lineups as they enter the log, the units of the map, the grid on which the heroes stand.</summary>
+/// <summary>What all modes do alike when they set up their stage: the lineups as they enter the log,
+/// the units of the map, the grid on which the heroes stand.</summary>
 public abstract class StageSettingManager : ISettingManager
 {
     static BattleMode Mode => BattleMode.Now;

@@ -22,7 +22,9 @@ public sealed class DefenceEnd : BattleEndHandler
     public override void Succeed()
     {
         base.Succeed();
-        UserData.Instance.IncResouce(RecordManager.Place.Defence, new AddResourceData().AddGold(r_gold).AddBall(r_ball).AddMod(InHand(r_mod_id, mod_message)), FormattableString.Invariant($"{DefenceManager.Instance.startRound},{last_round}"), true);
+        UserData.Instance.IncResouce(RecordManager.Place.Defence,
+            new AddResourceData().AddGold(r_gold).AddBall(r_ball).AddMod(InHand(r_mod_id, mod_message)),
+            FormattableString.Invariant($"{DefenceManager.Instance.startRound},{last_round}"), true);
     }
 
     protected override void Leave() => givenUp?.Invoke();

@@ -30,7 +30,8 @@ public sealed class LeagueEnd : BattleEndHandler
         base.Succeed();
         UserRecord.Instance.UpdateLeague(l_rank, l_wp, l_try, l_box);
         UserRecord.Instance.UpdateResearchClearLeague();
-        UserData.Instance.IncResouce(RecordManager.Place.League, new AddResourceData().AddGold(r_gold).AddBall(r_ball).AddMod(InHand(r_mod_id, mod_message)).AddItem(InHand(r_item_id, item_message)), "", true);
+        UserData.Instance.IncResouce(RecordManager.Place.League,
+            new AddResourceData().AddGold(r_gold).AddBall(r_ball).AddMod(InHand(r_mod_id, mod_message)).AddItem(InHand(r_item_id, item_message)), "", true);
     }
 
     protected override void Leave() => GameMaster.Instance.ToLeagueSelection();

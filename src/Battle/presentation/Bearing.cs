@@ -1,6 +1,7 @@
 namespace Fablemarch.Game;
 
-/// <summary>How a unit bears what happens to it: it reels from a blow, holds still in one of its own, draws breath before a skill and stoops when it is nearly down. Nothing of it counts.</summary>
+/// <summary>How a unit bears what happens to it: it reels from a blow, holds still in one of its own, draws breath
+/// before a skill and stoops when it is nearly down. Nothing of it counts.</summary>
 public sealed class Bearing : Component
 {
     public enum Force { Plain, Heavy, Critical }
@@ -36,7 +37,13 @@ public sealed class Bearing : Component
     {
         inhaled = Clock.Now;
         Object.Get<SoundHandler>()?.PlayBreath();
-        StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>(race switch { Unit.RACE.HISTORY => "fx_breath_1", Unit.RACE.MYTHOLOGY => "fx_breath_2", _ => "fx_breath_3" }), Object);
+        StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>(race switch
+        {
+            Unit.RACE.HISTORY => "fx_breath_1",
+            Unit.RACE.MYTHOLOGY => "fx_breath_2",
+            _ => "fx_breath_3"
+        }),
+            Object);
     }
 
     protected override void OnFirstFrame()
@@ -75,8 +82,10 @@ public sealed class Bearing : Component
 
     Poise Now(Figure figure)
     {
-        float sinceBlow = (float)Math.Min(Clock.Now - struck, Reel + hold), sinceHeld = (float)Math.Min(Clock.Now - held, 9), breath = Drawn((float)Math.Min(Clock.Now - inhaled, Breath) / Breath);
-        float thrown = MathF.Pow(Math.Clamp(1 - (sinceBlow - hold) / Reel, 0, 1), 2), late = sinceHeld < hold ? sinceHeld : hold * Math.Clamp(1 - (sinceHeld - hold) / CatchUp, 0, 1);
+        float sinceBlow = (float)Math.Min(Clock.Now - struck, Reel + hold), sinceHeld = (float)Math.Min(Clock.Now - held, 9),
+            breath = Drawn((float)Math.Min(Clock.Now - inhaled, Breath) / Breath);
+        float thrown = MathF.Pow(Math.Clamp(1 - (sinceBlow - hold) / Reel, 0, 1), 2),
+            late = sinceHeld < hold ? sinceHeld : hold * Math.Clamp(1 - (sinceHeld - hold) / CatchUp, 0, 1);
         if (thrown + late + breath + weariness == 0) return default;
         float far = push * thrown / MathF.Max(1, figure.Size), tremble = thrown == 1 && push > 0.3f ? 0.05f * MathF.Sin(sinceBlow * 150) : 0;
         float ahead = Vector2.Dot(Transform.Forward.OnGround(), way);

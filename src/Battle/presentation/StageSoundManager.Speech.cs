@@ -16,7 +16,7 @@ public sealed partial class StageSoundManager
     public StageSoundManager() => (speaking, bubbling) = (new(playHeroSound), new(playSpeechImage, atOnce: 2));
 
     /// <summary>Shows or hides the speech bubble, unless one of these heroes speaks.</summary>
-    public void turnSpeechImage(List<SceneObject> heroes, bool on)
+    [Named] public void turnSpeechImage(List<SceneObject> heroes, bool on)
     {
         if (bubble == null || hero != null && heroes.Contains(hero)) return;
         var visuals = new List<Visual>();
@@ -79,7 +79,8 @@ public sealed partial class StageSoundManager
                 if (initSpeechImage(status.getUnit().GetHeroSpeech(index)) is { } shown) Start(bubbling.With((speaker, shown, length)));
                 for (float left = length; left > 0; left -= Clock.Delta)
                 {
-                    if (Battle.Controller.OrNull() is not { isOver: false }) heroAudioSource.Volume = MathF.Max(0, heroAudioSource.Volume - FadeSpeed * Clock.Delta);
+                    if (Battle.Controller.OrNull() is not { isOver: false })
+                        heroAudioSource.Volume = MathF.Max(0, heroAudioSource.Volume - FadeSpeed * Clock.Delta);
                     yield return Wait.Frame;
                 }
             }

@@ -1,6 +1,7 @@
 namespace Fablemarch.Game;
 
-/// <summary>How much room a unit takes in the picture, in units of the world. Nothing that decides a battle may ask: without a window it is only guessed.</summary>
+/// <summary>How much room a unit takes in the picture, in units of the world. Nothing that decides
+/// a battle may ask: without a window it is only guessed.</summary>
 /// <param name="Girth">From its middle to its side.</param>
 /// <param name="Height">To the top of its hat.</param>
 public readonly record struct Stature(float Girth, float Height)
@@ -10,7 +11,8 @@ public readonly record struct Stature(float Girth, float Height)
     public static Stature Of(SceneObject unit)
     {
         if (unit.Get<Figure>() is not { Model: { } model } figure) return new(Usual.X, Usual.Y);
-        var body = (unit.Loop.View.Watched ? model.Body : Usual) * figure.Size * unit.Transform.LocalScale.Y; // PERF: a fight that nobody sees builds no meshes.
+        // PERF: a fight that nobody sees builds no meshes.
+        var body = (unit.Loop.View.Watched ? model.Body : Usual) * figure.Size * unit.Transform.LocalScale.Y;
         return new(body.X, body.Y);
     }
 }

@@ -11,7 +11,10 @@ public sealed partial class EventSceneHandler
     {
         Begin(StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR);
         if (Battle.Controller.OrNull() is { isOver: true }) Done();
-        else Play(kind == StageEventScript.DEFENCE_KIND.WAVE_EVENT ? StageEventScript.FindDefenceWaveEvent(kind, id) : StageEventScript.FindDefenceEvent(kind, id));
+        else
+            Play(kind == StageEventScript.DEFENCE_KIND.WAVE_EVENT
+                ? StageEventScript.FindDefenceWaveEvent(kind, id)
+                : StageEventScript.FindDefenceEvent(kind, id));
     }
 
     public void PlayEvent(IReadOnlyList<int> eventIdList)

@@ -61,7 +61,9 @@ public sealed partial class EventSceneHandler
 
     public StageEventScript.DESCRIPTION_KIND getNextDescriptionKind()
     {
-        var row = curEventScript is { sort: StageEventScript.SORT.DEFENCE or StageEventScript.SORT.LEAGUE } ? curEventScript : GetEventScript(section, section_kind, isRemove: false);
+        var row = curEventScript is { sort: StageEventScript.SORT.DEFENCE or StageEventScript.SORT.LEAGUE }
+            ? curEventScript
+            : GetEventScript(section, section_kind, isRemove: false);
         return row?.description_kind ?? StageEventScript.DESCRIPTION_KIND.INVALID;
     }
 
@@ -101,14 +103,16 @@ public sealed partial class EventSceneHandler
             or StageEventScript.SECTION_KIND.START_FIRST_HERO_IN_BATTLE or StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR || stage.IsInSight;
         talkevent!.IsAside = isAside;
         talkevent.StartTalk(row.character_left, row.character_right, row.character_left_alpha, row.character_right_alpha,
-            GetCharacterName(row.character_left == TalkEvent.Player, row.character_left_name), GetCharacterName(row.character_right == TalkEvent.Player, row.character_right_name),
+            GetCharacterName(row.character_left == TalkEvent.Player, row.character_left_name),
+            GetCharacterName(row.character_right == TalkEvent.Player, row.character_right_name),
             row.description_type, GetRandomDescription(row.descriptions));
     }
 
     /// <param name="isSameTimeEvent">It only accompanies another, which alone lets the scene go on.</param>
     void PlayActEvent(StageEventScript script, bool isSameTimeEvent)
     {
-        if (script.screen_direction != StageEventScript.SCREEN_DIRECTION.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET) ClearTalk(); // There the last words stand until they are followed.
+        // There the last words stand until they are followed.
+        if (script.screen_direction != StageEventScript.SCREEN_DIRECTION.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET) ClearTalk();
         Start(Act());
         if (!isSameTimeEvent) PlaySameTimeEvent(script);
 
@@ -124,7 +128,8 @@ public sealed partial class EventSceneHandler
     {
         var partner = StageEventScript.GetSameTimeDirection(row.screen_direction);
         if (partner == StageEventScript.SCREEN_DIRECTION.NO) return;
-        int index = eventScripts.FindIndex(other => other.SECTION == row.SECTION && other.section_kind == row.section_kind && other.screen_direction == partner);
+        int index = eventScripts.FindIndex(other =>
+            other.SECTION == row.SECTION && other.section_kind == row.section_kind && other.screen_direction == partner);
         if (index >= 0) PlayActEvent(TakeAt(index, isRemove: true), isSameTimeEvent: true);
     }
 

@@ -136,7 +136,8 @@ sealed class StoryStage
         for (float passed = 0; passed < seconds && !IsTouchedAway(); passed += scene.Clock.Delta) yield return Wait.Frame;
     }
 
-    /// <summary>Heroes may stand there, as round a boss whom they have beaten, and the camera looks at them. Whoever comes in is seen: at their right or, when that is too far, behind their widest gap.</summary>
+    /// <summary>Heroes may stand there, as round a boss whom they have beaten, and the camera looks at them. Whoever comes in is
+    /// seen: at their right or, when that is too far, behind their widest gap.</summary>
     Vector3 Beside(Vector3 place)
     {
         const float Apart = 2.6f, Near = 3, Last = 20, Behind = 13;

@@ -74,7 +74,9 @@ sealed class StoryWalks(StoryStage stage, EventSceneHandler scene)
             try
             {
                 if (StoryStage.IsShown(actor)) bubble.PlaceOver(actor);
-                for (double end = row.description_cycle > 0 ? scene.Clock.Now + BubbleTime : double.MaxValue; scene.Clock.Now < end && StoryStage.IsShown(actor);) yield return Wait.FrameEnd;
+                for (double end = row.description_cycle > 0 ? scene.Clock.Now + BubbleTime : double.MaxValue; scene.Clock.Now < end
+                    && StoryStage.IsShown(actor);)
+                    yield return Wait.FrameEnd;
             }
             finally
             {

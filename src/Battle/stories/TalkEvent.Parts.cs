@@ -29,7 +29,7 @@ public sealed partial class TalkEvent
 
     public void CloseAlphaPanel() => ShowFocus(false);
 
-    public void MakeBubble(string description, SceneObject? unit)
+    [Named] public void MakeBubble(string description, SceneObject? unit)
     {
         if (unit == null) return;
         Object.Active = true;

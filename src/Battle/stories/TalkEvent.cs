@@ -53,7 +53,8 @@ public sealed partial class TalkEvent : TalkStyle
     /// <summary>Whether the words stand in the middle of their place.</summary>
     public bool IsCentred { get; set; }
 
-    /// <summary>Said while a fight goes on: the world stays bright, the speakers make themselves small at its foot, and the paper is no larger than their words.</summary>
+    /// <summary>Said while a fight goes on: the world stays bright, the speakers make themselves small
+    /// at its foot, and the paper is no larger than their words.</summary>
     [NotCopied]
     public bool IsAside
     {
@@ -89,7 +90,8 @@ public sealed partial class TalkEvent : TalkStyle
     }
 
     /// <summary>A speaker is "0" for nobody, "1" for the player, "2" for one without a picture, else the picture's name. An alpha of 1 dims him.</summary>
-    public void StartTalk(string character_left, string character_right, int character_left_alpha, int character_right_alpha, string character_left_name, string character_right_name, DESCRIPTION_TYPE desc_type, string description)
+    public void StartTalk(string character_left, string character_right, int character_left_alpha, int character_right_alpha, string character_left_name,
+        string character_right_name, DESCRIPTION_TYPE desc_type, string description)
     {
         Object.Active = true;
         ArrowDeactive();
@@ -105,11 +107,13 @@ public sealed partial class TalkEvent : TalkStyle
             _ => (description, false),
         };
         var align = IsCentred ? Anchor.Center : isSystem ? Anchor.Top : ContentManager.IsRTL ? Anchor.TopRight : Anchor.TopLeft;
-        prompt = Start(SetTextPrompt(textTyper!.play(this, character_left, character_right, character_left_alpha, character_right_alpha, character_left_name, character_right_name, text, align, isSystem)));
+        prompt = Start(SetTextPrompt(textTyper!.play(this, character_left, character_right, character_left_alpha, character_right_alpha, character_left_name,
+            character_right_name, text, align, isSystem)));
     }
 
     /// <summary>Places the speakers, their names and the sheet before a line is typed.</summary>
-    public IEnumerator<Wait> SetText(string character_left, string character_right, int character_left_alpha, int character_right_alpha, string character_left_name, string character_right_name)
+    public IEnumerator<Wait> SetText(string character_left, string character_right, int character_left_alpha, int character_right_alpha,
+        string character_left_name, string character_right_name)
     {
         ChatTxt!.Object.Active = false;
         Place(left, character_left, character_left_alpha);

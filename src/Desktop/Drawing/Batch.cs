@@ -14,7 +14,8 @@ sealed class Batch(Gpu gpu)
     readonly List<Call> calls = new(16);
 
     public Mesh Mesh { get; } = gpu.Mesh(Marshal.SizeOf<Corner>(), ownIndices: false,
-        (2, VertexAttribPointerType.Float, 0), (2, VertexAttribPointerType.Float, 8), (4, VertexAttribPointerType.UnsignedByte, 16), (4, VertexAttribPointerType.UnsignedByte, 20));
+        (2, VertexAttribPointerType.Float, 0), (2, VertexAttribPointerType.Float, 8), (4, VertexAttribPointerType.UnsignedByte, 16),
+        (4, VertexAttribPointerType.UnsignedByte, 20));
 
     public ReadOnlySpan<Call> Calls => CollectionsMarshal.AsSpan(calls);
 
@@ -50,7 +51,8 @@ sealed class Batch(Gpu gpu)
 
     void Show(object? live, int pages, int first, int count, bool greys = false, bool lays = false)
     {
-        if (calls is [.., var last] && ReferenceEquals(last.Live, live) && last.Pages == pages) calls[^1] = last with { Count = last.Count + count, Greys = last.Greys || greys, Lays = last.Lays || lays };
+        if (calls is [.., var last] && ReferenceEquals(last.Live, live) && last.Pages == pages)
+            calls[^1] = last with { Count = last.Count + count, Greys = last.Greys || greys, Lays = last.Lays || lays };
         else calls.Add(new(live, pages, first, count, greys, lays));
     }
 

@@ -29,8 +29,10 @@ sealed class Overlay(Gpu gpu)
     /// <param name="part">In shares of the picture, from 0 to 1.</param>
     public Patch? Reserve(in Box part)
     {
-        int left = Math.Clamp((int)MathF.Floor(part.Left * size.Width), 0, size.Width), bottom = Math.Clamp((int)MathF.Floor(part.Bottom * size.Height), 0, size.Height);
-        int width = Math.Clamp((int)MathF.Ceiling(part.Right * size.Width), left, size.Width) - left, height = Math.Clamp((int)MathF.Ceiling(part.Top * size.Height), bottom, size.Height) - bottom;
+        int left = Math.Clamp((int)MathF.Floor(part.Left * size.Width), 0, size.Width),
+            bottom = Math.Clamp((int)MathF.Floor(part.Bottom * size.Height), 0, size.Height);
+        int width = Math.Clamp((int)MathF.Ceiling(part.Right * size.Width), left, size.Width) - left,
+            height = Math.Clamp((int)MathF.Ceiling(part.Top * size.Height), bottom, size.Height) - bottom;
         if (across + width > size.Width) (across, up, row) = (0, up + row, 0);
         if (up + height > size.Height) return null;
         var patch = new Patch(At(left, bottom), At(across, up));

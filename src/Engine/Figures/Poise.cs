@@ -1,6 +1,7 @@
 namespace Fablemarch.Engine;
 
-/// <summary>How a figure bears itself for the moment, on top of what its clips do. It is only seen: its object, its clips and their events go on as they are.</summary>
+/// <summary>How a figure bears itself for the moment, on top of what its clips do. It is only seen:
+/// its object, its clips and their events go on as they are.</summary>
 public readonly struct Poise
 {
     /// <summary>How far from its place it is shown.</summary>

@@ -15,7 +15,8 @@ static partial class Shapes
             bool top = (corner & 2) != 0;
             solid.Add(top ? at * new Vector3(taper.X, 1, taper.Y) : at, top ? 0 : 1);
         }
-        foreach (var (a, b, c, d) in ((int, int, int, int)[])[(0, 4, 6, 2), (1, 3, 7, 5), (0, 1, 5, 4), (2, 6, 7, 3), (0, 2, 3, 1), (4, 5, 7, 6)]) solid.Quad(a, b, c, d);
+        foreach (var (a, b, c, d) in ((int, int, int, int)[])[(0, 4, 6, 2), (1, 3, 7, 5), (0, 1, 5, 4), (2, 6, 7, 3), (0, 2, 3, 1), (4, 5, 7, 6)])
+            solid.Quad(a, b, c, d);
         return solid;
     }
 

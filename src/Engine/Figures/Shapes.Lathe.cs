@@ -2,11 +2,13 @@ namespace Fablemarch.Engine;
 
 static partial class Shapes
 {
-    /// <summary>A profile of (radius, height) turned about the upright axis. An arc below 360 degrees gives a shell with thickness: capes, hoods, coats.</summary>
+    /// <summary>A profile of (radius, height) turned about the upright axis. An arc below 360
+    /// degrees gives a shell with thickness: capes, hoods, coats.</summary>
     /// <param name="wave">folds: how deep, growing towards the end of the profile</param>
     /// <param name="waveFrom">how deep they are at its start: 1 for a hem that follows the cloth above it</param>
     /// <param name="jag">teeth along the last ring</param>
-    public static Solid Lathe(IReadOnlyList<Vector3> profile, int around, float arcFrom, float arcTo, float thick, float wave, int waves, float jag, int smooth, float waveFrom = 0)
+    public static Solid Lathe(IReadOnlyList<Vector3> profile, int around, float arcFrom, float arcTo, float thick, float wave, int waves, float jag,
+        int smooth, float waveFrom = 0)
     {
         var rows = smooth <= 1 ? profile : [.. Enumerable.Range(0, (profile.Count - 1) * smooth + 1).Select(i => Curve(profile, i / (float)smooth))];
         bool full = arcTo - arcFrom >= 359.9f;

@@ -51,7 +51,8 @@ static partial class Shapes
         var triangles = new List<(int, int, int)>();
         while (left.Count > 3)
         {
-            int ear = Math.Max(0, Enumerable.Range(0, left.Count).FirstOrDefault(i => IsEar(outline, left, i), -1)); // An outline that crosses itself has none: any corner will do.
+            // An outline that crosses itself has none: any corner will do.
+            int ear = Math.Max(0, Enumerable.Range(0, left.Count).FirstOrDefault(i => IsEar(outline, left, i), -1));
             var (before, at, after) = Corner(left, ear);
             triangles.Add((before, at, after));
             left.RemoveAt(ear);
@@ -65,7 +66,8 @@ static partial class Shapes
     {
         var (before, at, after) = Corner(left, place);
         Vector2 a = outline[before], b = outline[at], c = outline[after];
-        return Turn(a, b, c) > 1e-9f && !left.Exists(k => outline[k] is var p && p != a && p != b && p != c && Turn(a, b, p) >= 0 && Turn(b, c, p) >= 0 && Turn(c, a, p) >= 0);
+        return Turn(a, b, c) > 1e-9f
+            && !left.Exists(k => outline[k] is var p && p != a && p != b && p != c && Turn(a, b, p) >= 0 && Turn(b, c, p) >= 0 && Turn(c, a, p) >= 0);
     }
 
     static (int, int, int) Corner(List<int> left, int place) => (left[(place + left.Count - 1) % left.Count], left[place], left[(place + 1) % left.Count]);
@@ -87,6 +89,7 @@ static partial class Shapes
     static List<Vector2> Smoothed(List<Vector2> outline, int smooth)
     {
         var corners = outline.ConvertAll(point => new Vector3(point, 0));
-        return [.. Enumerable.Range(0, corners.Count * smooth).Select(i => Curve(corners, i / (float)smooth, loop: true)).Select(point => new Vector2(point.X, point.Y))];
+        return [.. Enumerable.Range(0, corners.Count * smooth).Select(i => Curve(corners, i / (float)smooth, loop: true))
+            .Select(point => new Vector2(point.X, point.Y))];
     }
 }

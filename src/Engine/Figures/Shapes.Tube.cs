@@ -4,7 +4,8 @@ static partial class Shapes
 {
     /// <summary>A round or flat rope through points (x, y, z) with a radius each: horns, locks, tails, feathers, ribbons, snakes.</summary>
     /// <param name="dome">Round shoulders instead of sawn-off ones.</param>
-    public static Solid Tube(IReadOnlyList<Vector3> path, IReadOnlyList<float> radius, int around, int smooth, float flat, Vector3 side, bool loop = false, bool dome = false)
+    public static Solid Tube(IReadOnlyList<Vector3> path, IReadOnlyList<float> radius, int around, int smooth, float flat, Vector3 side, bool loop = false,
+        bool dome = false)
     {
         int count = loop ? path.Count * smooth : (path.Count - 1) * smooth + 1;
         var rings = new List<Vector3[]>();

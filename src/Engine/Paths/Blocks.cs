@@ -2,7 +2,8 @@ using System.Runtime.Intrinsics;
 
 namespace Fablemarch.Engine;
 
-/// <summary>What is in a walker's way, grown by his own width. PERF: only what lies near a line or place, by a circle around each, is looked at exactly.</summary>
+/// <summary>What is in a walker's way, grown by his own width. PERF: only what lies near a line or
+/// place, by a circle around each, is looked at exactly.</summary>
 sealed class Blocks
 {
     const int Step = 8;
@@ -37,7 +38,8 @@ sealed class Blocks
         var (wayX, wayY, most) = (Vector256.Create(way.X), Vector256.Create(way.Y), Vector256.Create(length));
         for (int i = from; i < all.Count; i += Step)
         {
-            var (toX, toY, reach) = (Vector256.LoadUnsafe(ref x[i]) - Vector256.Create(start.X), Vector256.LoadUnsafe(ref y[i]) - Vector256.Create(start.Y), Vector256.LoadUnsafe(ref around[i]));
+            var (toX, toY, reach) = (Vector256.LoadUnsafe(ref x[i]) - Vector256.Create(start.X), Vector256.LoadUnsafe(ref y[i]) - Vector256.Create(start.Y),
+                Vector256.LoadUnsafe(ref around[i]));
             var along = Vector256.Min(Vector256.Max(toX * wayX + toY * wayY, Vector256<float>.Zero), most);
             var (asideX, asideY) = (toX - along * wayX, toY - along * wayY);
             uint near = Vector256.LessThan(asideX * asideX + asideY * asideY, reach * reach).ExtractMostSignificantBits();

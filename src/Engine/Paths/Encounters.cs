@@ -41,7 +41,8 @@ sealed class Encounters
             var closing = offsetX * nearingX + offsetY * nearingY;
             var distance = offsetX * offsetX + offsetY * offsetY;
             var gap = distance - width * width;
-            var meets = Vector256.GreaterThanOrEqual(nearing, along) & Vector256.GreaterThan(closing, Vector256<float>.Zero); // Others walk along with us, or go away.
+            // Others walk along with us, or go away.
+            var meets = Vector256.GreaterThanOrEqual(nearing, along) & Vector256.GreaterThan(closing, Vector256<float>.Zero);
             if (i + Step > count) meets &= Vector256.LessThan(Vector256<int>.Indices, Vector256.Create(count - i)).AsSingle();
 
             var touches = Vector256.LessThanOrEqual(gap, Vector256<float>.Zero);

@@ -3,7 +3,8 @@ namespace Fablemarch.Engine;
 /// <summary>Where agents had best stand: within reach of their foes, and so that a spectator who looks along z sees them all.</summary>
 public sealed class Footing
 {
-    /// <summary>How many metres anybody walks lest he be hidden altogether, stand off the field, stand where another does, or strike from a quarter turn away from where he likes to.</summary>
+    /// <summary>How many metres anybody walks lest he be hidden altogether, stand off the field, stand where another
+    /// does, or strike from a quarter turn away from where he likes to.</summary>
     const float HiddenCost = 18, OutsideCost = 24, TakenCost = 50, AstrayCost = 2.2f;
 
     /// <summary>What a new place must be better by: nobody wavers between two.</summary>
@@ -122,7 +123,8 @@ public sealed class Footing
         {
             if (ReferenceEquals(other, agent) || (ReferenceEquals(other.Object, agent.Foe) ? other.Place : other.Claim) is not { } claim) continue;
             float width = radius + other.Radius, deep = MathF.Max(width, Depth * 2 * MathF.Max(agent.Radius, other.Radius));
-            if (MathF.Abs(claim.Y - place.Y) < around + deep + Hair && MathF.Abs(claim.X - place.X) < around + width + slant * deep + Hair) near.Add((claim, other.Radius));
+            if (MathF.Abs(claim.Y - place.Y) < around + deep + Hair && MathF.Abs(claim.X - place.X) < around + width + slant * deep + Hair)
+                near.Add((claim, other.Radius));
         }
     }
 

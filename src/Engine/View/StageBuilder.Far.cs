@@ -10,7 +10,8 @@ sealed partial class StageBuilder
     void Sky(JsonElement sky)
     {
         const float Half = 110;
-        var bands = sky.GetProperty("bands").EnumerateArray().Select(band => (Height: band[0].GetSingle(), Color: Pack(Tone(band[1].GetString()!), fog: false))).ToArray();
+        var bands = sky.GetProperty("bands").EnumerateArray()
+            .Select(band => (Height: band[0].GetSingle(), Color: Pack(Tone(band[1].GetString()!), fog: false))).ToArray();
         for (int i = 1; i < bands.Length; i++)
         {
             var (low, high) = (bands[i - 1], bands[i]);

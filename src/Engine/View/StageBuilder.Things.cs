@@ -9,13 +9,15 @@ sealed partial class StageBuilder
     readonly List<(Vector2 At, float Room)> visitors = [];
 
     Dictionary<string, Model> ThingsOf(JsonElement stage) =>
-        stage.GetProperty("things").EnumerateObject().ToDictionary(thing => thing.Name, thing => models.Build(thing.Value, thing.Name, thing.Value.Number("detail", 0.5f)));
+        stage.GetProperty("things").EnumerateObject()
+            .ToDictionary(thing => thing.Name, thing => models.Build(thing.Value, thing.Name, thing.Value.Number("detail", 0.5f)));
 
     void Visit(JsonElement over)
     {
         var things = ThingsOf(hour!.Value);
         Furnish(over, things, 0);
-        foreach (var one in over.GetProperty("place").EnumerateArray()) visitors.Add((new(one[1].GetSingle(), one[2].GetSingle()), things[one[0].GetString()!].Shadow * one[4].GetSingle()));
+        foreach (var one in over.GetProperty("place").EnumerateArray())
+            visitors.Add((new(one[1].GetSingle(), one[2].GetSingle()), things[one[0].GetString()!].Shadow * one[4].GetSingle()));
     }
 
     void Furnish(JsonElement section, Dictionary<string, Model> things, float shift)

@@ -1,6 +1,7 @@
 namespace Fablemarch.Engine;
 
-/// <summary>What each stamp looks like at a point between -0.5 and 0.5: how solid, and how light. Most are worked out from the distance to their edge.</summary>
+/// <summary>What each stamp looks like at a point between -0.5 and 0.5: how solid, and how light.
+/// Most are worked out from the distance to their edge.</summary>
 static class StampShapes
 {
     public static (float Alpha, float Light) Draw(int stamp, Vector2 at)
@@ -35,7 +36,8 @@ static class StampShapes
     }
 
     /// <summary>How far its teeth reach.</summary>
-    static float Burst(float angle) => 0.26f + 0.2f * MathF.Pow(MathF.Abs(MathF.Cos(angle * 4 + 0.4f * MathF.Sin(angle))), 3) * (1 + 0.3f * MathF.Sin(angle * 3));
+    static float Burst(float angle) =>
+        0.26f + 0.2f * MathF.Pow(MathF.Abs(MathF.Cos(angle * 4 + 0.4f * MathF.Sin(angle))), 3) * (1 + 0.3f * MathF.Sin(angle * 3));
 
     // Six balls round a middle one, shaded from the lower left.
     static (float, float) Puff(Vector2 at, float away)

@@ -115,7 +115,8 @@ public sealed class SkillPanel : Component
     void Cover(bool isCovered, bool isLocked)
     {
         (BlackPanel!.Object.Active, Lock!.Active) = (isCovered, isLocked);
-        foreach (var icon in (ReadOnlySpan<Image>)[BuffOrder0!, BuffOrder1!, BuffOrder2!]) icon.Object.Active = !isLocked; // What nobody has learnt yet is no news.
+        // What nobody has learnt yet is no news.
+        foreach (var icon in (ReadOnlySpan<Image>)[BuffOrder0!, BuffOrder1!, BuffOrder2!]) icon.Object.Active = !isLocked;
     }
 
     void SetGrey(bool isGrey)

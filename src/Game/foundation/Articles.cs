@@ -2,7 +2,8 @@ using System.Text.RegularExpressions;
 
 namespace Fablemarch.Game;
 
-/// <summary>Spanish names bring their article along: within a sentence it is small, and one with the word before it, <c>a El Gato</c> becomes al Gato.</summary>
+/// <summary>Spanish names bring their article along: within a sentence it is small, and one with
+/// the word before it, <c>a El Gato</c> becomes al Gato.</summary>
 static partial class Articles
 {
     [GeneratedRegex(@"\b(?:(?<before>a|de) El|(?<=\p{L},? )(?<article>El|La|Los|Las))(?= \p{L})")]

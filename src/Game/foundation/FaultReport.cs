@@ -12,7 +12,8 @@ static partial class FaultReport
         return Folders().Replace(text, "");
     }
 
-    [GeneratedRegex("""((?:set-)?cookie\s*[:=]\s*)[^\r\n]+|(\b\w*(?:token|session|password|phrase|secret|otp|authorization)\w*["']?\s*[:=]\s*["']?(?:bearer\s+)?)[^\s"'&;,]+""", RegexOptions.IgnoreCase)]
+    [GeneratedRegex("""((?:set-)?cookie\s*[:=]\s*)[^\r\n]+|(\b\w*(?:token|session|password|phrase|secret|otp|authorization)\w*["']?\s*[:=]\s*["']?(?:bearer\s+)?)[^\s"'&;,]+""",
+        RegexOptions.IgnoreCase)]
     private static partial Regex Secrets();
 
     /// <summary>Long words with digits in them: no type and no method is called like that.</summary>

@@ -31,7 +31,9 @@ public sealed class Notation : IFormatProvider, ICustomFormatter
     }
 
     public object? GetFormat(Type? formatType) =>
-        formatType == typeof(ICustomFormatter) ? this : formatType == typeof(NumberFormatInfo) ? numbers : formatType == typeof(DateTimeFormatInfo) ? dates : null;
+        formatType == typeof(ICustomFormatter)
+            ? this
+            : formatType == typeof(NumberFormatInfo) ? numbers : formatType == typeof(DateTimeFormatInfo) ? dates : null;
 
     public string Format(string? format, object? arg, IFormatProvider? formatProvider) => arg switch
     {

@@ -34,7 +34,8 @@ public sealed partial class ClanData
         ChangeBuffEvent();
     }
 
-    public static DateTime EndOf(ClanActiveBuff study) => long.TryParse(study.e_t, out long seconds) ? DateTimeOffset.FromUnixTimeSeconds(seconds).UtcDateTime : default;
+    public static DateTime EndOf(ClanActiveBuff study) =>
+        long.TryParse(study.e_t, out long seconds) ? DateTimeOffset.FromUnixTimeSeconds(seconds).UtcDateTime : default;
 
     /// <summary>It works, and has an end.</summary>
     public ClanActiveBuff? ActiveBuff(int id) => activeBuffs.Find(one => one.id == id && EndOf(one) > ServerTime.Now);

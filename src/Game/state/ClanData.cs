@@ -6,7 +6,8 @@ namespace Fablemarch.Game;
 /// <summary>With which company the player marches, or at whose door he waits, and what he may do there.</summary>
 public sealed partial class ClanData : Singleton<ClanData>
 {
-    public const int CLAN_CREATE_PRICE = CompanyLimits.Price, CLAN_NAME_MAX = CompanyLimits.Name, CLAN_GREETING_TEXT_MAX = CompanyLimits.Greeting, CLAN_NOTICE_TEXT_MAX = CompanyLimits.Notice, CLAN_JOIN_COUNT_MAX = CompanyLimits.Members;
+    public const int CLAN_CREATE_PRICE = CompanyLimits.Price, CLAN_NAME_MAX = CompanyLimits.Name, CLAN_GREETING_TEXT_MAX = CompanyLimits.Greeting,
+        CLAN_NOTICE_TEXT_MAX = CompanyLimits.Notice, CLAN_JOIN_COUNT_MAX = CompanyLimits.Members;
 
     public enum State { None, JoinWait, Join }
 

@@ -10,7 +10,8 @@ sealed class Exploration
     public Exploration(HeroWorkInfo info)
     {
         for (int i = 0; i < places.Length; i++)
-            this[i] = new(info.exploration_hero.ElementAtOrDefault(i), ServerText.Seconds(info.exploration_time.ElementAtOrDefault(i)), info.exploration_hour.ElementAtOrDefault(i));
+            this[i] = new(info.exploration_hero.ElementAtOrDefault(i), ServerText.Seconds(info.exploration_time.ElementAtOrDefault(i)),
+                info.exploration_hour.ElementAtOrDefault(i));
     }
 
     /// <summary>Those with a hero, in their order.</summary>

@@ -23,7 +23,8 @@ public static class KeptText
         if (best == null || (copy == null && text == "")) return false;
         bool isTaken = Takes(name, best, take);
         if (isTaken && text == best) return true;
-        if (text != null) FileInOutput.Try(() => File.Copy(FileInOutput.pathForDocumentsFile(name), FileInOutput.pathForDocumentsFile(name + Spoilt), overwrite: true));
+        if (text != null)
+            FileInOutput.Try(() => File.Copy(FileInOutput.pathForDocumentsFile(name), FileInOutput.pathForDocumentsFile(name + Spoilt), overwrite: true));
         if (isTaken) FileInOutput.Try(() => Save(name, best, waits: true)); // Also when somebody has taken the file away.
         return isTaken;
     }

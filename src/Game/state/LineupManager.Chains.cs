@@ -33,7 +33,8 @@ public sealed partial class LineupManager
 
     public static int[] FirstChain(HeroData?[]? heroes) => Chains.First(Strikers(heroes));
 
-    static IEnumerable<(int Id, int Rank, int Place)> Strikers(HeroData?[]? heroes) => (heroes ?? []).OfType<HeroData>().Select(hero => (hero.ID, hero.Rank, (int)hero.UNIT_SCRIPT.chain_kind));
+    static IEnumerable<(int Id, int Rank, int Place)> Strikers(HeroData?[]? heroes) =>
+        (heroes ?? []).OfType<HeroData>().Select(hero => (hero.ID, hero.Rank, (int)hero.UNIT_SCRIPT.chain_kind));
 
     static string Text(int[] numbers) => UIDefine.CONVERT_INT_ARR_TO_STRING(numbers);
 }

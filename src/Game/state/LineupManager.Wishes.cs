@@ -46,7 +46,9 @@ public sealed partial class LineupManager
             wish.IsSent = true;
             var (kind, lineup) = ((KIND)wish.Lineup.kind, wish.Lineup);
             if (wish.IsChoice) HeroSetLineupPos.Request(kind, lineup.slot, reply => Answered(wish, reply));
-            else HeroSetLineup.Request(kind, Text(lineup.line_up), Text(lineup.chain_attack), Text(lineup.formation), lineup.slot, reply => Answered(wish, reply));
+            else
+                HeroSetLineup.Request(kind, Text(lineup.line_up), Text(lineup.chain_attack), Text(lineup.formation), lineup.slot,
+                    reply => Answered(wish, reply));
             yield return Wait.RealSeconds(SendInterval);
         }
         isSending = false;

@@ -1,6 +1,7 @@
 namespace Fablemarch.Game;
 
-/// <summary>What the device could not keep when it was written: it is tried again until it can, and once more when the game ends. Until then it is read from here.</summary>
+/// <summary>What the device could not keep when it was written: it is tried again until it can, and once
+/// more when the game ends. Until then it is read from here.</summary>
 sealed class UnwrittenTexts : Component
 {
     const float Pause = 10;

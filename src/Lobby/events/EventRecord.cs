@@ -38,7 +38,7 @@ public sealed class EventRecord : Singleton<EventRecord>
     public bool CheckEventTime(EVENT_KIND kind) => TimeLeft(kind) >= 0;
 
     /// <summary>Once a login: the board has something to show that nobody has opened yet.</summary>
-    public bool IsFirstEventBoardOn()
+    [Named] public bool IsFirstEventBoardOn()
     {
         if (!isEventBoardFirst || !Now.Any()) return false;
         isEventBoardFirst = false;
@@ -46,7 +46,8 @@ public sealed class EventRecord : Singleton<EventRecord>
     }
 
     /// <summary>A hub shows Rubadub upside down while its battles count.</summary>
-    public bool IsDazoKindView(EventBattle battle) => Counts(EVENT_KIND.APRIL_FOOL, event_fools_day, battle) || Counts(EVENT_KIND.JPN_DAZO_PRESENT, event_dazo_present, battle);
+    public bool IsDazoKindView(EventBattle battle) =>
+        Counts(EVENT_KIND.APRIL_FOOL, event_fools_day, battle) || Counts(EVENT_KIND.JPN_DAZO_PRESENT, event_dazo_present, battle);
 
     public void SetAprilFoolEventBox(long seconds) => EndEventFoolsDayTimeBox = ServerTime.Now.AddSeconds(seconds);
 

@@ -29,18 +29,23 @@ static class EventsOnSquare
             if (!reply.IsSucceed()) return;
             Events.SetAprilFoolEventBox(reply.time);
             NewMarks.Tell("AprilFoolButton");
-            List<PopupRewardItem.Reward> cards = [.. Cards(ResourceType.gold, reply.Gold), .. Cards(ResourceType.chip, reply.Chips), .. Cards(ResourceType.spray, reply.Sprays), .. Cards(ResourceType.mod, reply.Mods), .. Cards(ResourceType.item, reply.Items)];
+            List<PopupRewardItem.Reward> cards = [.. Cards(ResourceType.gold, reply.Gold), .. Cards(ResourceType.chip, reply.Chips),
+                .. Cards(ResourceType.spray, reply.Sprays), .. Cards(ResourceType.mod, reply.Mods), .. Cards(ResourceType.item, reply.Items)];
             Mathfx.Shuffle(cards);
             OPEN(null, OpenKind.AprilFool, OpenType.NormalOpen, "", cards, null, null);
         });
     }
 
-    static IEnumerable<PopupRewardItem.Reward> Cards(ResourceType type, int[] values) => values.Where(value => value > 0).Select(value => PopupRewardItem.GET_REWARD(type, value, 1));
+    static IEnumerable<PopupRewardItem.Reward> Cards(ResourceType type, int[] values) =>
+        values.Where(value => value > 0).Select(value => PopupRewardItem.GET_REWARD(type, value, 1));
 
     [Attaches]
     static void Attach()
     {
-        Bill.Pin(() => [.. Events.Now.Select(kind => new Bill(Lang.MSG($"EVENT_TITLE_{(int)kind}"), Place(kind), ServerTime.Now.AddSeconds(Events.TimeLeft(kind)), () => EventPopupManager.SetEvent(kind)))]);
+        Bill.Pin(() =>
+            [.. Events.Now.Select(kind =>
+                new Bill(Lang.MSG($"EVENT_TITLE_{(int)kind}"), Place(kind), ServerTime.Now.AddSeconds(Events.TimeLeft(kind)),
+                    () => EventPopupManager.SetEvent(kind)))]);
         Doors.Lead("AprilFoolButton", new(() => Events.CheckEventTime(EVENT_KIND.APRIL_FOOL), OpenBox));
         NewMarks.Ask("AprilFoolButton", () => Events.CheckEventTime(EVENT_KIND.APRIL_FOOL) && Events.EndEventFoolsDayTimeBox <= ServerTime.Now);
     }

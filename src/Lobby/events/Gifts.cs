@@ -8,13 +8,14 @@ public static class Gifts
     static readonly IReadOnlyList<string> sprays = ["etc/icon_spray", "etc/icon_spray_rare", "etc/icon_spray_legendary"];
 
     /// <summary>Fills the cells of a row, each with an "Icon" and an "Amount".</summary>
-    public static void Show(Layout row, EVENT_KIND kind, int place, bool isGrey = false) => row.Show(EventRewardScript.GET_LIST(kind, place), (cell, gift) => Show(cell, gift, isGrey));
+    public static void Show(Layout row, EVENT_KIND kind, int place, bool isGrey = false) =>
+        row.Show(EventRewardScript.GET_LIST(kind, place), (cell, gift) => Show(cell, gift, isGrey));
 
     public static void Show(SceneObject cell, Gift gift, bool isGrey = false)
     {
-        var icon = cell.Get<Image>("Icon")!;
+        var icon = cell.Part<Image>("Icon");
         (icon.Sprite, icon.Grey) = (Resources.Load<Sprite>(Picture(gift)), isGrey);
-        cell.Get<Label>("Amount")!.Text = gift.Count == 1 && gift.Kind is "mod" or "item" or "spray" ? "" : gift.Count.ToString("#,##0", Lang.Notation);
+        cell.Part<Label>("Amount").Text = gift.Count == 1 && gift.Kind is "mod" or "item" or "spray" ? "" : gift.Count.ToString("#,##0", Lang.Notation);
     }
 
     /// <summary>As one speaks of it.</summary>

@@ -20,7 +20,7 @@ public sealed class LetterLine : Component
         {
             bool isFound = place++ < found;
             tile.Get<Image>()!.Sprite = isFound ? Letter : Shadow;
-            tile.Get<Label>("Text")!.Text = isFound ? letter.ToString() : "";
+            tile.Part<Label>("Text").Text = isFound ? letter.ToString() : "";
         });
     }
 }

@@ -59,7 +59,8 @@ public sealed class GrowthEffect : Effect
         {
             var (from, to) = (Edge(i), Edge(i + 1));
             float shown = float.Lerp(chest, 1, Math.Clamp((from.Z + to.Z) / 2 - at.Z + 0.15f, 0, 0.3f) / 0.3f);
-            quads.Four(Stamps.Full, from, from + new Vector3(0, high, 0), to + new Vector3(0, high, 0), to, Quads.Rgba(color, foot * shown), Quads.Rgba(color, top * shown));
+            quads.Four(Stamps.Full, from, from + new Vector3(0, high, 0), to + new Vector3(0, high, 0), to, Quads.Rgba(color, foot * shown),
+                Quads.Rgba(color, top * shown));
         }
 
         Vector3 Edge(int i) => at + new Vector3(MathF.Cos(i * MathF.Tau / Pieces), 0, MathF.Sin(i * MathF.Tau / Pieces)) * radius;
@@ -78,7 +79,8 @@ public sealed class GrowthEffect : Effect
             var way = new Vector3(MathF.Cos(turn) * speed * 0.75f, 1.2f + 1.7f * Noise(i, 8), 0.3f + 0.3f * MathF.Sin(turn));
             var place = heart + way * Out(MathF.Min(1, t)) + new Vector3(0, -2.2f * t * t, 0);
             quads.Billboard(i % 3 == 0 ? Stamps.Star : Stamps.Shard, place, size + 0.03f, turn + t * 5, Quads.Rgba(color * 0.5f, 1));
-            quads.Billboard(i % 3 == 0 ? Stamps.Star : Stamps.Shard, place, size, turn + t * 5, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.35f * Noise(i, 9)), 1));
+            quads.Billboard(i % 3 == 0 ? Stamps.Star : Stamps.Shard, place, size, turn + t * 5,
+                Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.35f * Noise(i, 9)), 1));
         }
     }
 

@@ -111,6 +111,6 @@ public sealed partial class Hero3DViewer
     void Say(string words, float seconds)
     {
         silentAt = Clock.RealNow + MathF.Max(seconds, Reading);
-        if (Speech != null) Speech.Get<Label>("Words")!.Text = words;
+        if (Speech != null) Speech.Part<Label>("Words").Text = words;
     }
 }

@@ -1,6 +1,7 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Shows one hero as he will go to battle: in his costume and dye, with his weapon, turned by a finger. What a screen has no place for is left out.</summary>
+/// <summary>Shows one hero as he will go to battle: in his costume and dye, with his weapon, turned
+/// by a finger. What a screen has no place for is left out.</summary>
 public sealed partial class Hero3DViewer : Screen
 {
     Figure? dressed;

@@ -40,9 +40,11 @@ public sealed class CampfireEffect : Effect
         high *= 0.9f + 0.12f * MathF.Sin(Age * 7.3f + seed * 1.7f) + 0.06f * MathF.Sin(Age * 12.1f + seed);
         for (int i = 0; i < Steps; i++)
         {
-            float s = i / (Steps - 1f), round = MathF.Sqrt(MathF.Max(0, 1 - s)) * (0.62f + 0.38f * MathF.Sin(MathF.PI * MathF.Min(1, s + 0.35f))) * (1 - 0.45f * s);
+            float s = i / (Steps - 1f),
+                round = MathF.Sqrt(MathF.Max(0, 1 - s)) * (0.62f + 0.38f * MathF.Sin(MathF.PI * MathF.Min(1, s + 0.35f))) * (1 - 0.45f * s);
             float sway = s * s * 0.3f * MathF.Sin(Age * 5.2f + seed - s * 2.4f);
-            quads.Billboard(Stamps.Dot, at + new Vector3(sway * wide * 1.6f, wide * 0.5f + s * high, -0.001f * i) * Size, Size * wide * round * 0.9f, 0, Quads.Rgba(color, 1));
+            quads.Billboard(Stamps.Dot, at + new Vector3(sway * wide * 1.6f, wide * 0.5f + s * high, -0.001f * i) * Size, Size * wide * round * 0.9f, 0,
+                Quads.Rgba(color, 1));
         }
     }
 }

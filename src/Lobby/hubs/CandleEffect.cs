@@ -2,7 +2,8 @@ using static Fablemarch.Game.EffectMath;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The warm air round lights: candles, windows, lamps. All lights of a place are one effect: <c>points="-3 1 0; 3 1 0"</c>; without any it burns where its object stands.</summary>
+/// <summary>The warm air round lights: candles, windows, lamps. All lights of a place are one effect:
+/// <c>points="-3 1 0; 3 1 0"</c>; without any it burns where its object stands.</summary>
 public sealed class CandleEffect : Effect
 {
     public CandleEffect() => Length = 0;
@@ -42,7 +43,9 @@ public sealed class CandleEffect : Effect
         {
             float flicker = 0.9f + 0.07f * MathF.Sin(Age * 7 + i * 2.3f) + 0.05f * MathF.Sin(Age * 13.7f + i), size = Size * flicker;
             var at = Transform.Position + (i < Points.Count ? Points[i] : Row > 0 ? InRow(i - Points.Count) : default);
-            if (Pool > 0) quads.Ground(Stamps.Soft, at with { Y = Transform.Position.Y + 0.04f }, size * 1.9f * Pool, size * 1.5f * Pool, 0, Quads.Rgba(color, Light * 0.5f, 1));
+            if (Pool > 0)
+                quads.Ground(Stamps.Soft, at with { Y = Transform.Position.Y + 0.04f }, size * 1.9f * Pool, size * 1.5f * Pool, 0,
+                    Quads.Rgba(color, Light * 0.5f, 1));
             quads.Billboard(Stamps.Soft, at, size, 0, Quads.Rgba(color, Light * 0.7f, 1));
             quads.Billboard(Stamps.Soft, at, size * 0.32f, 0, Quads.Rgba(1, 0.95f, 0.78f, Light, 1));
             if (Flame <= 0) continue;

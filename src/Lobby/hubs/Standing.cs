@@ -8,6 +8,9 @@ static class Standing
     public static void Dress(SceneObject place, int hero, int skin)
     {
         place.Active = StageUnitScript.GET(hero) != null;
-        if (place.Active) place.Get<Figure>()!.Model = place.Loop.Assets.Load<Model>(skin > 0 && SkinScript.GET(skin) is { } worn ? worn.GetFace() : StageUnitScript.GET(hero)!.template);
+        if (place.Active)
+            place.Get<Figure>()!.Model = place.Loop.Assets.Load<Model>(skin > 0 && SkinScript.GET(skin) is { } worn
+                ? worn.GetFace()
+                : StageUnitScript.GET(hero)!.template);
     }
 }

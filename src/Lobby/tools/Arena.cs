@@ -5,7 +5,8 @@ public sealed class Arena
 {
     /// <param name="control">Adds the controller of the battle to that object.</param>
     /// <param name="kind">What units and managers take the battle for.</param>
-    public Arena(Loop loop, Func<SceneObject, StagePlayController>? control = null, GameMaster.SceneType kind = GameMaster.SceneType.STAGE, string scene = "stage_1")
+    public Arena(Loop loop, Func<SceneObject, StagePlayController>? control = null, GameMaster.SceneType kind = GameMaster.SceneType.STAGE,
+        string scene = "stage_1")
     {
         ScriptManager.LoadAllScripts(true);
         var master = GameMaster.Instance;
@@ -34,7 +35,8 @@ public sealed class Arena
     public SceneObject Place(HeroData hero, bool isBlue, float x, float z)
     {
         var placement = Field.placementmanager;
-        var unit = placement.SetComponents(hero, isBlue ? 0 : 1) ?? throw new ArgumentException($"There is no unit {hero.ID}, or it has no figure.", nameof(hero));
+        var unit = placement.SetComponents(hero, isBlue ? 0 : 1)
+            ?? throw new ArgumentException($"There is no unit {hero.ID}, or it has no figure.", nameof(hero));
         (unit.Transform.LocalPosition, unit.Transform.LocalEuler) = (new(x, 0, z), new(0, isBlue ? 90 : 270, 0));
         if (hero.UNIT_SCRIPT.kind == Unit.KIND.HERO) placement.SetHero(unit, isBlue, Battle.Heroes.heros.Count);
         else unit.Get<StageAIHandler>()!.SetTeam(isBlue);
@@ -53,7 +55,7 @@ public sealed class Arena
     }
 
     /// <summary>Loads and rehearses what those on the field will show and say, as a loading screen does.</summary>
-    public void Preload()
+    [Named] public void Preload()
     {
         List<SceneObject> units = [.. Field.unitController.Placed];
         foreach (var unit in units) Battle.Builder.PreloadUnit(unit.Get<StageUnitStatus>()!.GetHeroData(), unit);
@@ -80,7 +82,8 @@ public sealed class Arena
             HeroManager = root.Add<StageHeroManager>();
             HeroManager.init();
             SettingManager = root.Add<MapSettingManager>();
-            (SettingManager.stage, SettingManager.cameraData) = (new() { WC = 1 }, MapJsonManager.GetCameraJsonToFile(CameraManager is LeagueCameraManager ? 1 : 0));
+            (SettingManager.stage, SettingManager.cameraData) =
+                (new() { WC = 1 }, MapJsonManager.GetCameraJsonToFile(CameraManager is LeagueCameraManager ? 1 : 0));
         }
     }
 }

@@ -57,7 +57,8 @@ public sealed class Gallery : Component
     [Attaches]
     static void Attach() => GameMaster.Made += master => master.SceneLoaded += scene =>
     {
-        if (scene == GameMaster.SceneType.UIFLOW && HttpAgent.SESSION.Count == 0 && Loop.Current.Scenes.Get<Gallery>() is { Shown.IsGame: true } gallery) gallery.Open();
+        if (scene == GameMaster.SceneType.UIFLOW && HttpAgent.SESSION.Count == 0 && Loop.Current.Scenes.Get<Gallery>() is { Shown.IsGame: true } gallery)
+            gallery.Open();
     };
 
     /// <summary>Back to the list, and from there out of the game.</summary>

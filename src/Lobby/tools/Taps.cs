@@ -2,7 +2,8 @@ using System.Globalization;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Presses what <c>--set tap=Signs/RankList,Content/Row1</c> names, one after the other, also across scenes; <c>Name=Mio</c> writes into a field, <c>640x300</c> is a point of the screen.</summary>
+/// <summary>Presses what <c>--set tap=Signs/RankList,Content/Row1</c> names, one after the other, also across scenes;
+/// <c>Name=Mio</c> writes into a field, <c>640x300</c> is a point of the screen.</summary>
 public sealed class Taps : Component
 {
     Routine? walk;
@@ -28,12 +29,17 @@ public sealed class Taps : Component
                 face.Pointer.Up(point);
                 continue;
             }
-            for (float reached = 0; reached < pause; reached = !IgnoreClicks.isOn && face.Reaches(button) ? reached + Clock.RealDelta : 0) yield return Wait.Frame;
+            for (float reached = 0; reached < pause; reached = !IgnoreClicks.isOn && face.Reaches(button) ? reached + Clock.RealDelta : 0)
+                yield return Wait.Frame;
             face.Click(button);
             if (wish != button && face.Focus is TextInput field) field.Text = wish[(button.Length + 1)..];
         }
     }
 
     static Vector2? PointOf(string wish) =>
-        wish.Split('x') is [var x, var y] && float.TryParse(x, CultureInfo.InvariantCulture, out float across) && float.TryParse(y, CultureInfo.InvariantCulture, out float up) ? new(across, up) : null;
+        wish.Split('x') is [var x, var y]
+            && float.TryParse(x, CultureInfo.InvariantCulture, out float across)
+            && float.TryParse(y, CultureInfo.InvariantCulture, out float up)
+            ? new(across, up)
+            : null;
 }

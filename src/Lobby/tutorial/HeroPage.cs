@@ -36,11 +36,11 @@ public sealed class HeroPage : Screen
         Picture.Figure = unit.template;
         Race.Sprite = Resources.Load<Sprite>($"race/race_{(int)unit.race}");
         (HeroName.Text, SelectDesc.Text) = (unit.name, about);
-        Speech.Find("Words")!.Get<Label>()!.Text = Lang.MSG($"unit_hero_speech3_{unit.id}");
+        Speech.Part<Label>("Words").Text = Lang.MSG($"unit_hero_speech3_{unit.id}");
         for (int i = 0; i < KeyWords.Children.Count; i++)
         {
             KeyWords.Children[i].Active = i < words.Length;
-            if (i < words.Length) KeyWords.Children[i].Get<Label>("Label")!.Text = words[i];
+            if (i < words.Length) KeyWords.Children[i].Part<Label>("Label").Text = words[i];
         }
         Rest(isPencil: false);
     }

@@ -25,7 +25,8 @@ public static class LessonDeeds
     {
         try
         {
-            if (all.TryGetValue(row.select, out var deed) && !deed.Do()) Loop.Current.Log.Warn($"Row {row.tutorial_Id} asks for {row.select}, and nothing of it is shown.");
+            if (all.TryGetValue(row.select, out var deed) && !deed.Do())
+                Loop.Current.Log.Warn($"Row {row.tutorial_Id} asks for {row.select}, and nothing of it is shown.");
         }
         catch (Exception fault)
         {
@@ -33,7 +34,8 @@ public static class LessonDeeds
         }
     }
 
-    static SceneObject? ScreenOf(View view) => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == view ? UIViewManager.Instance.GetUIView(view)?.Object : null;
+    static SceneObject? ScreenOf(View view) =>
+        UIViewManager.IsOpen && UIViewManager.Instance.NowView() == view ? UIViewManager.Instance.GetUIView(view)?.Object : null;
 
     static SceneObject? On(View view, string name)
     {
@@ -49,7 +51,8 @@ public static class LessonDeeds
 
     static SceneObject? Bar(string name) => TopPanel.IsThere ? Shown(TopPanel.Instance.Object, name) : null;
 
-    static SceneObject? In(POP_UP_KIND kind, string name) => GET_TRANSFORM() != null && GET_POPUP(kind) is { ActiveInScene: true } popup ? Shown(popup, name) : null;
+    static SceneObject? In(POP_UP_KIND kind, string name) =>
+        GET_TRANSFORM() != null && GET_POPUP(kind) is { ActiveInScene: true } popup ? Shown(popup, name) : null;
 
     static SceneObject? Result(Func<ResultUIManager, Button> button) =>
         Battle.IsOpen && Battle.Field.ResultUIManager is { Destroyed: false, Object.ActiveInScene: true } result ? button(result).Object : null;
@@ -83,7 +86,7 @@ public static class LessonDeeds
     {
         const float BurstTime = 0.4f;
         var stones = map.Object.FindBelow("Tombstone")!;
-        var burst = stones.Find("TombstoneAppearEffect")!;
+        var burst = stones.Part("TombstoneAppearEffect");
         stones.Active = burst.Active = true;
         map.After(BurstTime, () => burst.Active = false);
     }
@@ -124,7 +127,8 @@ public static class LessonDeeds
         Enter(SELECT.SPLIT_COMBINE_CLOSE, new(null, () => Close(POP_UP_KIND.COMBINATION_SPLIT)));
         Enter(SELECT.COMBINE, new(() => In(POP_UP_KIND.COMBINATION_SPLIT, "DivisionButton1")));
         Enter(SELECT.DROP_ITEM_POPUP_CLOSE, new(null, () => DropItemPopupManager.GET()!.OnClose()));
-        Enter(SELECT.TUTORIAL_SKIP_POPUP, new(null, () => GET_POPUP(POP_UP_KIND.TUTORIAL_SKIP)!.Get<TutorialSkipPopup>()!.Open(TutorialManager.Instance.tutorialScript!)));
+        Enter(SELECT.TUTORIAL_SKIP_POPUP,
+            new(null, () => GET_POPUP(POP_UP_KIND.TUTORIAL_SKIP)!.Get<TutorialSkipPopup>()!.Open(TutorialManager.Instance.tutorialScript!)));
         Enter(SELECT.HERO_IMAGE_OPEN, new(null, () => ShowFive(TutorialScript.GET(TutorialManager.Instance.tutorialScript?.next_Id ?? 0)?.description)));
         Enter(SELECT.HERO_IMAGE_CLOSE, new(null, () => ShowFive(null)));
         Enter(SELECT.STAMP_SUPERPASS_EFFECT, new(null, () => TutorialManager.Instance.tutorialCanvas!.ShowPass()));
@@ -192,7 +196,9 @@ public static class LessonDeeds
         Enter(SELECT.RESEARCH_START, new(() => On(View.research, "ResearchButton")));
         Enter(SELECT.CLICK_SCHOOL_START, new(() => On(View.click_school, "studyButton")));
         Enter(SELECT.CLICK_SCHOOL_END, all[SELECT.CLICK_SCHOOL_START]);
-        Enter(SELECT.CLICK_SCHOOL_SET_BUTTON_END, new(() => On(View.click_school, "studyButton"), () => On<ClickSchoolListData>(View.click_school)!.studyButton.Object.Get<Label>("Label")!.Text = Lang.MSG("CLICK_SCHOOL_LEARNING_END")));
+        Enter(SELECT.CLICK_SCHOOL_SET_BUTTON_END,
+            new(() => On(View.click_school, "studyButton"),
+                () => On<ClickSchoolListData>(View.click_school)!.studyButton.Object.Part<Label>("Label").Text = Lang.MSG("CLICK_SCHOOL_LEARNING_END")));
         Enter(SELECT.ITEM_FIRST, new(() => On(View.item, "Thing")));
         Enter(SELECT.ITEM_ROUTE, new(() => On(View.item, "PathButton")));
         Enter(SELECT.ITEM_HERO, new(() => On(View.item, "HeroButton")));

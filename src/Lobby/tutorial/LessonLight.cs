@@ -46,7 +46,7 @@ public sealed class LessonLight : Widget
         place = where;
         DarkPanel.Active = false;
         ClickPoint.Object.Active = asksForTouch;
-        foreach (var stick in (ReadOnlySpan<Rect>)[ClickPointEffect, ClickRectEffect]) stick.Object.Find("Stick")!.Active = asksForTouch;
+        foreach (var stick in (ReadOnlySpan<Rect>)[ClickPointEffect, ClickRectEffect]) stick.Object.Part("Stick").Active = asksForTouch;
         Aim();
     }
 
@@ -75,8 +75,8 @@ public sealed class LessonLight : Widget
         {
             AlphaPanel.Hang(Anchor.Center, at, new(longest * HoleShare));
             ClickPointEffect.Hang(Anchor.Center, at, new(ring));
-            ClickPointEffect.Object.Get<Image>("Beat")!.Sprite = ring > LargestRing ? LargeRing : Ring;
-            ClickPointEffect.Object.Get<Rect>("Stick")!.Offset = new(ring * Diagonal + StickReach.X, -ring * Diagonal - StickReach.Y);
+            ClickPointEffect.Object.Part<Image>("Beat").Sprite = ring > LargestRing ? LargeRing : Ring;
+            ClickPointEffect.Object.Part<Rect>("Stick").Offset = new(ring * Diagonal + StickReach.X, -ring * Diagonal - StickReach.Y);
         }
         else
         {

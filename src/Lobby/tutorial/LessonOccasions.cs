@@ -62,7 +62,8 @@ static class LessonOccasions
         UIViewManager.Opened += view =>
         {
             if (view == View.WarIsland) Want(OnDrumrock());
-            if (view == View.question && UserData.Instance.GetSyncIndex() <= NewToTales && !Upstairs.IsTutorialComplete(SORT.GUIDE_FIRST_QUESTION)) Want([SORT.GUIDE_FIRST_QUESTION]);
+            if (view == View.question && UserData.Instance.GetSyncIndex() <= NewToTales && !Upstairs.IsTutorialComplete(SORT.GUIDE_FIRST_QUESTION))
+                Want([SORT.GUIDE_FIRST_QUESTION]);
         };
         ClickSchoolListData.Paid += lesson => Want(AtSchool(lesson));
     }

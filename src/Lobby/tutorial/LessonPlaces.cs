@@ -27,7 +27,8 @@ public static class LessonPlaces
             case BACKGROUND.MISSION: To(View.mission); break;
             case BACKGROUND.RELAY_STATION: To(View.relayStation); break;
             case BACKGROUND.HERO:
-                if (To(View.hero, master.HandOff(nameof(View.hero), "", 0))) UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!.InitForTutorial();
+                if (To(View.hero, master.HandOff(nameof(View.hero), "", 0)))
+                    UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!.InitForTutorial();
                 break;
             case BACKGROUND.BOOK: To(View.book); break;
             case BACKGROUND.WORLD: To(View.world); break;
@@ -39,7 +40,9 @@ public static class LessonPlaces
             case BACKGROUND.CLAN_GUEST_VIEW: To(View.clan, master.HandOff(nameof(View.clan), "", -1)); break;
             case BACKGROUND.RESEARCH_VIEW: To(View.research); break;
             case BACKGROUND.ITEM: To(View.item); break;
-            case BACKGROUND.CLICK_SCHOOL or BACKGROUND.CLICK_SCHOOL_FIRST: To(View.click_school, ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.LEARNING, ClickSchoolScript.GET(row.sort)?.id ?? -1)); break;
+            case BACKGROUND.CLICK_SCHOOL or BACKGROUND.CLICK_SCHOOL_FIRST:
+                To(View.click_school, ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.LEARNING, ClickSchoolScript.GET(row.sort)?.id ?? -1));
+                break;
             case BACKGROUND.WORLD_LINEUP: To(View.lineup, LineupView.BuildInitData(LineupManager.KIND.WORLD)); break;
             case BACKGROUND.LEAGUE_LINEUP: To(View.lineup, LineupView.BuildInitData(LineupManager.KIND.LEAGUE)); break;
         }

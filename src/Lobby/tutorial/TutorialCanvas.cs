@@ -123,7 +123,8 @@ public sealed class TutorialCanvas : Screen
     {
         isComplete = true; // Until there is something to touch.
         var control = LessonDeeds.ControlOf(row);
-        for (float waited = 0; control != null && waited < LongestSearch && !CanPress(control()); waited += BetweenLooks) yield return Wait.Seconds(BetweenLooks);
+        for (float waited = 0; control != null && waited < LongestSearch && !CanPress(control()); waited += BetweenLooks)
+            yield return Wait.Seconds(BetweenLooks);
 
         (startTime, isComplete) = (0, false);
         if (control != null && CanPress(control())) Light.Shine(() => BoxOf(control()), asksForTouch: true);
@@ -146,7 +147,7 @@ public sealed class TutorialCanvas : Screen
         var talk = LanternNight.IsOn ? Whisper : Voice;
         if (speaking != null && speaking != talk) Silence();
         speaking = talk;
-        talk.Object.Get<TweenPlayer>("TalkGroup")!.Play(isHigh ? "high" : "low");
+        talk.Object.Part<TweenPlayer>("TalkGroup").Play(isHigh ? "high" : "low");
         string text = row.description;
         if (words is { Length: > 0 })
         {
@@ -223,7 +224,8 @@ public sealed class TutorialCanvas : Screen
 
     bool Hides(Box lit) => lit.Bottom < TalkHeight && lit.Right > Interface.Size.X / 2 - TalkLeft && lit.Left < Interface.Size.X / 2 + TalkRight;
 
-    bool HidesBehindSpeaker(Box lit) => lit.Bottom < SpeakerHeight && lit.Right > Interface.Size.X / 2 - SpeakerLeft && lit.Left < Interface.Size.X / 2 - SpeakerRight;
+    bool HidesBehindSpeaker(Box lit) =>
+        lit.Bottom < SpeakerHeight && lit.Right > Interface.Size.X / 2 - SpeakerLeft && lit.Left < Interface.Size.X / 2 - SpeakerRight;
 
     static Box BoxOf(SceneObject? control) => control is { Destroyed: false } ? control.Get<Rect>()!.ScreenBox() : default;
 

@@ -112,7 +112,8 @@ public sealed class TutorialHeroSelectView : Screen
         OkButton.Usable = false;
         var (manager, sounds) = (TutorialManager.Instance, SoundManager.instance);
         manager.goGuideTutorialSort(getTutorialEventSort(selectHeroId));
-        if (HeroData.GET(selectHeroId) is { } hero && sounds.GetHeroSound(hero, Loop.Dice.Pick([1, 2, 3])) is { } word) SoundManager.PlayAudioClip(sounds.getUIAudioSource(), word, false);
+        if (HeroData.GET(selectHeroId) is { } hero && sounds.GetHeroSound(hero, Loop.Dice.Pick([1, 2, 3])) is { } word)
+            SoundManager.PlayAudioClip(sounds.getUIAudioSource(), word, false);
         sounds.PlayUISound(SoundManager.UISound.tutorial_hero_come);
         yield return Wait.Seconds(BeforeReport);
         yield return Wait.Until(() => !manager.isPlayingFistTutorialEvent());
@@ -134,9 +135,9 @@ public sealed class TutorialHeroSelectView : Screen
         {
             var (frame, friend) = (Faces.Children[i], friends.ElementAtOrDefault(i));
             frame.Get<Image>()!.Sprite = Resources.Load<Sprite>($"cell/face_{(int)(friend?.UNIT_SCRIPT.race ?? 0)}");
-            var face = frame.Get<Image>("Face")!;
+            var face = frame.Part<Image>("Face");
             (face.Sprite, face.Color) = friend == null ? (null, default) : (HeroFace.GET_FACE_SPRITE(friend.GetFace()), Color.White);
-            frame.Find("heroFaceEffect")!.Active = chosen != null && i == taken;
+            frame.Part("heroFaceEffect").Active = chosen != null && i == taken;
         }
     }
 }

@@ -35,7 +35,7 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>
         return waiting[0];
     }
 
-    public int GetStartTutorialID() => getActiveTutorialID();
+    [Named] public int GetStartTutorialID() => getActiveTutorialID();
 
     public bool isPlayTutorial() => isPause || IsShown;
 
@@ -44,9 +44,9 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>
     public bool IsFirstLoginTutorialEnd() => isCompleteTutorialSort(SORT.FIRST_LOGIN);
 
     /// <summary>Whether first visits may be explained.</summary>
-    public bool IsEventTutorialPlaying() => IsFirstLoginTutorialEnd();
+    [Named] public bool IsEventTutorialPlaying() => IsFirstLoginTutorialEnd();
 
-    public bool IsEventTutorial() => IsFirstLoginTutorialEnd() && getActiveTutorialID() != 0;
+    [Named] public bool IsEventTutorial() => IsFirstLoginTutorialEnd() && getActiveTutorialID() != 0;
 
     public int getTutorialID() => tutorialScript?.tutorial_Id ?? 0;
 
@@ -54,7 +54,8 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>
     public int GetSync() => tutorialScript?.rank_flag ?? -1;
 
     /// <summary>Whether that person is seen speaking just now.</summary>
-    public bool Shows(string who) => IsShown && !tutorialCanvas!.IsOnlyHeard && tutorialScript is { } row && (row.character_left == who || row.character_right == who);
+    public bool Shows(string who) =>
+        IsShown && !tutorialCanvas!.IsOnlyHeard && tutorialScript is { } row && (row.character_left == who || row.character_right == who);
 
     /// <summary>The end of a battle waits for it.</summary>
     public bool CheckPlayForWorldEnd() => IsShown;

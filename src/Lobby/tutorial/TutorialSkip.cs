@@ -11,7 +11,8 @@ public sealed class TutorialSkip : HttpHandler
 
     protected override string[] Needed => ["play_id"];
 
-    public static void Request(int id) => HttpAgent.NEW.Request<TutorialSkip>("play_id", id.ToString(CultureInfo.InvariantCulture), null, checkState: false, needData: false);
+    public static void Request(int id) =>
+        HttpAgent.NEW.Request<TutorialSkip>("play_id", id.ToString(CultureInfo.InvariantCulture), null, checkState: false, needData: false);
 
     public override void Succeed()
     {

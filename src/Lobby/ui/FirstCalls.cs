@@ -6,7 +6,8 @@ public sealed class FirstCalls : Component
     /// <summary>Its path in each child.</summary>
     public string Button { get; set; } = "";
 
-    public static void Show(SceneObject button, bool isFirst) => button.Get<Image>()!.Sprite = Resources.Load<Sprite>(isFirst ? "button/primary" : "button/plain");
+    public static void Show(SceneObject button, bool isFirst) =>
+        button.Get<Image>()!.Sprite = Resources.Load<Sprite>(isFirst ? "button/primary" : "button/plain");
 
     protected override void OnLate()
     {

@@ -11,7 +11,7 @@ public sealed class ImageBlink : Component
 
     Image Image => Object.Get<Image>()!;
 
-    public void StartBlinking()
+    [Named] public void StartBlinking()
     {
         StopAll();
         Starting = true;

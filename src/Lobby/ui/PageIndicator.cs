@@ -41,7 +41,7 @@ public class PageIndicator : Component
         move = Start(effect.CoExecute());
     }
 
-    public void MoveRight(bool isPlus) => OnStateChange(isPlus ? 1 : -1);
+    [Named] public void MoveRight(bool isPlus) => OnStateChange(isPlus ? 1 : -1);
 
     protected override void OnCreate() => Init();
 }

@@ -6,7 +6,8 @@ namespace Fablemarch.Lobby;
 public sealed class TopPanel : Screen
 {
     static readonly IReadOnlyList<(TutorialScript.SORT Lesson, int From)> bondLessons =
-        [(TutorialScript.SORT.SYNC_20_COMPLETE, 20), (TutorialScript.SORT.SYNC_50_COMPLETE, 50), (TutorialScript.SORT.SYNC_80_COMPLETE, 80), (TutorialScript.SORT.SYNC_99_COMPLETE, 99)];
+        [(TutorialScript.SORT.SYNC_20_COMPLETE, 20), (TutorialScript.SORT.SYNC_50_COMPLETE, 50), (TutorialScript.SORT.SYNC_80_COMPLETE, 80),
+            (TutorialScript.SORT.SYNC_99_COMPLETE, 99)];
 
     const double LookAgain = 1, AskAgain = 5;
 
@@ -106,7 +107,9 @@ public sealed class TopPanel : Screen
         isArrived = true;
         if (!execNotice) return;
         execNotice = false;
-        if (UserRecord.Instance.AttendanceReward || !DayArrival.Begin(ServerTime.Now.Day == UserData.Instance.LoginDate ? DayArrival.Stop.Parcels : DayArrival.Stop.Calendar, WantBondLessons)) WantBondLessons();
+        if (UserRecord.Instance.AttendanceReward
+            || !DayArrival.Begin(ServerTime.Now.Day == UserData.Instance.LoginDate ? DayArrival.Stop.Parcels : DayArrival.Stop.Calendar, WantBondLessons))
+            WantBondLessons();
     }
 
     /// <summary>Each step of the bond opens something, which a lesson explains.</summary>
@@ -126,9 +129,9 @@ public sealed class TopPanel : Screen
     protected override void OnShow()
     {
         HttpAgent.INIT_TIME_CHECK();
-        Right.Find("Chat")!.Active = LobbyCalls.HasChat;
-        Right.Find("Goggles")!.Active = UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.SMART_GOGGLE)?.Children.Count > 0;
-        Right.Find("Calendar")!.Active = DayArrival.Has(DayArrival.Stop.Calendar);
+        Right.Part("Chat").Active = LobbyCalls.HasChat;
+        Right.Part("Goggles").Active = UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.SMART_GOGGLE)?.Children.Count > 0;
+        Right.Part("Calendar").Active = DayArrival.Has(DayArrival.Stop.Calendar);
         UserData.OnUpdateDataEvent += ShowPlayer;
         ShowPlayer(UserData.Instance);
         LobbyCalls.MoveChatToast(ChattingAlarm);
@@ -163,7 +166,8 @@ public sealed class TopPanel : Screen
     void ShowPlayer(UserData user)
     {
         (Name.Text, Rate.Text) = (user.Nickname ?? "", user.GetSync());
-        Picture.Figure = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)?.FirstOrDefault(hero => hero != null)?.GetFace() ?? "marigold";
+        Picture.Figure = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)?.FirstOrDefault(hero => hero != null)?.GetFace()
+            ?? "marigold";
     }
 
     void OnNewDay(TimeUpdate day)

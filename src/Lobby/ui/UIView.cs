@@ -14,7 +14,8 @@ public sealed class UIView : Widget
     /// <summary>Gets what the screen is handed each time it is opened or come back to. The screen's own component sets it when it is created.</summary>
     public Action<string?>? InitAction { get; set; }
 
-    /// <summary>Where it is set, whoever comes back finds the screen as he left it: what it was handed is an order, and carried out once. It renews what may have changed meanwhile.</summary>
+    /// <summary>Where it is set, whoever comes back finds the screen as he left it: what it was handed is an order,
+    /// and carried out once. It renews what may have changed meanwhile.</summary>
     public Action? ReturnAction { get; set; }
 
     /// <summary>Closes what lies open on the screen; false when there is nothing, and the way back leads out of it.</summary>
@@ -75,12 +76,12 @@ public sealed class UIView : Widget
     public void PushView(int page, string? data = null) => pages.Push(page, data);
 
     /// <summary>The same at once; whoever comes back finds the page below as he left it.</summary>
-    public void PushViewDirect(int page, string? data = null) => pages.Push(page, data, atOnce: true);
+    [Named] public void PushViewDirect(int page, string? data = null) => pages.Push(page, data, atOnce: true);
 
     /// <summary>Opens a page in place of all others.</summary>
     public void GoView(int page, string? data = null) => pages.Go(page, data);
 
-    public void GoViewDirect(int page, string? data = null) => pages.Go(page, data, atOnce: true);
+    [Named] public void GoViewDirect(int page, string? data = null) => pages.Go(page, data, atOnce: true);
 
     /// <summary>Back by one page; false when the way back leads out of the screen.</summary>
     public bool DoPopView()
@@ -90,7 +91,7 @@ public sealed class UIView : Widget
         return false;
     }
 
-    public void ClearViewData() => pages.Clear();
+    [Named] public void ClearViewData() => pages.Clear();
 
     protected override void OnCreate()
     {

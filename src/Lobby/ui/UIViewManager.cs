@@ -64,7 +64,7 @@ public sealed class UIViewManager : Screen
     }
 
     /// <summary>The same; what the screen that is left will be handed when the player comes back is that save text.</summary>
-    public void SaveDataPushView(string? save, View view, string? data = null)
+    [Named] public void SaveDataPushView(string? save, View view, string? data = null)
     {
         views.Keep(save);
         Open(view, views.Push((int)view, data));
@@ -89,7 +89,7 @@ public sealed class UIViewManager : Screen
         if (IsMain()) views.Current.InitAction?.Invoke(data);
     }
 
-    public void ClearViewData() => views.Clear();
+    [Named] public void ClearViewData() => views.Clear();
 
     /// <summary>For the bars that are drawn on screens and boxes.</summary>
     public void GoHome() => TopPanel.Instance.OnClickBackButton();

@@ -31,14 +31,16 @@ public static class Combining
         if (four.All(one => one.Image == four[0].Image)) // Not every weapon comes in each grade.
             return [.. all.Where(one => one.Image == four[0].Image && one.Grade >= grade).OrderBy(one => one.Grade).Take(1).Select(one => one.Id)];
         if (!isLegendary) return Ids(one => one.Rank == Super && one.Grade == finest);
-        return [.. Ids(one => one.Rank == Super && grade > GradesToSuper && one.Grade == grade - GradesToSuper), .. Ids(one => one.Rank == Legendary && one.Grade == grade && one.Drop.IsInTales)];
+        return [.. Ids(one => one.Rank == Super && grade > GradesToSuper && one.Grade == grade - GradesToSuper),
+            .. Ids(one => one.Rank == Legendary && one.Grade == grade && one.Drop.IsInTales)];
 
         List<int> Ids(Func<Weapon, bool> fits) => [.. all.Where(fits).Select(one => one.Id)];
     }
 
     /// <summary>Whoever is not here yet, or one of the four comes back.</summary>
     /// <param name="all">Without those whom only an event brings.</param>
-    public static List<int> Heroes(IEnumerable<int> all, Func<int, bool> isHere, IReadOnlyCollection<int> four) => [.. all.Where(id => !isHere(id) || four.Contains(id))];
+    public static List<int> Heroes(IEnumerable<int> all, Func<int, bool> isHere, IReadOnlyCollection<int> four) =>
+        [.. all.Where(id => !isHere(id) || four.Contains(id))];
 
     /// <param name="Image">The grades of a weapon share one.</param>
     public sealed record Weapon(int Id, int Image, int Rank, int Grade, DropCells Drop);

@@ -17,7 +17,8 @@ public sealed partial class Needs
         }
         all.AddStage(row);
         all.AddGrades(row);
-        if (row.Text("clear_league") == "E") all.Add("clear_league", 1, (_, done) => done.TotalLeague); // Everybody begins with that grade: one has to have been there.
+        // Everybody begins with that grade: one has to have been there.
+        if (row.Text("clear_league") == "E") all.Add("clear_league", 1, (_, done) => done.TotalLeague);
         if (row.Text("clear_conquest") == "E") all.Add("clear_conquest", 1, (_, done) => done.TotalConquest);
         all.AddBelongings(row);
         all.AddCounts(row);

@@ -11,5 +11,6 @@ public static class Reading
     public static int Time(int rank) => (rank == Super ? SuperHours : LegendaryHours) * Hour;
 
     /// <summary>Buttons for every hour begun.</summary>
-    public static int Price(int rank, int secondsLeft) => secondsLeft <= 0 ? 0 : (rank == Super ? SuperChips : LegendaryChips) * ((secondsLeft + Hour - 1) / Hour);
+    public static int Price(int rank, int secondsLeft) =>
+        secondsLeft <= 0 ? 0 : (rank == Super ? SuperChips : LegendaryChips) * ((secondsLeft + Hour - 1) / Hour);
 }

@@ -22,7 +22,8 @@ public sealed record CompanyStudy(int Id, int[] Before, int Grade, CompanyStudy.
 
     public StudyEffects.Study Effect(DateTime until) => new(Reward.Kind, Reward.Value, until);
 
-    static IEnumerable<Need> Several(string kind, int count, TableReader row) => Enumerable.Range(1, count).Select(i => new Need(Math.Max(0, row.Int($"{kind}{i}")), row.Int($"{kind}_count{i}")));
+    static IEnumerable<Need> Several(string kind, int count, TableReader row) =>
+        Enumerable.Range(1, count).Select(i => new Need(Math.Max(0, row.Int($"{kind}{i}")), row.Int($"{kind}_count{i}")));
 
     public readonly record struct Need(int Id, int Count);
 }

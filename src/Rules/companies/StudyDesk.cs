@@ -24,9 +24,11 @@ public static class StudyDesk
     {
         if (grade == 0) return new(Answer.Free);
         var oldest = working.MinBy(one => one.Begun);
-        if (Unique(grade) && working.FirstOrDefault(one => one.Grade == grade && Left(one) > TimeSpan.Zero) is { } fresh) return new(Answer.GradeRests, fresh, Left(fresh));
+        if (Unique(grade) && working.FirstOrDefault(one => one.Grade == grade && Left(one) > TimeSpan.Zero) is { } fresh)
+            return new(Answer.GradeRests, fresh, Left(fresh));
         if (working.Count == Places && Left(oldest!) > TimeSpan.Zero) return new(Answer.AllRest, oldest, Left(oldest!));
-        if (working.FirstOrDefault(one => one.Id == id) is { } itself) return Left(itself) > TimeSpan.Zero ? new(Answer.Rests, itself, Left(itself)) : new(Answer.BeginsAnew, itself);
+        if (working.FirstOrDefault(one => one.Id == id) is { } itself)
+            return Left(itself) > TimeSpan.Zero ? new(Answer.Rests, itself, Left(itself)) : new(Answer.BeginsAnew, itself);
         if (Unique(grade) && working.FirstOrDefault(one => one.Grade == grade) is { } like) return new(Answer.ReplacesGrade, like);
         return working.Count == Places ? new(Answer.ReplacesOldest, oldest) : new(Answer.Free);
 

@@ -13,5 +13,6 @@ public static class ContestPay
 
     /// <param name="whole">The gold or the buttons of the table.</param>
     /// <param name="rank">From 1.</param>
-    public static int Of(int whole, int rank, bool isMonth) => (int)Math.Round(whole * Array.Find(steps, step => rank <= step.To).Share * (isMonth ? AMonth : 1));
+    public static int Of(int whole, int rank, bool isMonth) =>
+        (int)Math.Round(whole * Array.Find(steps, step => rank <= step.To).Share * (isMonth ? AMonth : 1));
 }

@@ -5,7 +5,8 @@ public static class BridgePay
 {
     const int First = 250, Block = 10;
 
-    /// <summary>In percent of what the first block pays, from the second on; the last holds for all that follow. They add up: multiplied, two runs would bring more than a month of evenings.</summary>
+    /// <summary>In percent of what the first block pays, from the second on; the last holds for all that follow. They add
+    /// up: multiplied, two runs would bring more than a month of evenings.</summary>
     static ReadOnlySpan<int> GoldUps => [100, 33, 25, 200, 300, 67];
 
     static ReadOnlySpan<int> Balls => [1, 3, 5, 10, 30, 30];

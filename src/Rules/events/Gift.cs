@@ -8,5 +8,6 @@ public sealed record Gift(EVENT_KIND Event, int Place, string Kind, int Rank, in
 {
     public const int Words = 10;
 
-    public static Gift Read(TableReader row) => new((EVENT_KIND)row.Int("event"), row.Int("place"), row.Text("kind"), row.Int("rank"), row.Int("thing"), row.Int("count"));
+    public static Gift Read(TableReader row) =>
+        new((EVENT_KIND)row.Int("event"), row.Int("place"), row.Text("kind"), row.Int("rank"), row.Int("thing"), row.Int("count"));
 }

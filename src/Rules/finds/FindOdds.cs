@@ -40,11 +40,14 @@ public sealed class FindOdds(IReadOnlyList<Findable> mods, IReadOnlyList<Findabl
         bool IsHere(Findable one) => one.Drop.IsAtStage(stage);
         var dyes = Each(FindKind.Spray, spray, sprays.Where(IsHere).Take(1));
         return level == 0
-            ? [.. dyes, .. Shared(FindKind.Mod, mod * 0.01, mods.Where(one => one.Rank == Rare && IsHere(one))), .. Shared(FindKind.Item, item * 0.2, items.Where(one => one.Rank == Rare && IsHere(one)))]
-            : [.. dyes, .. Each(FindKind.Mod, mod * 0.0005 * level, mods.Where(one => one.Rank == Super && IsHere(one))), .. Each(FindKind.Item, item * 0.002, items.Where(one => one.Rank >= Legendary && one.Grade == level && IsHere(one)))];
+            ? [.. dyes, .. Shared(FindKind.Mod, mod * 0.01, mods.Where(one => one.Rank == Rare && IsHere(one))),
+                .. Shared(FindKind.Item, item * 0.2, items.Where(one => one.Rank == Rare && IsHere(one)))]
+            : [.. dyes, .. Each(FindKind.Mod, mod * 0.0005 * level, mods.Where(one => one.Rank == Super && IsHere(one))),
+                .. Each(FindKind.Item, item * 0.002, items.Where(one => one.Rank >= Legendary && one.Grade == level && IsHere(one)))];
     }
 
-    /// <summary>What a tale brings beside that, and no list shows: plain things, a legendary bookmark of its own, and all that it had when it was told first.</summary>
+    /// <summary>What a tale brings beside that, and no list shows: plain things, a legendary bookmark
+    /// of its own, and all that it had when it was told first.</summary>
     public IEnumerable<Find> Unlisted(int stage, int level, double mod, double item, double legendaryMod)
     {
         static bool IsPlain(Findable one) => one is { Rank: 0, Drop.Ball: > 0 };
@@ -64,7 +67,8 @@ public sealed class FindOdds(IReadOnlyList<Findable> mods, IReadOnlyList<Findabl
         [
             .. Shared(FindKind.Spray, league.Spray, sprays.Where(IsThere)),
             .. Shared(FindKind.Mod, league.Mod * 0.003, mods.Where(one => one.Rank == Super && IsThere(one))),
-            .. Shared(FindKind.Item, league.Item * 0.1, items.Where(one => one.Rank >= Legendary && one.Grade == LeagueGrade && IsThere(one)).OrderByDescending(one => one.Rank).ThenBy(one => one.Id)),
+            .. Shared(FindKind.Item, league.Item * 0.1,
+                items.Where(one => one.Rank >= Legendary && one.Grade == LeagueGrade && IsThere(one)).OrderByDescending(one => one.Rank).ThenBy(one => one.Id)),
         ];
     }
 
@@ -81,7 +85,8 @@ public sealed class FindOdds(IReadOnlyList<Findable> mods, IReadOnlyList<Findabl
     {
         bool IsNow(Findable mod) => rank > 0 && (mod.Drop.SummonRanks.Length == 0 || mod.Drop.SummonRanks.Contains($"{Grades.Letters[rank - 1]}"));
         var listed = mods.Where(mod => mod.Rank == Super && mod.Drop.Summon is var from && (from == DropCells.Everywhere || from != 0 && from == colossal))
-            .OrderByDescending(mod => mod.Drop.Summon == DropCells.Everywhere).ThenByDescending(mod => mod.Drop.SummonRanks.FirstOrDefault(), StringComparer.Ordinal);
+            .OrderByDescending(mod => mod.Drop.Summon == DropCells.Everywhere)
+                .ThenByDescending(mod => mod.Drop.SummonRanks.FirstOrDefault(), StringComparer.Ordinal);
         return Open(listed, IsNow, rank > 0 ? summon[rank - 1] : 0, isLucky);
     }
 
@@ -91,7 +96,8 @@ public sealed class FindOdds(IReadOnlyList<Findable> mods, IReadOnlyList<Findabl
     {
         int start = BridgeRounds.StartAfter(record);
         bool IsNow(Findable mod) => mod.Drop.Defence is DropCells.Everywhere || mod.Drop.Defence <= start;
-        var listed = mods.Where(mod => mod.Rank == Super && mod.Drop.Defence > 0).OrderByDescending(mod => mod.Drop.Defence == DropCells.Everywhere).ThenBy(mod => mod.Drop.Defence);
+        var listed = mods.Where(mod => mod.Rank == Super && mod.Drop.Defence > 0).OrderByDescending(mod => mod.Drop.Defence == DropCells.Everywhere)
+            .ThenBy(mod => mod.Drop.Defence);
         return Open(listed, IsNow, defence[Array.FindLastIndex(rounds, from => from <= start)], isLucky);
     }
 
@@ -138,6 +144,7 @@ public sealed class FindOdds(IReadOnlyList<Findable> mods, IReadOnlyList<Findabl
     static IEnumerable<Find> Open(IEnumerable<Findable> listed, Func<Findable, bool> isNow, double chance, bool isLucky)
     {
         int count = listed.Count(isNow);
-        return listed.Select(mod => isNow(mod) ? new Find(FindKind.Mod, mod.Id, chance / count * (isLucky ? Luck : 1), isLucky) : new Find(FindKind.Mod, mod.Id, 0));
+        return listed.Select(mod =>
+            isNow(mod) ? new Find(FindKind.Mod, mod.Id, chance / count * (isLucky ? Luck : 1), isLucky) : new Find(FindKind.Mod, mod.Id, 0));
     }
 }

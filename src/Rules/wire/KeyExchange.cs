@@ -26,7 +26,10 @@ public static class KeyExchange
     public static RSAParameters NewKeys()
     {
         BigInteger one = NewPrime(), other = NewPrime();
-        return new() { Modulus = Written(one * other), Exponent = exponent.ToByteArray(isBigEndian: true), D = Written(Inverse(exponent, (one - 1) * (other - 1))) };
+        return new()
+        {
+            Modulus = Written(one * other), Exponent = exponent.ToByteArray(isBigEndian: true), D = Written(Inverse(exponent, (one - 1) * (other - 1)))
+        };
     }
 
     /// <exception cref="CryptographicException">These are no keys of this protocol, or the text is too long for them.</exception>
@@ -34,7 +37,8 @@ public static class KeyExchange
     {
         byte[] said = Encoding.ASCII.GetBytes(text), whole = new byte[Size];
         var modulus = Read(keys.Modulus);
-        if (modulus.GetByteCount(isUnsigned: true) != Size || keys.Exponent is not { Length: <= Size } || said.Length > Size - LeastLead) throw new CryptographicException("These keys cannot hide this text.");
+        if (modulus.GetByteCount(isUnsigned: true) != Size || keys.Exponent is not { Length: <= Size } || said.Length > Size - LeastLead)
+            throw new CryptographicException("These keys cannot hide this text.");
         whole[1] = 2;
         for (int i = 2; i < Size - said.Length - 1; i++) whole[i] = (byte)RandomNumberGenerator.GetInt32(1, 256);
         said.CopyTo(whole, Size - said.Length);
@@ -46,7 +50,9 @@ public static class KeyExchange
     {
         byte[] whole = Written(BigInteger.ModPow(Read(Convert.FromHexString(hex)), Read(keys.D), Read(keys.Modulus)));
         int end = Array.IndexOf(whole, (byte)0, 1);
-        return whole is [0, 2, ..] && end >= LeastLead - 1 ? Encoding.ASCII.GetString(whole.AsSpan(end + 1)) : throw new CryptographicException("This was not written under these keys.");
+        return whole is [0, 2, ..] && end >= LeastLead - 1
+            ? Encoding.ASCII.GetString(whole.AsSpan(end + 1))
+            : throw new CryptographicException("This was not written under these keys.");
     }
 
     /// <summary>Half as long as the keys, with both highest bits set: two such numbers multiplied fill them.</summary>

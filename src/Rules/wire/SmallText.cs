@@ -9,7 +9,8 @@ public static class SmallText
     /// <summary>Both sides set aside 12 bytes for each letter of a block, whether it is filled or not.</summary>
     const int Block = 100_000, MostBlocks = 9;
 
-    public static string Pack(string text) => Pack(text, stream => new BZip2OutputStream(stream, Math.Min(Encoding.UTF8.GetByteCount(text) / Block + 1, MostBlocks)) { IsStreamOwner = false });
+    public static string Pack(string text) =>
+        Pack(text, stream => new BZip2OutputStream(stream, Math.Min(Encoding.UTF8.GetByteCount(text) / Block + 1, MostBlocks)) { IsStreamOwner = false });
 
     /// <param name="longest">What is longer is no text of ours, but wants to fill the memory.</param>
     /// <exception cref="FormatException">It is longer.</exception>

@@ -67,5 +67,6 @@ public sealed class TextSocket(WebSocket socket, int mostUnread, int longest)
         }
     }
 
-    static bool IsEnd(Exception fault) => fault is WebSocketException or IOException or OperationCanceledException or ObjectDisposedException or InvalidOperationException;
+    static bool IsEnd(Exception fault) =>
+        fault is WebSocketException or IOException or OperationCanceledException or ObjectDisposedException or InvalidOperationException;
 }

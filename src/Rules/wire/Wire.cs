@@ -7,7 +7,10 @@ namespace Fablemarch.Rules;
 /// <summary>Messages as text. Letters of all languages stay readable; numbers may also come as text.</summary>
 public static class Wire
 {
-    static readonly JsonSerializerOptions options = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, NumberHandling = JsonNumberHandling.AllowReadingFromString };
+    static readonly JsonSerializerOptions options = new()
+    {
+        Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, NumberHandling = JsonNumberHandling.AllowReadingFromString
+    };
 
     public static string Write(object message) => JsonSerializer.Serialize(message, options);
 

@@ -24,7 +24,8 @@ public readonly record struct MapFlaw(MapFlaw.Kinds Kind, int Unit, int Number)
         for (int i = 0; i < units.Count; i++)
         {
             var unit = units[i];
-            if (!TaleField.Holds(unit.X - TaleField.Length * (first + unit.Section - 2), unit.Z, TaleField.Length)) yield return new(Kinds.Outside, i, unit.Section);
+            if (!TaleField.Holds(unit.X - TaleField.Length * (first + unit.Section - 2), unit.Z, TaleField.Length))
+                yield return new(Kinds.Outside, i, unit.Section);
             for (int j = 0; j < i; j++)
                 if (units[j] is var other && other.Section == unit.Section && other.Wave == unit.Wave && unit.Entrance != ByVine
                     && MathF.Abs(unit.X - other.X) < Apart && MathF.Abs(unit.Z - other.Z) < Apart) yield return new(Kinds.Crowded, i, j);

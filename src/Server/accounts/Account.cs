@@ -59,7 +59,10 @@ sealed class Account
     /// <summary>By kind of battle.</summary>
     public LoginLineupInfo[] Lineups { get; set; } = [];
 
-    public HeroWorkInfo Work { get; set; } = new() { exploration_hero = new int[Rambles], exploration_hour = new int[Rambles], exploration_time = [.. Enumerable.Repeat("0", Rambles)] };
+    public HeroWorkInfo Work { get; set; } = new()
+    {
+        exploration_hero = new int[Rambles], exploration_hour = new int[Rambles], exploration_time = [.. Enumerable.Repeat("0", Rambles)]
+    };
     public RecordInfo Records { get; set; } = new();
 
     /// <summary>Today's, by kind of battle: only so many add to the bond.</summary>
@@ -173,7 +176,8 @@ sealed class Account
     /// <summary>Lengthens what is left of the travel pass.</summary>
     public void AddPass(int days, DateTime now) => PassEnd = (PassEnd > now ? PassEnd : now).AddDays(days);
 
-    /// <summary>What counts by the day starts anew with its first request. A day further ahead than tomorrow is none: the clock of this machine has been wrong.</summary>
+    /// <summary>What counts by the day starts anew with its first request. A day further ahead than
+    /// tomorrow is none: the clock of this machine has been wrong.</summary>
     public void BeginDay(DateOnly date, World world)
     {
         if (Today.Date == date || Today.Date == date.AddDays(1)) return;

@@ -3,7 +3,8 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server;
 
-/// <summary>All accounts in one file. They are changed one request after another, so no two can spend the same gold, and what one changes in any of them is kept together or not at all.</summary>
+/// <summary>All accounts in one file. They are changed one request after another, so no two can spend the same gold,
+/// and what one changes in any of them is kept together or not at all.</summary>
 sealed class AccountStore : IDisposable
 {
     readonly Lock turn = new();
@@ -51,7 +52,8 @@ sealed class AccountStore : IDisposable
     /// <summary>The day from which a copy had to step in for a spoilt file.</summary>
     public DateTime? BackAt => safe?.BackAt;
 
-    /// <summary>Keeps what <paramref name="change"/> does to the accounts that it asks for here, unless it throws. An answer runs in one; so must an alarm.</summary>
+    /// <summary>Keeps what <paramref name="change"/> does to the accounts that it asks for here,
+    /// unless it throws. An answer runs in one; so must an alarm.</summary>
     public T Together<T>(Func<T> change)
     {
         using var mine = turn.EnterScope();
@@ -116,7 +118,8 @@ sealed class AccountStore : IDisposable
     /// <summary>The best points of everybody in a stage, in no order.</summary>
     public List<(long Id, string Nickname, int Points)> Ranking(int stage)
     {
-        using var command = file.Command("""SELECT id, nickname, json_extract(state, '$.Points."' || $stage || '"') AS points FROM account WHERE points > 0""", ("stage", stage));
+        using var command = file.Command("""SELECT id, nickname, json_extract(state, '$.Points."' || $stage || '"') AS points FROM account WHERE points > 0""",
+            ("stage", stage));
         using var rows = command.ExecuteReader();
         var all = new List<(long, string, int)>();
         while (rows.Read()) all.Add((rows.GetInt64(0), rows.GetString(1), rows.GetInt32(2)));
@@ -127,7 +130,8 @@ sealed class AccountStore : IDisposable
     /// <param name="company">0 for what everybody hears.</param>
     public void Keep(Saying saying, long company = 0)
     {
-        file.Run("DELETE FROM saying WHERE abs(time - $now) > $lasts", ("now", saying.Time.Ticks), ("lasts", Saying.Lasts.Ticks)); // Also what was said while the clock was ahead.
+        // Also what was said while the clock was ahead.
+        file.Run("DELETE FROM saying WHERE abs(time - $now) > $lasts", ("now", saying.Time.Ticks), ("lasts", Saying.Lasts.Ticks));
         file.Run("INSERT INTO saying VALUES ($time, $company, $nickname, $kind, $body)",
             ("time", saying.Time.Ticks), ("company", company), ("nickname", saying.Nickname), ("kind", (int)saying.Kind), ("body", saying.Body));
         isAhead = true;
@@ -136,7 +140,8 @@ sealed class AccountStore : IDisposable
     /// <summary>What was said after a moment, in its order. A day later is no time at all.</summary>
     public List<Saying> Said(DateTime after, long company = 0)
     {
-        using var command = file.Command("SELECT time, nickname, kind, body FROM saying WHERE time > $after AND time < $after + $day AND company = $company ORDER BY time", ("after", after.Ticks), ("day", TimeSpan.TicksPerDay), ("company", company));
+        using var command = file.Command("SELECT time, nickname, kind, body FROM saying WHERE time > $after AND time < $after + $day AND company = $company ORDER BY time",
+            ("after", after.Ticks), ("day", TimeSpan.TicksPerDay), ("company", company));
         using var rows = command.ExecuteReader();
         var all = new List<Saying>();
         while (rows.Read()) all.Add(new(new(rows.GetInt64(0), DateTimeKind.Utc), rows.GetString(1), (Saying.Of)rows.GetInt32(2), rows.GetString(3)));
@@ -163,7 +168,8 @@ sealed class AccountStore : IDisposable
 
     void Save(Account account, string state)
     {
-        file.Run("UPDATE account SET nickname = $nickname, guest = $guest, state = $state, mark = mark(id, $nickname, $guest, machine, $state) WHERE id = $id", ("id", account.Id), ("nickname", account.Nickname), ("guest", account.Guest), ("state", state));
+        file.Run("UPDATE account SET nickname = $nickname, guest = $guest, state = $state, mark = mark(id, $nickname, $guest, machine, $state) WHERE id = $id",
+            ("id", account.Id), ("nickname", account.Nickname), ("guest", account.Guest), ("state", state));
         isAhead = true;
     }
 

@@ -38,7 +38,8 @@ sealed class Day
     /// <summary>The same as a number.</summary>
     public static double Seconds(DateTime time) => (time - DateTime.UnixEpoch).TotalSeconds;
 
-    public static DateTime Read(string text) => DateTime.ParseExact(text, Written, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
+    public static DateTime Read(string text) =>
+        DateTime.ParseExact(text, Written, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
 
     public static Day After(Day last, DateOnly date, Account account, World world)
     {
@@ -54,13 +55,15 @@ sealed class Day
             MissionsPaid = new int[missions.Length],
             WorldMissions = isSameWeek ? last.WorldMissions : NewWeek(world, dice),
             HeroesOfWeek = isSameWeek ? last.HeroesOfWeek : [],
-            Hero = world.Economy.today_hero.order.FirstOrDefault(id => account.Heroes.TrueForAll(hero => hero.id != id), world.Economy.today_hero.order[date.DayNumber % world.Economy.today_hero.order.Length]),
+            Hero = world.Economy.today_hero.order.FirstOrDefault(id => account.Heroes.TrueForAll(hero => hero.id != id),
+                world.Economy.today_hero.order[date.DayNumber % world.Economy.today_hero.order.Length]),
             TreasurePoints = last.TreasurePoints,
         };
     }
 
     static WorldMission[] NewWeek(World world, Random dice) =>
-        [.. world.Goals.world_missions.GroupBy(one => one.npc).OrderBy(npc => npc.Key).Select(npc => new WorldMission { i = npc.ElementAt(dice.Next(npc.Count())).id })];
+        [.. world.Goals.world_missions.GroupBy(one => one.npc).OrderBy(npc => npc.Key)
+            .Select(npc => new WorldMission { i = npc.ElementAt(dice.Next(npc.Count())).id })];
 
     static int Week(DateOnly date) => ISOWeek.GetYear(date.ToDateTime(default)) * 100 + ISOWeek.GetWeekOfYear(date.ToDateTime(default));
 

@@ -84,5 +84,6 @@ sealed class Facts(Account account, World world) : IBelongings, IDeeds, IToday
 
     public int GetSummonRank(int id) => records.RankOf(id);
 
-    public bool IsAllClickSchoolSortClear(int sort) => world.Lessons.Where(lesson => lesson.Value.Sort == sort).All(lesson => account.Lessons.Contains(lesson.Key));
+    public bool IsAllClickSchoolSortClear(int sort) =>
+        world.Lessons.Where(lesson => lesson.Value.Sort == sort).All(lesson => account.Lessons.Contains(lesson.Key));
 }

@@ -4,15 +4,18 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server;
 
-/// <summary>Each row that tells of a player, a company or a party knows its own checksum: a bit that a failing disk has changed is found before it refuses anybody.</summary>
+/// <summary>Each row that tells of a player, a company or a party knows its own checksum: a bit that a
+/// failing disk has changed is found before it refuses anybody.</summary>
 static class Marks
 {
-    static readonly Table[] all = [new("account", "id, nickname, guest, machine, state", Reads<Account>), new("company", "id, state", Reads<Company>), new("party", "id, state", Reads<Party>)];
+    static readonly Table[] all = [new("account", "id, nickname, guest, machine, state", Reads<Account>), new("company", "id, state", Reads<Company>),
+        new("party", "id, state", Reads<Party>)];
 
     /// <summary>Lets SQL write <c>mark(id, state)</c>, over the cells of a row in their order.</summary>
     public static void Teach(SqliteConnection file)
     {
-        file.CreateFunction("mark", static (object?[] cells) => Checksum.Of(string.Join('\n', cells.Select(cell => cell is byte[] ? "no text" : $"{cell}"))), isDeterministic: true);
+        file.CreateFunction("mark", static (object?[] cells) => Checksum.Of(string.Join('\n', cells.Select(cell => cell is byte[] ? "no text" : $"{cell}"))),
+            isDeterministic: true);
         foreach (var table in all) file.CreateFunction($"reads_{table.Name}", table.Reads, isDeterministic: true);
     }
 

@@ -3,7 +3,8 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server;
 
-/// <summary>The accounts' file with a second copy that is whole at any moment. It steps in for a file or a row that is not; what was spoilt is put aside for whoever wants to look into it.</summary>
+/// <summary>The accounts' file with a second copy that is whole at any moment. It steps in for a file or a row that is
+/// not; what was spoilt is put aside for whoever wants to look into it.</summary>
 sealed class SafeFile
 {
     const int Unreadable = 1, Corrupt = 11, NoDatabase = 26, CutShort = 522;

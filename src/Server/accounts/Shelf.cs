@@ -9,7 +9,8 @@ interface IShared
     long Id { get; set; }
 }
 
-/// <summary>All things of one kind that players share, in the file of the accounts. A turn that asks for one reads them all: that is how nobody gets into two.</summary>
+/// <summary>All things of one kind that players share, in the file of the accounts. A turn that asks
+/// for one reads them all: that is how nobody gets into two.</summary>
 /// <param name="table">Its name in the file.</param>
 sealed class Shelf<T>(SqliteConnection file, string table) where T : class, IShared
 {

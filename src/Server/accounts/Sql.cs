@@ -8,7 +8,8 @@ static class Sql
     const int ReadOnly = 8, CannotWrite = 10, Full = 13, CannotOpen = 14;
 
     /// <summary>The disk is full, or nothing may be written there.</summary>
-    public static bool IsUnwritable(Exception fault) => fault is IOException or UnauthorizedAccessException or SqliteException { SqliteErrorCode: ReadOnly or CannotWrite or Full or CannotOpen };
+    public static bool IsUnwritable(Exception fault) =>
+        fault is IOException or UnauthorizedAccessException or SqliteException { SqliteErrorCode: ReadOnly or CannotWrite or Full or CannotOpen };
 
     public static void Run(this SqliteConnection file, string sql, params ReadOnlySpan<(string Name, object Value)> values)
     {

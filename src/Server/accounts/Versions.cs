@@ -12,7 +12,8 @@ namespace Fablemarch.Server;
 static class Versions
 {
     /// <summary>Each step makes one version into the next. None is ever changed or taken away.</summary>
-    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle, KeepTalk, FreeTheMiddle, KeepCompanies, KeepNotes, KeepParties, KeepFives, KeepMarks, RaiseHeroes, KeepMarches];
+    static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle, KeepTalk, FreeTheMiddle, KeepCompanies, KeepNotes, KeepParties,
+        KeepFives, KeepMarks, RaiseHeroes, KeepMarches];
 
     public static void Upgrade(SqliteConnection file)
     {
@@ -21,7 +22,8 @@ static class Versions
         if (version == steps.Length) return;
         using var all = file.BeginTransaction();
         foreach (var step in steps.AsSpan((int)version)) step(file);
-        file.Run(string.Create(CultureInfo.InvariantCulture, $"PRAGMA user_version = {steps.Length}; PRAGMA application_id = {steps.Length}")); // Twice: a disk that changes one is found out.
+        // Twice: a disk that changes one is found out.
+        file.Run(string.Create(CultureInfo.InvariantCulture, $"PRAGMA user_version = {steps.Length}; PRAGMA application_id = {steps.Length}"));
         all.Commit();
     }
 
@@ -64,7 +66,9 @@ static class Versions
         if (account["Battle"] is JsonObject battle) (battle["Place"], battle["Step"]) = ((int)battle["Stage"]!, (int)battle["Page"]!);
     });
 
-    static void KeepTalk(SqliteConnection file) => file.Run("CREATE TABLE IF NOT EXISTS saying (time INTEGER NOT NULL, company INTEGER NOT NULL, nickname TEXT NOT NULL, kind INTEGER NOT NULL, body TEXT NOT NULL)");
+    static void KeepTalk(SqliteConnection file) =>
+        file.Run(
+            "CREATE TABLE IF NOT EXISTS saying (time INTEGER NOT NULL, company INTEGER NOT NULL, nickname TEXT NOT NULL, kind INTEGER NOT NULL, body TEXT NOT NULL)");
 
     /// <summary>In the lineup against colossals somebody stood where one's own colossal stands.</summary>
     static void FreeTheMiddle(SqliteConnection file) => Change(file, account =>
@@ -73,7 +77,8 @@ static class Versions
         for (int i = 0; i < formations?.Count; i++) formations[i] = "8,13,18,23,28";
     });
 
-    static void KeepCompanies(SqliteConnection file) => file.Run("CREATE TABLE IF NOT EXISTS company (id INTEGER PRIMARY KEY AUTOINCREMENT, state TEXT NOT NULL)");
+    static void KeepCompanies(SqliteConnection file) =>
+        file.Run("CREATE TABLE IF NOT EXISTS company (id INTEGER PRIMARY KEY AUTOINCREMENT, state TEXT NOT NULL)");
 
     /// <summary>The numbers before belong to the invented players.</summary>
     static void KeepNotes(SqliteConnection file) => file.Run("""
@@ -108,7 +113,8 @@ static class Versions
         {
             foreach (var hero in account["Heroes"] as JsonArray ?? [])
             {
-                Raise(hero, "r", [(1, 1), (6, 12), (9, 20), (14, 31), (17, 39), (20, 44), (22, 46), (27, 50), (32, 57), (41, 64), (50, 69), (60, 74), (99, 99)]);
+                Raise(hero, "r",
+                    [(1, 1), (6, 12), (9, 20), (14, 31), (17, 39), (20, 44), (22, 46), (27, 50), (32, 57), (41, 64), (50, 69), (60, 74), (99, 99)]);
                 Raise(hero, "t", [(1, 1), (5, 7), (8, 14), (13, 26), (15, 31), (18, 38), (20, 42), (24, 50), (30, 57), (38, 64), (50, 69), (60, 74), (99, 99)]);
             }
         });

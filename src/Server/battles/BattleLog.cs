@@ -27,7 +27,8 @@ sealed class BattleLog
         if (!text.EndsWith(':')) throw new FormatException("the log has no end");
         foreach (var record in text.AsSpan(0, text.Length - 1).Split(':')) Read(text[record]);
         int place = 0;
-        foreach (int hero in Heroes) units.TryAdd(place++.ToString(CultureInfo.InvariantCulture), (hero, false)); // Who stands there since an earlier round is not named again.
+        // Who stands there since an earlier round is not named again.
+        foreach (int hero in Heroes) units.TryAdd(place++.ToString(CultureInfo.InvariantCulture), (hero, false));
     }
 
     /// <summary>How long it has lasted, at least.</summary>
@@ -107,7 +108,8 @@ sealed class BattleLog
 
     /// <summary>Who they are.</summary>
     /// <param name="team">See <see cref="TeamOf"/>.</param>
-    public static IEnumerable<int> HeroesOf(string team) => team.Split(',', StringSplitOptions.RemoveEmptyEntries).Where((_, i) => i % StrengthsOfHero == 0).Select(Number);
+    public static IEnumerable<int> HeroesOf(string team) =>
+        team.Split(',', StringSplitOptions.RemoveEmptyEntries).Where((_, i) => i % StrengthsOfHero == 0).Select(Number);
 
     static string StrengthOf(string[] heroes) => string.Join(',', heroes.Where((_, i) => i % PartsOfHero is not (1 or 2))); // Costume and dye strike nobody.
 

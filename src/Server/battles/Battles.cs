@@ -54,7 +54,8 @@ static class Battles
         battle.Reply = call.WithTidings(call.WithTotals(settle(battle, log))).AsObject(); // All of it: should it get lost, it is told again.
         battle.Reply["user_exp"] = call.Account.Exp;
         battle.Reply.Remove("record_info");
-        foreach (var (name, value) in JsonSerializer.SerializeToNode(call.Account.Records)!.AsObject()) battle.Reply[name] = value!.DeepClone(); // Here they lie open.
+        // Here they lie open.
+        foreach (var (name, value) in JsonSerializer.SerializeToNode(call.Account.Records)!.AsObject()) battle.Reply[name] = value!.DeepClone();
         battle.Log = mark;
         Feats.Tell(call, before, battle.Reply);
         return battle.Reply;
@@ -65,21 +66,26 @@ static class Battles
     public static void Tell(Call call, Fought fought)
     {
         bool isOpened = fought.Kind != OpenBattle.Kind.March; // On a way together nobody tells when a fight begins.
-        if (!fought.IsPossible || isOpened && fought.IsWon && Passed(call, call.Account.Battle!).TotalSeconds < fought.ShortestSince) throw new Refusal(ErrorCode.Unclear);
+        if (!fought.IsPossible || isOpened && fought.IsWon && Passed(call, call.Account.Battle!).TotalSeconds < fought.ShortestSince)
+            throw new Refusal(ErrorCode.Unclear);
         foreach (var count in counters) count(call, fought);
     }
 
-    /// <summary>The player does something else, or has been away too long: a battle against others that is still open was left, which is a defeat. Elsewhere nobody minds.</summary>
+    /// <summary>The player does something else, or has been away too long: a battle against others that is
+    /// still open was left, which is a defeat. Elsewhere nobody minds.</summary>
     public static void Leave(Call call)
     {
-        if (call.Account is not { DueStep: 0, Battle: { Log: null, Mode: OpenBattle.Kind.League or OpenBattle.Kind.Tombstone } battle }) return; // On his first day somebody leads him back.
+        // On his first day somebody leads him back.
+        if (call.Account is not { DueStep: 0, Battle: { Log: null, Mode: OpenBattle.Kind.League or OpenBattle.Kind.Tombstone } battle }) return;
         battle.Log = OpenBattle.WasLeft;
         Tell(call, Fought.Left(battle));
     }
 
     /// <summary>So long nobody fights. A clock that was set forward meanwhile ends no match.</summary>
     public static bool IsForgotten(Call call, OpenBattle battle) =>
-        call.Now > battle.Begun + OpenBattle.Longest && call.Time.GetElapsedTime(battle.Stamp) is var passed && (passed > OpenBattle.Longest || passed < TimeSpan.Zero);
+        call.Now > battle.Begun + OpenBattle.Longest
+            && call.Time.GetElapsedTime(battle.Stamp) is var passed
+            && (passed > OpenBattle.Longest || passed < TimeSpan.Zero);
 
     /// <summary>Since it began, also when the clock was set back meanwhile. After a restart of the machine only the clock knows.</summary>
     static TimeSpan Passed(Call call, OpenBattle battle)

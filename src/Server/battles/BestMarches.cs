@@ -17,7 +17,8 @@ static class BestMarches
     public static IReadOnlyCollection<TopRanking> Others(Call call, int stage) =>
     [
         .. call.Accounts.Ranking(stage).Where(one => one.Id != call.Account.Id).Select(one => new TopRanking { nickname = one.Nickname, s = one.Points }),
-        .. call.World.People.All.Select(person => new TopRanking { nickname = person.nickname, s = Points(call.World.People, person, stage) }).Where(one => one.s > 0),
+        .. call.World.People.All.Select(person => new TopRanking { nickname = person.nickname, s = Points(call.World.People, person, stage) })
+            .Where(one => one.s > 0),
     ];
 
     public static IEnumerable<int> Points(People people, int stage) => people.All.Select(person => Points(people, person, stage));

@@ -17,8 +17,14 @@ static class DrumrockTables
     {
         int week = System.Globalization.ISOWeek.GetWeekOfYear(call.Now);
         bool isBridge = table == BridgeRuns.Table;
-        var invented = call.World.People.All.Select(one => new TopRanking { nickname = one.nickname, s = (int)((isBridge ? one.defence_round * ARound : one.tier * ATier) * Mood(one.id, table, week)), d_r = isBridge ? one.defence_round : 0 });
-        var players = call.Accounts.Ranking(table).Select(one => new TopRanking { nickname = one.Nickname, s = one.Points, d_r = isBridge ? call.Accounts.Get(one.Id).Records.t_d_r : 0 });
+        var invented = call.World.People.All.Select(one =>
+            new TopRanking
+            {
+                nickname = one.nickname, s = (int)((isBridge ? one.defence_round * ARound : one.tier * ATier) * Mood(one.id, table, week)),
+                d_r = isBridge ? one.defence_round : 0
+            });
+        var players = call.Accounts.Ranking(table)
+            .Select(one => new TopRanking { nickname = one.Nickname, s = one.Points, d_r = isBridge ? call.Accounts.Get(one.Id).Records.t_d_r : 0 });
         return invented.Concat(players).Where(one => one.s > 0).OrderByDescending(one => one.s);
     }
 

@@ -57,7 +57,8 @@ sealed record Fought(OpenBattle.Kind Kind, int Place, int Step, End End)
     /// <summary>One that nobody has told the end of.</summary>
     public static Fought Left(OpenBattle battle) => Of(battle, End.Left);
 
-    static Fought Of(OpenBattle battle, End end) => new(battle.Mode, battle.Place, battle.Step, end) { Rival = battle.Rival, Heroes = [.. BattleLog.HeroesOf(battle.Team)] };
+    static Fought Of(OpenBattle battle, End end) =>
+        new(battle.Mode, battle.Place, battle.Step, end) { Rival = battle.Rival, Heroes = [.. BattleLog.HeroesOf(battle.Team)] };
 }
 
 enum End { Won, Lost, Left }

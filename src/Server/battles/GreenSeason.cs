@@ -59,11 +59,13 @@ static class GreenSeason
         if (points > 0 && green.Season == season - 1)
         {
             int boxes = points >= Rewarded ? points / ABox : 0;
-            green.Last = new(points, boxes, GreenTable.RankOf(GreenTable.Of(call, green.Season), account.Nickname, points), account.Five(GreenTable.Lineup), account.Worn(GreenTable.Lineup));
+            green.Last = new(points, boxes, GreenTable.RankOf(GreenTable.Of(call, green.Season), account.Nickname, points), account.Five(GreenTable.Lineup),
+                account.Worn(GreenTable.Lineup));
             green.Boxes += boxes;
         }
         int left = points >> Math.Clamp(season - green.Season, 0, 31); // A clock that had run ahead costs nobody anything.
-        foreach (int old in account.Points.Keys.Where(table => table is < 0 and > Period.Tables && table != GreenTable.TableOf(season - 1)).ToList()) account.Points.Remove(old);
+        foreach (int old in account.Points.Keys.Where(table => table is < 0 and > Period.Tables && table != GreenTable.TableOf(season - 1)).ToList())
+            account.Points.Remove(old);
         green.Season = season;
         if (left > 0) Add(account, left);
     }

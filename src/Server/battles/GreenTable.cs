@@ -25,7 +25,8 @@ static class GreenTable
         int hours = (int)((call.Now < end ? call.Now : end) - BeginOf(season)).TotalHours;
         var begin = TimeZoneInfo.ConvertTimeFromUtc(BeginOf(season), call.Time.LocalTimeZone);
         int[] played = [.. Enumerable.Range(0, 24).Select(hour => Enumerable.Range(0, hours).Count(passed => begin.AddHours(passed).Hour == hour))];
-        var invented = call.World.People.All.Select(one => new Place(one.nickname, Climbed(one, season, Enumerable.Range(0, 24).Where(one.Plays).Sum(hour => played[hour]))));
+        var invented = call.World.People.All.Select(one =>
+            new Place(one.nickname, Climbed(one, season, Enumerable.Range(0, 24).Where(one.Plays).Sum(hour => played[hour]))));
         return Ranked(call, TableOf(season), invented);
     }
 
@@ -56,7 +57,8 @@ static class GreenTable
     /// <summary>Who has half his strength that season, for everybody: some of those who are seen most, never one of the first ten.</summary>
     public static string Rest(World world, int season)
     {
-        int[] seen = [.. world.People.All.SelectMany(person => person.lineup).Where(id => !world.FirstTen.Contains(id)).CountBy(id => id).OrderByDescending(one => one.Value).ThenBy(one => one.Key).Take(MostUsed).Select(one => one.Key)];
+        int[] seen = [.. world.People.All.SelectMany(person => person.lineup).Where(id => !world.FirstTen.Contains(id)).CountBy(id => id)
+            .OrderByDescending(one => one.Value).ThenBy(one => one.Key).Take(MostUsed).Select(one => one.Key)];
         new Random(season).Shuffle(seen);
         return string.Join(',', seen.Take(Resting));
     }

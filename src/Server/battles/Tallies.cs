@@ -20,22 +20,29 @@ static class Tallies
         switch (one.Kind)
         {
             case OpenBattle.Kind.World:
-                if (one.Level > 0) (records.t_w_c, records.t_w_c_w, records.t_w_c_k, records.t_w_c_d) = (records.t_w_c + 1, records.t_w_c_w + won, records.t_w_c_k + one.Kills, records.t_w_c_d + one.Deaths);
-                else (records.t_w, records.t_w_w, records.t_w_k, records.t_w_d) = (records.t_w + 1, records.t_w_w + won, records.t_w_k + one.Kills, records.t_w_d + one.Deaths);
+                if (one.Level > 0)
+                    (records.t_w_c, records.t_w_c_w, records.t_w_c_k, records.t_w_c_d) =
+                        (records.t_w_c + 1, records.t_w_c_w + won, records.t_w_c_k + one.Kills, records.t_w_c_d + one.Deaths);
+                else
+                    (records.t_w, records.t_w_w, records.t_w_k, records.t_w_d) =
+                        (records.t_w + 1, records.t_w_w + won, records.t_w_k + one.Kills, records.t_w_d + one.Deaths);
                 (records.d_w, records.d_w_w, records.a_c_c) = (records.d_w + 1, records.d_w_w + won, account.ToldLevel);
                 break;
             case OpenBattle.Kind.League:
-                (records.t_l, records.t_l_w, records.t_l_k, records.t_l_d) = (records.t_l + 1, records.t_l_w + won, records.t_l_k + one.Kills, records.t_l_d + one.Deaths);
+                (records.t_l, records.t_l_w, records.t_l_k, records.t_l_d) =
+                    (records.t_l + 1, records.t_l_w + won, records.t_l_k + one.Kills, records.t_l_d + one.Deaths);
                 (records.d_l, records.d_l_w) = (records.d_l + 1, records.d_l_w + won);
                 if (one is { IsWon: true, Deaths: GreenTable.Five - 1 } && account.School.l_o++ == 0) account.School.l_o_d = Day.Text(call.Now);
                 break;
             case OpenBattle.Kind.Defence:
                 if (one.IsFirst) (records.t_d, records.d_f_e) = (records.t_d + 1, records.d_f_e + FriendshipOfRun);
                 (records.t_d_k, records.t_d_d) = (records.t_d_k + one.Kills, records.t_d_d + one.Deaths);
-                if (one.IsWon) (records.t_d_r, records.d_d, records.d_f_e) = (Math.Max(records.t_d_r, one.Step), records.d_d + 1, records.d_f_e + FriendshipOfRound);
+                if (one.IsWon)
+                    (records.t_d_r, records.d_d, records.d_f_e) = (Math.Max(records.t_d_r, one.Step), records.d_d + 1, records.d_f_e + FriendshipOfRound);
                 break;
             case OpenBattle.Kind.Summon:
-                (records.t_s, records.t_s_w, records.t_s_k, records.t_s_d) = (records.t_s + 1, records.t_s_w + won, records.t_s_k + one.Kills, records.t_s_d + one.Deaths);
+                (records.t_s, records.t_s_w, records.t_s_k, records.t_s_d) =
+                    (records.t_s + 1, records.t_s_w + won, records.t_s_k + one.Kills, records.t_s_d + one.Deaths);
                 (records.d_s, records.d_s_w, records.s_f_e) = (records.d_s + 1, records.d_s_w + won, records.s_f_e + FriendshipOfHunt);
                 break;
             case OpenBattle.Kind.Tombstone:

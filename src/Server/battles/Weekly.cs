@@ -44,7 +44,8 @@ static class Weekly
     static void Count(Call call, Func<int, string, int> times)
     {
         foreach (var kept in call.Account.Today.WorldMissions)
-            if (call.World.Goals.world_missions.FirstOrDefault(one => one.id == kept.i) is { } mission) kept.c = Math.Min(mission.count, kept.c + times(mission.type, mission.type_value));
+            if (call.World.Goals.world_missions.FirstOrDefault(one => one.id == kept.i) is { } mission)
+                kept.c = Math.Min(mission.count, kept.c + times(mission.type, mission.type_value));
     }
 
     static int Value(HeroRow hero, int type) => type switch { Feature => hero.Feature, Sex => hero.Sex, Race => hero.Race, _ => hero.Pattern };

@@ -13,9 +13,12 @@ sealed record WorldReward(int Gold, int Ball, int BallSuper, int Mod, int Item, 
         double gold = pay.gold_win[at] * pay.challenge_gold[level];
         if (!isWon) return new((int)(gold * pay.gold_loss_share), 0, 0, 0, 0, 0);
 
-        var find = FindOdds.Pick([.. world.Finds.World(stage.Id, level), .. world.Finds.Unlisted(stage.Id, level, pay.drop.mod, pay.drop.item, pay.drop.legendary_mod)], dice.NextDouble());
+        var find = FindOdds.Pick([.. world.Finds.World(stage.Id, level),
+            .. world.Finds.Unlisted(stage.Id, level, pay.drop.mod, pay.drop.item, pay.drop.legendary_mod)],
+            dice.NextDouble());
         int yarn = level == 0 ? pay.first_clear.last_sub_stage.ball_super : pay.first_clear.challenge.ball_super * level;
-        return new((int)gold, pay.balls_win[at] + pay.challenge_balls[level], isFirst ? yarn : 0, Found(FindKind.Mod), Found(FindKind.Item), isFirst && level == 0 ? stage.Spray : Found(FindKind.Spray));
+        return new((int)gold, pay.balls_win[at] + pay.challenge_balls[level], isFirst ? yarn : 0, Found(FindKind.Mod), Found(FindKind.Item),
+            isFirst && level == 0 ? stage.Spray : Found(FindKind.Spray));
 
         int Found(FindKind kind) => find.Kind == kind ? find.Id : 0;
     }

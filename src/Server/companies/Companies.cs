@@ -27,7 +27,8 @@ static class Companies
 
     public static Company Mine(Call call) => Of(call, call.Account.Id) ?? throw new Refusal(ErrorCode.NoCompany);
 
-    public static Account? Person(Call call, long id) => id > 0 ? call.Accounts.Find(id) : call.World.People.Row(id) is { } person ? call.World.People.Of(person) : null;
+    public static Account? Person(Call call, long id) =>
+        id > 0 ? call.Accounts.Find(id) : call.World.People.Row(id) is { } person ? call.World.People.Of(person) : null;
 
     /// <summary>The invented ones are always there: one whose file was spoilt begins anew.</summary>
     static void Begin(Call call, Shelf<Company> shelf)
@@ -38,7 +39,8 @@ static class Companies
             shelf.Add(new()
             {
                 Name = row.name, Language = row.lang, Greeting = row.greeting, Notice = row.notice, IsOpen = row.visible, Founded = People.Opening,
-                Members = [.. call.World.People.All.Where(one => one.clan == row.id).Select(one => new Member { Id = -one.id, Grade = (Grade)one.grade, Gifts = one.exp, Since = People.Opening })],
+                Members = [.. call.World.People.All.Where(one => one.clan == row.id)
+                    .Select(one => new Member { Id = -one.id, Grade = (Grade)one.grade, Gifts = one.exp, Since = People.Opening })],
             });
         }
     }
@@ -53,10 +55,12 @@ static class Companies
             call.Accounts.Companies.Remove(company);
             return;
         }
-        if (!company.Members.Exists(one => one.Grade == Grade.Captain)) company.Members.OrderByDescending(one => one.Grade).ThenBy(one => one.Since).First().Grade = Grade.Captain;
+        if (!company.Members.Exists(one => one.Grade == Grade.Captain))
+            company.Members.OrderByDescending(one => one.Grade).ThenBy(one => one.Since).First().Grade = Grade.Captain;
         if (call.World.People.Row(company.Captain.Id) is { } captain) Answer(call, company, captain);
         else if (company.Founded != People.Opening) ComeBy(call, company);
-        if (company.Founded == People.Opening && company.Studies.Done.Count == 0) company.Studies.Done.AddRange(call.World.People.Companies.First(one => one.name == company.Name).research);
+        if (company.Founded == People.Opening && company.Studies.Done.Count == 0)
+            company.Studies.Done.AddRange(call.World.People.Companies.First(one => one.name == company.Name).research);
         var minute = call.Now.Date.AddMinutes((int)call.Now.TimeOfDay.TotalMinutes);
         if (company.Seen == minute) return; // Most requests ask for all companies: they need not change by each.
         company.Seen = minute;
@@ -84,7 +88,8 @@ static class Companies
     {
         for (int days = (int)(call.Now - company.Founded).TotalDays; company.DaysSeen < days; company.DaysSeen++)
         {
-            var newcomer = call.World.People.All.Where(one => !company.SentOff.Contains(-one.id) && !IsTaken(call, -one.id)).OrderByDescending(one => one.lang == company.Language).FirstOrDefault();
+            var newcomer = call.World.People.All.Where(one => !company.SentOff.Contains(-one.id) && !IsTaken(call, -one.id))
+                .OrderByDescending(one => one.lang == company.Language).FirstOrDefault();
             if (newcomer == null || !company.HasRoom) continue;
             Come(call, company, new() { Id = -newcomer.id, Since = company.Founded.AddDays(company.DaysSeen + 1) }, newcomer.nickname);
         }
@@ -103,7 +108,11 @@ static class Companies
     public static void CheckName(Call call, string name)
     {
         int letters = new StringInfo(name).LengthInTextElements;
-        if (letters is < 2 or > CompanyLimits.Name || name.Length > 48 || !Signs.AreSeen(name) || name.Any(sign => char.IsWhiteSpace(sign) || char.IsControl(sign) || ";,<>{}".Contains(sign))) throw new Refusal(ErrorCode.BadCompanyName);
+        if (letters is < 2 or > CompanyLimits.Name
+            || name.Length > 48
+            || !Signs.AreSeen(name)
+            || name.Any(sign => char.IsWhiteSpace(sign) || char.IsControl(sign) || ";,<>{}".Contains(sign)))
+            throw new Refusal(ErrorCode.BadCompanyName);
         if (All(call).Any(one => one.Name.Equals(name, StringComparison.OrdinalIgnoreCase))) throw new Refusal(ErrorCode.CompanyNameTaken);
     }
 
@@ -111,6 +120,7 @@ static class Companies
     static object Membership(Call call)
     {
         var (mine, awaited) = (Of(call, call.Account.Id), Awaited(call, call.Account.Id));
-        return new { clan_name = (mine ?? awaited)?.Name ?? "", clan_master_nickname = (mine ?? awaited) is { } one ? Person(call, one.Captain.Id)!.Nickname : "", clan_wait = awaited != null };
+        return new { clan_name = (mine ?? awaited)?.Name ?? "",
+            clan_master_nickname = (mine ?? awaited) is { } one ? Person(call, one.Captain.Id)!.Nickname : "", clan_wait = awaited != null };
     }
 }

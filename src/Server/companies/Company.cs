@@ -48,7 +48,8 @@ sealed class Company : IShared
     {
         (Founded, Seen) = (Earlier(Founded), default);
         foreach (var one in Members.Concat(Waiting)) one.Since = Earlier(one.Since);
-        (RollCall.Until, Errand.Until, Studies.Until, Garden.Until) = (Earlier(RollCall.Until), Earlier(Errand.Until), Earlier(Studies.Until), Earlier(Garden.Until));
+        (RollCall.Until, Errand.Until, Studies.Until, Garden.Until) =
+            (Earlier(RollCall.Until), Earlier(Errand.Until), Earlier(Studies.Until), Earlier(Garden.Until));
         Studies.Working = [.. Studies.Working.Select(one => one with { Begun = Earlier(one.Begun), Ends = Earlier(one.Begun) + (one.Ends - one.Begun) })];
 
         DateTime Earlier(DateTime time) => time > now ? now : time;

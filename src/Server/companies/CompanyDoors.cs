@@ -30,7 +30,11 @@ static class CompanyDoors
         string name = call.Text("name");
         Companies.CheckName(call, name);
         call.Account.Pay(gold: CompanyLimits.Price);
-        var company = new Company { Name = name, Language = call.Account.Language, IsOpen = call.Flag("visible"), Founded = call.Now, Members = [new() { Id = call.Account.Id, Grade = Grade.Captain, Since = call.Now }] };
+        var company = new Company
+        {
+            Name = name, Language = call.Account.Language, IsOpen = call.Flag("visible"), Founded = call.Now,
+            Members = [new() { Id = call.Account.Id, Grade = Grade.Captain, Since = call.Now }]
+        };
         call.Accounts.Companies.Add(company);
         return call.WithTotals(new { name, visible = company.IsOpen, create_date = Day.Text(call.Now) });
     }

@@ -16,7 +16,8 @@ static class CompanyHall
         {
             my_clan = new
             {
-                seq = company.Id, name = company.Name, master_nickname = Companies.Person(call, company.Captain.Id)!.Nickname, user_count = company.Members.Count, visible = company.IsOpen,
+                seq = company.Id, name = company.Name, master_nickname = Companies.Person(call, company.Captain.Id)!.Nickname,
+                user_count = company.Members.Count, visible = company.IsOpen,
                 u_a_c = roll.Today.Contains(call.Account.Id), a_c = roll.Answers, a_c_r = roll.Paid.Contains(call.Account.Id),
                 p_b_l = company.Studies.Lasting(call.World), a_b_l = company.Studies.Active, r_c_l = company.Studies.Done,
                 mission_id = company.Errand.Number, mission_count = (int)company.Errand.Done, m_r = company.Errand.Paid.Contains(call.Account.Id),
@@ -26,7 +27,8 @@ static class CompanyHall
     }
 
     public static object ClanFriendlyBattleHistoryList(Call call) =>
-        new { list = Companies.Mine(call).Garden.Matches.Select(one => new { a_n = one.Asks, d_n = one.Asked, r = one.IsWon ? "W" : "L", t = Day.Text(one.Time) }) };
+        new { list = Companies.Mine(call).Garden.Matches.Select(one =>
+            new { a_n = one.Asks, d_n = one.Asked, r = one.IsWon ? "W" : "L", t = Day.Text(one.Time) }) };
 
     /// <summary>With the five that one may play against.</summary>
     static object Guest(Account account, Member member)
@@ -77,7 +79,9 @@ static class CompanyHall
     public static object ClanHistoryList(Call call)
     {
         var company = Companies.Mine(call);
-        return new { notice = company.Notice, list = company.News.Concat(Deeds(call, company)).OrderBy(one => one.Time).TakeLast(News.Most).Select(one => new { kind = (int)one.Kind, v1 = one.First, v2 = one.Second, t = Day.Text(one.Time) }) };
+        return new { notice = company.Notice,
+            list = company.News.Concat(Deeds(call, company)).OrderBy(one => one.Time).TakeLast(News.Most)
+                .Select(one => new { kind = (int)one.Kind, v1 = one.First, v2 = one.Second, t = Day.Text(one.Time) }) };
     }
 
     /// <summary>One invented member a day has done something worth telling.</summary>

@@ -26,7 +26,8 @@ static class CompanyLine
             c_m_l = (string[])
             [
                 .. players.Select(id => call.Accounts.Get(id).Nickname),
-                .. company.Members.Select(one => call.World.People.Row(one.Id)).OfType<People.Person>().Where(one => one.Plays(hour)).Select(one => one.nickname),
+                .. company.Members.Select(one => call.World.People.Row(one.Id)).OfType<People.Person>().Where(one => one.Plays(hour))
+                    .Select(one => one.nickname),
             ],
         };
     }
@@ -56,6 +57,7 @@ static class CompanyLine
 
     static void Gone(Call call)
     {
-        if (Companies.Of(call, call.Account.Id) is { } company) call.Lines.Tell(Circle.Company, "ExitMember", new { nickname = call.Account.Nickname }, Listeners(call, company));
+        if (Companies.Of(call, call.Account.Id) is { } company)
+            call.Lines.Tell(Circle.Company, "ExitMember", new { nickname = call.Account.Nickname }, Listeners(call, company));
     }
 }

@@ -12,7 +12,8 @@ static class CompanyMembers
         var company = Companies.All(call).FirstOrDefault(one => one.Name == name) ?? throw new Refusal(ErrorCode.NotThere);
         return new
         {
-            clan = new { seq = company.Id, name, master_nickname = Companies.Person(call, company.Captain.Id)!.Nickname, user_count = company.Members.Count, visible = company.IsOpen, p_b_l = company.Studies.Lasting(call.World), a_b_l = company.Studies.Active },
+            clan = new { seq = company.Id, name, master_nickname = Companies.Person(call, company.Captain.Id)!.Nickname, user_count = company.Members.Count,
+                visible = company.IsOpen, p_b_l = company.Studies.Lasting(call.World), a_b_l = company.Studies.Active },
             user_list = company.Members.Select(one => Entry(call, one, one.Grade)),
             wait_user_list = company.Waiting.Select(one => Entry(call, one, Grade.Waiting)),
         };
@@ -79,7 +80,8 @@ static class CompanyMembers
         return new { visible = company.IsOpen };
     }
 
-    internal static Company Captained(Call call) => Companies.Mine(call) is var company && company.Captain.Id == call.Account.Id ? company : throw new Refusal(ErrorCode.NotYourOffice);
+    internal static Company Captained(Call call) =>
+        Companies.Mine(call) is var company && company.Captain.Id == call.Account.Id ? company : throw new Refusal(ErrorCode.NotYourOffice);
 
     /// <summary>Somebody of that grade, for his captain.</summary>
     static (Company Company, Member Who) Wanted(Call call, Grade grade)

@@ -29,10 +29,13 @@ sealed class CompanyStudies
     public IEnumerable<int> Lasting(World world) => Done.Where(id => world.CompanyStudies[id].Grade == 0);
 
     /// <summary>As the game reads them.</summary>
-    public ClanActiveBuff[] Active => [.. Working.OrderBy(one => one.Ends).Select(one => new ClanActiveBuff { id = one.Id, e_t = $"{new DateTimeOffset(one.Ends, TimeSpan.Zero).ToUnixTimeSeconds()}" })];
+    public ClanActiveBuff[] Active => [.. Working.OrderBy(one => one.Ends)
+        .Select(one => new ClanActiveBuff { id = one.Id, e_t = $"{new DateTimeOffset(one.Ends, TimeSpan.Zero).ToUnixTimeSeconds()}" })];
 
     public StudyEffects Effects(World world, DateTime now) =>
-        new([.. Lasting(world).Select(id => world.CompanyStudies[id].Effect(DateTime.MaxValue)), .. Working.Select(one => world.CompanyStudies[one.Id].Effect(one.Ends))], now);
+        new([.. Lasting(world).Select(id => world.CompanyStudies[id].Effect(DateTime.MaxValue)),
+            .. Working.Select(one => world.CompanyStudies[one.Id].Effect(one.Ends))],
+            now);
 
     public int[] Basket(int study) => Baskets.GetValueOrDefault(study) ?? new int[CompanyStudy.Bookmarks + CompanyStudy.Weapons];
 
@@ -76,7 +79,8 @@ sealed class CompanyStudies
                 if (call.World.People.Row(member.Id) is { } person) Bring(call, company, member, study, person.plays_a_day * (next - Until).TotalDays, next);
             Until = next;
             End(call, company, next);
-            if (IsLed(company) && study.IsWhole(Basket(study.Id)) && Desk(call.World, study, next).Answer == StudyDesk.Answer.Free) Begin(call, company, study, next);
+            if (IsLed(company) && study.IsWhole(Basket(study.Id)) && Desk(call.World, study, next).Answer == StudyDesk.Answer.Free)
+                Begin(call, company, study, next);
         }
         End(call, company, call.Now);
     }
@@ -111,7 +115,9 @@ sealed class CompanyStudies
     StudyDesk.Verdict Desk(World world, CompanyStudy study, DateTime now) =>
         StudyDesk.Judge([.. Working.Select(one => new StudyDesk.Study(one.Id, world.CompanyStudies[one.Id].Grade, one.Begun))], study.Id, study.Grade, now);
 
-    static int Worth(World world, CompanyStudy study, int place) => study.Needs[place].Id is 0 ? 0 : worths[place < CompanyStudy.Bookmarks ? world.ModRanks[study.Needs[place].Id] : world.Items[study.Needs[place].Id].Rank];
+    static int Worth(World world, CompanyStudy study, int place) => study.Needs[place].Id is 0
+        ? 0
+        : worths[place < CompanyStudy.Bookmarks ? world.ModRanks[study.Needs[place].Id] : world.Items[study.Needs[place].Id].Rank];
 
     public sealed record Timed(int Id, DateTime Begun, DateTime Ends);
 }

@@ -11,7 +11,9 @@ static class CompanyTalk
     public static object? ClanChat(Call call) => Speak(call, Saying.Of.Words, Talk.Words(call));
 
     public static object? ClanMacroChat(Call call) =>
-        call.World.Phrases.GetValueOrDefault(call.Int("msg")) is Talk.ForEverybody or ForCompanies ? Speak(call, Saying.Of.Phrase, call.Text("msg")) : throw new Refusal(ErrorCode.Unclear);
+        call.World.Phrases.GetValueOrDefault(call.Int("msg")) is Talk.ForEverybody or ForCompanies
+            ? Speak(call, Saying.Of.Phrase, call.Text("msg"))
+            : throw new Refusal(ErrorCode.Unclear);
 
     /// <summary>A find, if it is true. Everything else the server tells by itself.</summary>
     public static object? ClanEventChat(Call call)
@@ -28,7 +30,8 @@ static class CompanyTalk
         Follow(call, call.Line!, call.Now);
         var since = call.Now - Saying.Lasts;
         return call.Accounts.Said(since, company.Id).Concat(Finds(call, company, since, call.Now)).Select(one => (one.Time, Entry: Entry(one)))
-            .Concat(company.News.Where(one => one.Time > since).Select(one => (one.Time, Entry: Entry(new(one.Time, company.Name, Saying.Of.Find, CompanyLine.About(one))))))
+            .Concat(company.News.Where(one => one.Time > since)
+                .Select(one => (one.Time, Entry: Entry(new(one.Time, company.Name, Saying.Of.Find, CompanyLine.About(one))))))
             .OrderBy(one => one.Time).Select(one => one.Entry);
     }
 
@@ -78,11 +81,13 @@ static class CompanyTalk
     static IEnumerable<Saying> Finds(Call call, Company company, DateTime after, DateTime until)
     {
         var members = company.Members.Select(one => call.World.People.Row(one.Id)?.nickname).ToHashSet();
-        return call.World.Murmur.Between(after, until, company.Language, call.Time.LocalTimeZone).Where(one => one.Kind == Saying.Of.Find && members.Contains(one.Nickname));
+        return call.World.Murmur.Between(after, until, company.Language, call.Time.LocalTimeZone)
+            .Where(one => one.Kind == Saying.Of.Find && members.Contains(one.Nickname));
     }
 
     static object Entry(Saying one) => new
     {
-        kind = (int)one.Kind, nickname = one.Nickname, msg = one.IsNews ? "" : one.Body, data = one.IsNews ? Convert.ToBase64String(Encoding.UTF8.GetBytes(one.Body)) : "", time = one.Seconds,
+        kind = (int)one.Kind, nickname = one.Nickname, msg = one.IsNews ? "" : one.Body,
+        data = one.IsNews ? Convert.ToBase64String(Encoding.UTF8.GetBytes(one.Body)) : "", time = one.Seconds,
     };
 }

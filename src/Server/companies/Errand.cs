@@ -25,7 +25,8 @@ sealed class Errand
 
     public static void Count(Call call, Fought one)
     {
-        if (one.End != End.Left && Companies.Of(call, call.Account.Id) is { Errand: var errand } company && (int)one.Kind == errand.Goal(call.World).Kind) errand.Add(call, company, 1, call.Now);
+        if (one.End != End.Left && Companies.Of(call, call.Account.Id) is { Errand: var errand } company && (int)one.Kind == errand.Goal(call.World).Kind)
+            errand.Add(call, company, 1, call.Now);
     }
 
     public void Reach(Call call, Company company)
@@ -61,7 +62,8 @@ sealed class Errand
     void Turn(Call call, Company company)
     {
         foreach (var member in company.Members)
-            if (member.Id > 0 && !Paid.Contains(member.Id)) call.Accounts.Get(member.Id).Write(new(Origin.Place.ClanMission, $"{Number}"), call.Now).ball_super = Pay(call.World);
+            if (member.Id > 0 && !Paid.Contains(member.Id))
+                call.Accounts.Get(member.Id).Write(new(Origin.Place.ClanMission, $"{Number}"), call.Now).ball_super = Pay(call.World);
         Number = Number % call.World.Goals.clan_missions.Length + 1;
         Done = 0;
         Paid.Clear();

@@ -6,7 +6,8 @@ namespace Fablemarch.Server;
 /// <summary>What of a battle the others read on the board of the company.</summary>
 readonly record struct Feats(int Bond, int Points, int Grade, int Round, int Calmed)
 {
-    public static Feats Of(Account account) => new(Rules.Bond.StepOf(account.Exp), account.Stages.Max(tale => account.Points.GetValueOrDefault(tale.id)), account.Records.t_l_r, account.Records.t_d_r, account.Records.t_s_w);
+    public static Feats Of(Account account) => new(Rules.Bond.StepOf(account.Exp), account.Stages.Max(tale => account.Points.GetValueOrDefault(tale.id)),
+        account.Records.t_l_r, account.Records.t_d_r, account.Records.t_s_w);
 
     /// <param name="before">How far he was when it began.</param>
     /// <param name="reply">What he was told of it, also of his place among others.</param>

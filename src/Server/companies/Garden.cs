@@ -36,7 +36,8 @@ sealed class Garden
         var matches = new List<Match>();
         for (var day = DateOnly.FromDateTime(Until).AddDays(-1); day <= DateOnly.FromDateTime(call.Now); day = day.AddDays(1))
             for (int i = 0; i < ADay; i++)
-                if (Draw(call, company, new(Murmur.HashCode(day.DayNumber * ADay + i, (int)company.Id)), Murmur.Midnight(day, zone)) is { } match) matches.Add(match);
+                if (Draw(call, company, new(Murmur.HashCode(day.DayNumber * ADay + i, (int)company.Id)), Murmur.Midnight(day, zone)) is { } match)
+                    matches.Add(match);
         foreach (var match in matches.OrderBy(one => one.Time)) Add(match);
         Until = call.Now;
     }

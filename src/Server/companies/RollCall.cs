@@ -2,7 +2,8 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>Attendance of a company: a page of fifty answers, one a day from each member. A full one pays everybody and makes room for the next at midnight.</summary>
+/// <summary>Attendance of a company: a page of fifty answers, one a day from each member. A full one
+/// pays everybody and makes room for the next at midnight.</summary>
 sealed class RollCall
 {
     public const int Contribution = 10;
@@ -35,7 +36,9 @@ sealed class RollCall
             var midnight = Until.Date.AddDays(1);
             var next = midnight < call.Now ? midnight : call.Now;
             foreach (var member in company.Members)
-                if (call.World.People.Row(member.Id) is { } person && Begins(person, call.Time.LocalTimeZone) is var hour && member.Since <= hour && Until < hour && hour <= next) Answer(call, company, member, hour);
+                if (call.World.People.Row(member.Id) is { } person && Begins(person, call.Time.LocalTimeZone) is var hour && member.Since <= hour
+                    && Until < hour && hour <= next)
+                    Answer(call, company, member, hour);
             Until = next;
             if (next == midnight) Turn(call, company);
         }
@@ -52,7 +55,8 @@ sealed class RollCall
         Today.Clear();
         if (Answers < CompanyLimits.RollCall) return;
         foreach (var member in company.Members)
-            if (member.Id > 0 && !Paid.Contains(member.Id)) call.Accounts.Get(member.Id).Write(new(Origin.Place.ClanAttendance), call.Now).gold = call.World.Economy.company.roll_call;
+            if (member.Id > 0 && !Paid.Contains(member.Id))
+                call.Accounts.Get(member.Id).Write(new(Origin.Place.ClanAttendance), call.Now).gold = call.World.Economy.company.roll_call;
         Answers = 0;
         Paid.Clear();
     }

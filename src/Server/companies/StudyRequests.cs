@@ -49,9 +49,12 @@ static class StudyRequests
     }
 
     [AddsTo("Login")]
-    static object Effects(Call call) => new { clan_buff_info = Companies.Of(call, call.Account.Id)?.Studies is { } studies ? new ClanBuffInfo { p_b_l = [.. studies.Lasting(call.World)], a_b_l = studies.Active } : new() };
+    static object Effects(Call call) => new { clan_buff_info = Companies.Of(call, call.Account.Id)?.Studies is { } studies
+        ? new ClanBuffInfo { p_b_l = [.. studies.Lasting(call.World)], a_b_l = studies.Active }
+        : new() };
 
-    static CompanyStudy Wanted(Call call) => call.World.CompanyStudies.TryGetValue(call.Int("research_id"), out var study) ? study : throw new Refusal(ErrorCode.Unclear);
+    static CompanyStudy Wanted(Call call) =>
+        call.World.CompanyStudies.TryGetValue(call.Int("research_id"), out var study) ? study : throw new Refusal(ErrorCode.Unclear);
 
     /// <summary>Numbers and how many of each, both with commas between them.</summary>
     static IEnumerable<(int Id, int Count)> Pairs(Call call, string kind)

@@ -16,7 +16,8 @@ static class Contests
         else if (mine.Month == month.Number) return mine;
         if (mine.Month != month.Number) (mine.Monthly, mine.Month) = (PrizeOf(call, month.Last), month.Number);
         Period[] kept = [week, week.Last, month, month.Last];
-        foreach (int old in call.Account.Points.Keys.Where(table => table < Period.Tables && !kept.Any(period => period.Has(table))).ToList()) call.Account.Points.Remove(old);
+        foreach (int old in call.Account.Points.Keys.Where(table => table < Period.Tables && !kept.Any(period => period.Has(table))).ToList())
+            call.Account.Points.Remove(old);
         return mine;
     }
 
@@ -61,7 +62,8 @@ static class Contests
     public static List<GreenTable.Place> Table(Call call, Period period, Contest contest)
     {
         var until = call.Now < period.Next.Begin ? call.Now : period.Next.Begin;
-        return GreenTable.Ranked(call, period.TableOf(contest), call.World.People.All.Select(one => new GreenTable.Place(one.nickname, Invented(call.World.People, one, period, contest, until))));
+        return GreenTable.Ranked(call, period.TableOf(contest),
+            call.World.People.All.Select(one => new GreenTable.Place(one.nickname, Invented(call.World.People, one, period, contest, until))));
     }
 
     /// <summary>Where he stands in all tables in which he has points.</summary>

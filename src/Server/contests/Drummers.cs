@@ -28,9 +28,11 @@ static class Drummers
     /// <param name="before">What he had until now.</param>
     public static void Hail(Call call, Contest contest, int before, int points)
     {
-        int best = Contests.Table(call, Period.At(call.Now, isMonth: false), contest).Where(one => one.Nickname != call.Account.Nickname).Select(one => one.Points).FirstOrDefault();
+        int best = Contests.Table(call, Period.At(call.Now, isMonth: false), contest).Where(one => one.Nickname != call.Account.Nickname)
+            .Select(one => one.Points).FirstOrDefault();
         if (before <= best && points > best) Talk.Tell(call, News(call.Now, call.Account.Nickname, contest));
     }
 
-    static Saying News(DateTime time, string nickname, Contest contest) => new(time, nickname, Saying.Of.WeekReward, ((int)contest).ToString(CultureInfo.InvariantCulture));
+    static Saying News(DateTime time, string nickname, Contest contest) =>
+        new(time, nickname, Saying.Of.WeekReward, ((int)contest).ToString(CultureInfo.InvariantCulture));
 }

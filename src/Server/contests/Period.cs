@@ -14,7 +14,8 @@ readonly record struct Period(bool IsMonth, int Number)
 
     public Period Next => this with { Number = Number + 1 };
 
-    public static Period At(DateTime time, bool isMonth) => new(isMonth, isMonth ? time.AddHours(-Hour) is var day ? day.Year * Year + day.Month - 1 : 0 : GreenTable.SeasonAt(time));
+    public static Period At(DateTime time, bool isMonth) =>
+        new(isMonth, isMonth ? time.AddHours(-Hour) is var day ? day.Year * Year + day.Month - 1 : 0 : GreenTable.SeasonAt(time));
 
     /// <summary>Where its points are kept beside those of the tales.</summary>
     public int TableOf(Contest contest) => Tables * (IsMonth ? 10 : 1) - Number * 10 - (int)contest;

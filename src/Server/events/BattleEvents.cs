@@ -49,7 +49,8 @@ static class BattleEvents
         return new
         {
             result = parcels.Select(mods => string.Join(',', mods)).ToArray(),
-            r_mod = parcels.SelectMany(mods => mods).Select(id => new { id, count = 1, message = call.Give("mod", id, new(Origin.Place.JpnEventDazoPresent)) }).ToArray(),
+            r_mod = parcels.SelectMany(mods => mods)
+                .Select(id => new { id, count = 1, message = call.Give("mod", id, new(Origin.Place.JpnEventDazoPresent)) }).ToArray(),
         };
     }
 
@@ -64,7 +65,8 @@ static class BattleEvents
         var (kind, count) = WorldClearPresent.All[id - 1];
         int Of(string which) => kind == which ? count : 0;
         var (r_gold, r_chip, r_ball, r_ball_super) = (Of("gold"), Of("chip"), Of("ball"), Of("ball_super"));
-        (account.Gold, account.Chip, account.Ball, account.BallSuper) = (account.Gold + r_gold, account.Chip + r_chip, account.Ball + r_ball, account.BallSuper + r_ball_super);
+        (account.Gold, account.Chip, account.Ball, account.BallSuper) =
+            (account.Gold + r_gold, account.Chip + r_chip, account.Ball + r_ball, account.BallSuper + r_ball_super);
         return call.WithTotals(new { r_gold, r_chip, r_ball, r_ball_super });
     }
 

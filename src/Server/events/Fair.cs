@@ -48,7 +48,8 @@ sealed class Fair
         var (account, fair) = (call.Account, call.Account.Fair);
         if (one.End == End.Left) return;
         fair.Count(EventBattles.OfDay((int)one.Kind), account.Records.d_d);
-        if (one is { IsWon: true, Kind: OpenBattle.Kind.World } && fair.Runs(EVENT_KIND.TRESURE_HUNT)) account.Today.TreasurePoints += call.World.Events.scraps_a_tale;
+        if (one is { IsWon: true, Kind: OpenBattle.Kind.World } && fair.Runs(EVENT_KIND.TRESURE_HUNT))
+            account.Today.TreasurePoints += call.World.Events.scraps_a_tale;
     }
 
     /// <param name="rounds">Held on the bridge today.</param>

@@ -2,7 +2,8 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Server;
 
-/// <summary>For the event that pays for time: how long somebody has been here today. Each request tells of the time before it, and an open game is never silent for long.</summary>
+/// <summary>For the event that pays for time: how long somebody has been here today. Each request tells of
+/// the time before it, and an open game is never silent for long.</summary>
 sealed class Lamp
 {
     /// <summary>A sign of life takes its time on the way. In seconds.</summary>

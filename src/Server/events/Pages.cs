@@ -23,7 +23,8 @@ static class Pages
     [AddsTo("TimeUpdate")]
     static JsonObject Events(Call call)
     {
-        var all = new JsonObject { ["event_list"] = JsonSerializer.SerializeToNode(call.Account.Fair.Running.Select(run => new EventList { id = (int)run.Kind, s_t = Midnight(run.Begins, 0), e_t = Midnight(run.Ends, -1) })) };
+        var all = new JsonObject { ["event_list"] = JsonSerializer.SerializeToNode(call.Account.Fair.Running.Select(run =>
+            new EventList { id = (int)run.Kind, s_t = Midnight(run.Begins, 0), e_t = Midnight(run.Ends, -1) })) };
         foreach (var (name, of) in Counted) all[name] = JsonSerializer.SerializeToNode(of(call, call.Account));
         return all;
     }

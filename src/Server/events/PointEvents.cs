@@ -79,7 +79,8 @@ static class PointEvents
         foreach (int line in full)
         {
             var (reward, value) = call.World.BingoRows[Rewards(call, quilt)[line - 1]];
-            call.Send(line <= Quilt.Side ? Origin.Place.EventBingoVertical : Origin.Place.EventBingoHorizontal, [new Gift(EVENT_KIND.BINGO, line, lineKinds[reward - 1], lineRanks[reward - 1], 0, value)]);
+            call.Send(line <= Quilt.Side ? Origin.Place.EventBingoVertical : Origin.Place.EventBingoHorizontal,
+                [new Gift(EVENT_KIND.BINGO, line, lineKinds[reward - 1], lineRanks[reward - 1], 0, value)]);
         }
         return new { reward = string.Join(',', full), blank = $"{field + 1}" };
     }
@@ -96,7 +97,8 @@ static class PointEvents
         var lamp = Running(call, EVENT_KIND.MONITORING_ROBOT).Lamp;
         int ripe = Milestones.Lamp.Count(minutes => lamp.Seconds >= minutes * 60);
         if (ripe <= lamp.Taken) throw new Refusal(ErrorCode.Missing);
-        call.Send(Origin.Place.EventMonitoringRobot, Enumerable.Range(lamp.Taken, ripe - lamp.Taken).SelectMany(place => call.World.Rewards[(EVENT_KIND.MONITORING_ROBOT, place)]));
+        call.Send(Origin.Place.EventMonitoringRobot,
+            Enumerable.Range(lamp.Taken, ripe - lamp.Taken).SelectMany(place => call.World.Rewards[(EVENT_KIND.MONITORING_ROBOT, place)]));
         lamp.Taken = ripe;
         return new { reward = ripe };
     }

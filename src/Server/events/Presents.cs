@@ -7,7 +7,8 @@ static class Presents
 {
     /// <summary>One letter with all that an event keeps at a place.</summary>
     /// <param name="times">So often what it holds.</param>
-    public static void Send(this Call call, Origin.Place from, EVENT_KIND kind, int place, int times = 1) => call.Send(from, call.World.Rewards[(kind, place)], times);
+    public static void Send(this Call call, Origin.Place from, EVENT_KIND kind, int place, int times = 1) =>
+        call.Send(from, call.World.Rewards[(kind, place)], times);
 
     public static void Send(this Call call, Origin.Place from, IEnumerable<Gift> gifts, int times = 1)
     {

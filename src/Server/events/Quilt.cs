@@ -1,6 +1,7 @@
 namespace Fablemarch.Server;
 
-/// <summary>Bingo, on a quilt of nine fields. Patches come with what is done anyway: so many for the day's first visit, one for each mission and favour that was paid.</summary>
+/// <summary>Bingo, on a quilt of nine fields. Patches come with what is done anyway: so many for the day's
+/// first visit, one for each mission and favour that was paid.</summary>
 sealed class Quilt
 {
     public const int Side = 3, Fields = Side * Side;

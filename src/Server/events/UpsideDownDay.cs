@@ -9,5 +9,6 @@ sealed class UpsideDownDay
     /// <summary>When the box opens again.</summary>
     public DateTime BoxAt { get; set; }
 
-    public EventFoolsDay Tell(DateTime now) => new() { l = Battles.l, l_p = Battles.l_p, l_b = Battles.l_b, p_t = (int)Math.Ceiling(Math.Max(0, (BoxAt - now).TotalSeconds)) };
+    public EventFoolsDay Tell(DateTime now) =>
+        new() { l = Battles.l, l_p = Battles.l_p, l_b = Battles.l_b, p_t = (int)Math.Ceiling(Math.Max(0, (BoxAt - now).TotalSeconds)) };
 }

@@ -3,7 +3,8 @@ using static Fablemarch.Server.Footsteps;
 
 namespace Fablemarch.Server;
 
-/// <summary>Who marches where, and who wins there: the same battles as the records of heroes tell of, parted by where they were fought. Players are among the invented ones.</summary>
+/// <summary>Who marches where, and who wins there: the same battles as the records of heroes tell of, parted
+/// by where they were fought. Players are among the invented ones.</summary>
 static class Ledger
 {
     /// <summary>Of the tales that somebody has reached he tells the newest most.</summary>
@@ -20,8 +21,11 @@ static class Ledger
     /// <param name="groups">For whom the battles of a five count: each of his heroes, or all of them.</param>
     public static IEnumerable<Row> Of(Call call, Mode mode, int v1, int v2, Func<int[], IEnumerable<int[]>> groups)
     {
-        var fought = call.World.People.All.Select(person => (Five: person.lineup, Chain: string.Join(',', person.chain), Tally: In(call.World, person, DateOnly.FromDateTime(call.Now), mode, v1, v2)))
-            .Concat(from one in call.Accounts.Marches.All() where (one.March.Mode, one.March.Place) == (mode, v1) && (one.March.Step == v2 || !HasSteps(mode)) select (Five: Heroes(one.March.Heroes), one.March.Chain, one.Tally))
+        var fought = call.World.People.All.Select(person =>
+            (Five: person.lineup, Chain: string.Join(',', person.chain), Tally: In(call.World, person, DateOnly.FromDateTime(call.Now), mode, v1, v2)))
+            .Concat(from one in call.Accounts.Marches.All()
+                where (one.March.Mode, one.March.Place) == (mode, v1) && (one.March.Step == v2 || !HasSteps(mode))
+                select (Five: Heroes(one.March.Heroes), one.March.Chain, one.Tally))
             .Where(one => one.Tally.Battles > 0).ToList();
         long all = fought.Sum(one => one.Tally.Battles);
         return from one in fought
@@ -29,7 +33,8 @@ static class Ledger
                group one by Note.KeyOf(heroes) into same
                let sum = same.Aggregate(default(Tally), (tally, one) => tally + one.Tally)
                where sum.Battles >= Fewest
-               select new Row(Heroes(same.Key), NotePages.Votes(call, same.Key), Percent(sum.Battles, all), Percent(sum.Wins, sum.Battles), same.MaxBy(one => one.Tally.Wins).Chain);
+               select new Row(Heroes(same.Key), NotePages.Votes(call, same.Key), Percent(sum.Battles, all), Percent(sum.Wins, sum.Battles),
+                   same.MaxBy(one => one.Tally.Wins).Chain);
     }
 
     /// <summary>Whatever a player fights is written down where it was fought.</summary>
@@ -39,7 +44,8 @@ static class Ledger
         var mode = one.Kind == OpenBattle.Kind.March ? Mode.Conquest : (Mode)one.Kind;
         int place = mode switch { Mode.League => Grades.OfPoints(GreenSeason.Points(call.Account)), Mode.Defence => BandOf(one.Step), _ => one.Place };
         var (_, _, chain) = call.Account.Lineups[(int)mode + 1].InUse();
-        call.Accounts.Marches.Add(DateOnly.FromDateTime(call.Now), new(mode, place, mode == Mode.World ? one.Level : mode == Mode.Summon ? one.Step : 0, Note.KeyOf(one.Heroes), chain), one.IsWon);
+        call.Accounts.Marches.Add(DateOnly.FromDateTime(call.Now),
+            new(mode, place, mode == Mode.World ? one.Level : mode == Mode.Summon ? one.Step : 0, Note.KeyOf(one.Heroes), chain), one.IsWon);
     }
 
     /// <summary>Elsewhere the second number only says how far the first one reaches.</summary>
@@ -67,7 +73,8 @@ static class Ledger
     }
 
     /// <summary>On a day without a colossal of its own one follows the other.</summary>
-    static int ColossalOf(World world, DateOnly day) => world.Drumrock.Colossals.Values.FirstOrDefault(one => one.Day == (int)day.DayOfWeek)?.Id ?? world.Drumrock.Colossals.Keys.Order().ElementAt(day.DayNumber / 7 % world.Drumrock.Colossals.Count);
+    static int ColossalOf(World world, DateOnly day) => world.Drumrock.Colossals.Values.FirstOrDefault(one => one.Day == (int)day.DayOfWeek)?.Id
+        ?? world.Drumrock.Colossals.Keys.Order().ElementAt(day.DayNumber / 7 % world.Drumrock.Colossals.Count);
 
     /// <summary>Parts that add up to the whole again.</summary>
     static Tally Part(Tally whole, World world, People.Person person, int tale, int level)

@@ -17,7 +17,8 @@ sealed class MarchStore(SqliteConnection file, Action changed)
         file.Run("""
             INSERT INTO march VALUES ($day, $mode, $place, $step, $heroes, $chain, 1, $won)
             ON CONFLICT DO UPDATE SET battles = battles + 1, wins = wins + $won, chain = $chain
-            """, ("day", today.DayNumber), ("mode", (int)march.Mode), ("place", march.Place), ("step", march.Step), ("heroes", march.Heroes), ("chain", march.Chain), ("won", isWon ? 1 : 0));
+            """, ("day", today.DayNumber), ("mode", (int)march.Mode), ("place", march.Place), ("step", march.Step), ("heroes", march.Heroes),
+            ("chain", march.Chain), ("won", isWon ? 1 : 0));
         changed();
     }
 
@@ -27,7 +28,9 @@ sealed class MarchStore(SqliteConnection file, Action changed)
         using var command = file.Command("SELECT mode, place, step, heroes, MAX(chain), SUM(battles), SUM(wins) FROM march GROUP BY mode, place, step, heroes");
         using var rows = command.ExecuteReader();
         var all = new List<(March, Tally)>();
-        while (rows.Read()) all.Add((new((Mode)rows.GetInt32(0), rows.GetInt32(1), rows.GetInt32(2), rows.GetString(3), rows.GetString(4)), new(rows.GetInt64(5), rows.GetInt64(6))));
+        while (rows.Read())
+            all.Add((new((Mode)rows.GetInt32(0), rows.GetInt32(1), rows.GetInt32(2), rows.GetString(3), rows.GetString(4)),
+                new(rows.GetInt64(5), rows.GetInt64(6))));
         return all;
     }
 }

@@ -24,7 +24,9 @@ sealed class Margins(World world, Margins.Roll roll)
         var age = new TimeSpan(since < 0 ? since + round.Ticks : since);
         double told = Math.Min(1, age / voting);
         var person = world.People.All.First(somebody => somebody.id == one.person);
-        var note = new Note(one.id, -one.person, now - age, one.text, [.. (one.lineup == null ? [one.hero] : person.lineup).Select(hero => world.People.Hero(person, hero))], Up: (int)(one.good * told), Down: (int)(one.bad * told));
+        var note = new Note(one.id, -one.person, now - age, one.text,
+            [.. (one.lineup == null ? [one.hero] : person.lineup).Select(hero => world.People.Hero(person, hero))], Up: (int)(one.good * told),
+            Down: (int)(one.bad * told));
         return note.IsFive ? note with { Formation = Rules.FormationNumber.Of(person.formation), Chain = string.Join(',', person.chain) } : note;
     }
 

@@ -40,7 +40,8 @@ static class NotePages
         if (!isInvited && note.Heroes.Any(hero => hero.r < NoteLimits.Grown || hero.t < NoteLimits.Grown)) throw new Refusal(ErrorCode.Locked);
         if (call.Now < last + pause) throw new Refusal(ErrorCode.WrittenToday, new { wrtime = Day.Seconds(last) });
         last = call.Now;
-        return new { seq = call.Accounts.Notes.Write(note with { Text = text, Heroes = [.. note.Heroes.Select(hero => hero with { skin = 0, spray = 0, s = 0 })] }) };
+        return new { seq = call.Accounts.Notes.Write(note with { Text = text,
+            Heroes = [.. note.Heroes.Select(hero => hero with { skin = 0, spray = 0, s = 0 })] }) };
     }
 
     public static object Delete(Call call)
@@ -60,13 +61,16 @@ static class NotePages
     }
 
     public static object Info(Call call, bool isFive) =>
-        Find(call) is var note && note.IsFive == isFive ? Shown(call, (note, call.Accounts.Notes.VotesOn(note, call.Account.Id))) : throw new Refusal(ErrorCode.NotThere);
+        Find(call) is var note && note.IsFive == isFive
+            ? Shown(call, (note, call.Accounts.Notes.VotesOn(note, call.Account.Id)))
+            : throw new Refusal(ErrorCode.NotThere);
 
     /// <summary>All on the first page: no other is asked for.</summary>
     public static object Mine(Call call, bool isFive)
     {
         var order = call.Int("sort") switch { 1 => Order.Best, 2 => Order.Worst, _ => Order.Newest };
-        var mine = call.Accounts.Notes.Of(call.Account.Id).Where(note => note.IsFive == isFive).Select(note => (note, call.Accounts.Notes.VotesOn(note, call.Account.Id)));
+        var mine = call.Accounts.Notes.Of(call.Account.Id).Where(note => note.IsFive == isFive)
+            .Select(note => (note, call.Accounts.Notes.VotesOn(note, call.Account.Id)));
         return new { list = call.Int("page") > 1 ? [] : Sorted([.. mine], order).Select(one => Shown(call, one)) };
     }
 
@@ -77,10 +81,12 @@ static class NotePages
         : call.World.Margins.Find(seq, call.Now) ?? throw new Refusal(ErrorCode.NotThere);
 
     static List<(Note Note, NoteStore.Votes Votes)> Read(Call call, string about) =>
-        [.. call.Accounts.Notes.About(about).Concat(call.World.Margins.About(about, call.Now)).Select(note => (note, call.Accounts.Notes.VotesOn(note, call.Account.Id)))];
+        [.. call.Accounts.Notes.About(about).Concat(call.World.Margins.About(about, call.Now))
+            .Select(note => (note, call.Accounts.Notes.VotesOn(note, call.Account.Id)))];
 
     static IEnumerable<(Note Note, NoteStore.Votes Votes)> Sorted(List<(Note Note, NoteStore.Votes Votes)> notes, Order order) =>
-        notes.OrderByDescending(one => order switch { Order.Best => one.Votes.Up - one.Votes.Down, Order.Worst => one.Votes.Down, _ => 0 }).ThenByDescending(one => one.Note.Time);
+        notes.OrderByDescending(one => order switch { Order.Best => one.Votes.Up - one.Votes.Down, Order.Worst => one.Votes.Down, _ => 0 })
+            .ThenByDescending(one => one.Note.Time);
 
     static (string Name, string Company, int Banner) Writer(Call call, Note note)
     {

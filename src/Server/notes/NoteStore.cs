@@ -29,7 +29,8 @@ sealed class NoteStore(SqliteConnection file, Action changed)
             if (old.Writer == note.Writer) Delete(old);
         changed();
         return (int)(long)file.Ask("INSERT INTO note (account, about, time, text, heroes, formation, chain) VALUES ($writer, $about, $time, $text, $heroes, $formation, $chain) RETURNING seq",
-            ("writer", note.Writer), ("about", note.About), ("time", note.Time.Ticks), ("text", note.Text), ("heroes", JsonSerializer.Serialize(note.Heroes)), ("formation", note.Formation), ("chain", note.Chain))!;
+            ("writer", note.Writer), ("about", note.About), ("time", note.Time.Ticks), ("text", note.Text),
+            ("heroes", JsonSerializer.Serialize(note.Heroes)), ("formation", note.Formation), ("chain", note.Chain))!;
     }
 
     public void Delete(Note note)
@@ -43,7 +44,8 @@ sealed class NoteStore(SqliteConnection file, Action changed)
     public void Vote(Note note, long reader, int vote, DateTime now)
     {
         file.Run("DELETE FROM vote WHERE seq = $seq AND account = $reader", ("seq", note.Seq), ("reader", reader));
-        if (vote != 0) file.Run("INSERT INTO vote VALUES ($seq, $reader, $time, $vote)", ("seq", note.Seq), ("reader", reader), ("time", now.Ticks), ("vote", vote));
+        if (vote != 0)
+            file.Run("INSERT INTO vote VALUES ($seq, $reader, $time, $vote)", ("seq", note.Seq), ("reader", reader), ("time", now.Ticks), ("vote", vote));
         changed();
     }
 
@@ -80,7 +82,8 @@ sealed class NoteStore(SqliteConnection file, Action changed)
     {
         try
         {
-            return new(row.GetInt32(0), row.GetInt64(1), new(row.GetInt64(2), DateTimeKind.Utc), row.GetString(3), JsonSerializer.Deserialize<HeroInfo[]>(row.GetString(4))!, row.GetInt32(5), row.GetString(6));
+            return new(row.GetInt32(0), row.GetInt64(1), new(row.GetInt64(2), DateTimeKind.Utc), row.GetString(3),
+                JsonSerializer.Deserialize<HeroInfo[]>(row.GetString(4))!, row.GetInt32(5), row.GetString(6));
         }
         catch (Exception spoilt) when (spoilt is JsonException or ArgumentOutOfRangeException)
         {

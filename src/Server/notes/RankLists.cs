@@ -14,20 +14,26 @@ static class RankLists
         int sort = Sort(call, Taken);
         var rows = Rows(call, five => five.Select(hero => new[] { hero }))
             .Select(row => (row, damage: call.World.Damage[row.Heroes[0]]))
-            .OrderByDescending(one => sort switch { Dealt => one.damage[0], Taken => one.damage[1], _ => Measure(one.row, sort) }).ThenBy(one => one.row.Heroes[0]);
-        return new { list = rows.Select((one, i) => new { seq = i + 1, hero_id = one.row.Heroes[0], vote = one.row.Votes, use_rate = one.row.Use, win_rate = one.row.Win, give_damage = one.damage[0], get_damage = one.damage[1] }) };
+            .OrderByDescending(one => sort switch { Dealt => one.damage[0], Taken => one.damage[1], _ => Measure(one.row, sort) })
+                .ThenBy(one => one.row.Heroes[0]);
+        return new { list = rows.Select((one, i) =>
+            new { seq = i + 1, hero_id = one.row.Heroes[0], vote = one.row.Votes, use_rate = one.row.Use, win_rate = one.row.Win,
+                give_damage = one.damage[0], get_damage = one.damage[1] }) };
     }
 
     public static object AnalyticsHeroLineUpRankList(Call call)
     {
         int sort = Sort(call, Win);
         var rows = Rows(call, five => [five]).OrderByDescending(row => Measure(row, sort)).ThenBy(row => row.Heroes[0]);
-        return new { list = rows.Select((row, i) => new { seq = i + 1, line_up = string.Join(',', row.Heroes), vote = row.Votes, use_rate = row.Use, win_rate = row.Win, chain_attack = row.Chain }) };
+        return new { list = rows.Select((row, i) =>
+            new { seq = i + 1, line_up = string.Join(',', row.Heroes), vote = row.Votes, use_rate = row.Use, win_rate = row.Win, chain_attack = row.Chain }) };
     }
 
     /// <summary>The modes count from 1, as the ribbons do.</summary>
     static IEnumerable<Ledger.Row> Rows(Call call, Func<int[], IEnumerable<int[]>> groups) =>
-        call.Int("kind") is var kind && kind >= 1 && kind <= Enum.GetValues<Mode>().Length ? Ledger.Of(call, (Mode)(kind - 1), call.Int("v1"), call.Int("v2"), groups) : throw new Refusal(ErrorCode.Unclear);
+        call.Int("kind") is var kind && kind >= 1 && kind <= Enum.GetValues<Mode>().Length
+            ? Ledger.Of(call, (Mode)(kind - 1), call.Int("v1"), call.Int("v2"), groups)
+            : throw new Refusal(ErrorCode.Unclear);
 
     static int Sort(Call call, int last) => call.Int("sort") is var sort && sort >= Votes && sort <= last ? sort : throw new Refusal(ErrorCode.Unclear);
 

@@ -120,7 +120,8 @@ static class Campfire
         }
         if (call.Now < party.NextStep || NextGuest(call, party, dice) is not (< 0 and var guest)) return false;
         party.Members.Add(new(guest));
-        party.NextStep = call.Now.AddSeconds(dice.Next(5, 7)); // The last stool is taken within half a minute, but not before everybody who looks now had his chance.
+        // The last stool is taken within half a minute, but not before everybody who looks now had his chance.
+        party.NextStep = call.Now.AddSeconds(dice.Next(5, 7));
         int[] phrases = [.. call.World.Phrases.Where(one => one.Value == ForParties).Select(one => one.Key).Order().Take(Greetings)];
         call.After(look * 1.5, later => Say(later, guest, phrases[dice.Next(phrases.Length)]));
         return true;
@@ -153,15 +154,19 @@ static class Campfire
 
     /// <summary>The others hear how somebody's fight went.</summary>
     public static void Report(Call call, Party party, long who, int place, bool isWon) =>
-        call.Lines.Tell(Circle.Party, "ConquestRecord", new { nickname = Companies.Person(call, who)!.Nickname, place, won = isWon }, party.Members.Select(one => one.Id).Where(id => id != who));
+        call.Lines.Tell(Circle.Party, "ConquestRecord", new { nickname = Companies.Person(call, who)!.Nickname, place, won = isWon },
+            party.Members.Select(one => one.Id).Where(id => id != who));
 
     /// <summary>It hangs over the place on everybody's map.</summary>
     public static void Signal(Call call, Party party, long who, int place, int signal) =>
-        call.Lines.Tell(Circle.Party, "ConquestSignal", new { nickname = Companies.Person(call, who)!.Nickname, place, signal }, party.Members.Select(one => one.Id));
+        call.Lines.Tell(Circle.Party, "ConquestSignal", new { nickname = Companies.Person(call, who)!.Nickname, place, signal },
+            party.Members.Select(one => one.Id));
 
     /// <summary>To all who sit there with him.</summary>
     public static void Say(Call call, long who, int phrase)
     {
-        if (Find(call, who) is { } party) call.Lines.Tell(Circle.Party, "ConquestMacroChat", new { nickname = Companies.Person(call, who)!.Nickname, msg = $"{phrase}" }, party.Members.Select(one => one.Id));
+        if (Find(call, who) is { } party)
+            call.Lines.Tell(Circle.Party, "ConquestMacroChat", new { nickname = Companies.Person(call, who)!.Nickname, msg = $"{phrase}" },
+                party.Members.Select(one => one.Id));
     }
 }

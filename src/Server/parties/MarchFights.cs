@@ -21,11 +21,16 @@ static class MarchFights
         string mark = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(call.Text("result", int.MaxValue))));
         if (march.Logs.Contains(mark)) return march.State;
 
-        if (call.Log is not { } log || !call.World.MarchPlaces.TryGetValue(place, out var where) || march.Feet == 0 || march.Has(place, where.Wins)) throw new Refusal(ErrorCode.Unclear);
+        if (call.Log is not { } log || !call.World.MarchPlaces.TryGetValue(place, out var where) || march.Feet == 0 || march.Has(place, where.Wins))
+            throw new Refusal(ErrorCode.Unclear);
         double passed = (call.Now - march.End!.Value).TotalSeconds + MarchClasses.Length;
         string team = BattleLog.TeamOf(call.Account.Lineup(Account.MarchLineup));
         bool isWon = where.IsWon(log);
-        if (log.Team != team || march.Seconds > MarchClasses.Length || march.Seconds + log.Seconds > passed + Leeway || isWon && !where.IsFought(call.World, log)) throw new Refusal(ErrorCode.Unclear);
+        if (log.Team != team
+            || march.Seconds > MarchClasses.Length
+            || march.Seconds + log.Seconds > passed + Leeway
+            || isWon && !where.IsFought(call.World, log))
+            throw new Refusal(ErrorCode.Unclear);
 
         Battles.Tell(call, Fought.Of(new() { Mode = OpenBattle.Kind.March, Place = march.Rank, Team = team }, log, isWon));
         march.Logs.Add(mark);
@@ -53,5 +58,6 @@ static class MarchFights
         return call.WithTotals(march.State);
     }
 
-    static PaidMarch Begun(Call call) => Parties.Mine(call).Begun != null && call.Account.March is { End: not null } march ? march : throw new Refusal(ErrorCode.Unclear);
+    static PaidMarch Begun(Call call) =>
+        Parties.Mine(call).Begun != null && call.Account.March is { End: not null } march ? march : throw new Refusal(ErrorCode.Unclear);
 }

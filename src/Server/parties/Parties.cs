@@ -35,7 +35,9 @@ static class Parties
     {
         int rank = call.Int("rank");
         bool secret = call.Flag("secret");
-        return Campfire.Of(call, call.Account.Id) is { } mine ? Seat(call, mine) : Enter(call, new() { Rank = CheckClass(call, rank), IsSecret = secret, Leader = call.Account.Id, NextStep = call.Now.AddSeconds(FirstGuest) });
+        return Campfire.Of(call, call.Account.Id) is { } mine
+            ? Seat(call, mine)
+            : Enter(call, new() { Rank = CheckClass(call, rank), IsSecret = secret, Leader = call.Account.Id, NextStep = call.Now.AddSeconds(FirstGuest) });
     }
 
     public static object ConquestJoin(Call call)
@@ -49,7 +51,10 @@ static class Parties
     public static object ConquestInviteJoin(Call call)
     {
         if (Campfire.Of(call, call.Account.Id) is { } mine) return Seat(call, mine);
-        if (call.Find(call.Text("nickname")) is not { } host || Campfire.Of(call, host.Id) is not { HasRoom: true } party || !party.Invited.Contains(call.Account.Id)) throw new Refusal(ErrorCode.NobodyFound);
+        if (call.Find(call.Text("nickname")) is not { } host
+            || Campfire.Of(call, host.Id) is not { HasRoom: true } party
+            || !party.Invited.Contains(call.Account.Id))
+            throw new Refusal(ErrorCode.NobodyFound);
         CheckClass(call, party.Rank);
         return Enter(call, party);
     }
@@ -63,7 +68,9 @@ static class Parties
         if (!call.Line!.MaySpeak(call.Now)) throw new Refusal(ErrorCode.TooFast);
         if (!party.Invited.Contains(guest.Id)) party.Invited.Add(guest.Id);
         party.SentHome.Remove(guest.Id);
-        if (Campfire.Of(call, guest.Id) == null) call.Lines.Tell(Circle.Party, nameof(ConquestInvite), new { rank = party.Rank, sender = call.Account.Nickname, receiver = guest.Nickname }, guest.Id);
+        if (Campfire.Of(call, guest.Id) == null)
+            call.Lines.Tell(Circle.Party, nameof(ConquestInvite), new { rank = party.Rank, sender = call.Account.Nickname, receiver = guest.Nickname },
+                guest.Id);
         return null;
     }
 
@@ -155,7 +162,9 @@ static class Parties
         if (call.Account.March is { } march && Campfire.Of(call, call.Account.Id) == null)
         {
             int r_gold = (int)PaidMarch.Settle(call, call.Account)["r_gold"]!;
-            if (march.End != null) call.Account.Write(new(Origin.Place.MessageAdmin, Letter, string.Create(CultureInfo.InvariantCulture, $"{march.Wins.Sum()},{r_gold}")), call.Now);
+            if (march.End != null)
+                call.Account.Write(new(Origin.Place.MessageAdmin, Letter, string.Create(CultureInfo.InvariantCulture, $"{march.Wins.Sum()},{r_gold}")),
+                    call.Now);
         }
         return new { gold = call.Account.Gold, record_info = call.Account.Records };
     }
@@ -166,9 +175,12 @@ static class Parties
 
     /// <summary>Whom the leader means, but not himself.</summary>
     static Party.Marcher Other(Call call, Party party) =>
-        call.Find(call.Text("nickname")) is { } other && other.Id != call.Account.Id && party.Find(other.Id) is { } one ? one : throw new Refusal(ErrorCode.NobodyFound);
+        call.Find(call.Text("nickname")) is { } other && other.Id != call.Account.Id && party.Find(other.Id) is { } one
+            ? one
+            : throw new Refusal(ErrorCode.NobodyFound);
 
-    static void Everybody(Call call, Party party, string message, object payload) => call.Lines.Tell(Circle.Party, message, payload, party.Members.Select(one => one.Id));
+    static void Everybody(Call call, Party party, string message, object payload) =>
+        call.Lines.Tell(Circle.Party, message, payload, party.Members.Select(one => one.Id));
 
     /// <summary>The class is open, and all five are up to it.</summary>
     static int CheckClass(Call call, int rank)
@@ -176,14 +188,17 @@ static class Parties
         var me = call.Account;
         if (rank < 0 || rank > MarchClasses.Highest) throw new Refusal(ErrorCode.Unclear);
         int least = MarchClasses.Least[rank];
-        if (rank > me.Records.t_q_r || !Array.TrueForAll(me.Five(Account.MarchLineup), id => me.Heroes.Exists(hero => hero.id == id && hero.r >= least && hero.t >= least))) throw new Refusal(ErrorCode.Missing);
+        if (rank > me.Records.t_q_r
+            || !Array.TrueForAll(me.Five(Account.MarchLineup), id => me.Heroes.Exists(hero => hero.id == id && hero.r >= least && hero.t >= least)))
+            throw new Refusal(ErrorCode.Missing);
         return rank;
     }
 
     static bool IsFound(Call call, int rank)
     {
         var (wanted, found, asked) = call.Line!.Search;
-        if (wanted != rank || call.Now - asked > search || asked > call.Now) found = call.Now.AddSeconds(new Random(call.Now.GetHashCode()).Next(Soonest, Latest));
+        if (wanted != rank || call.Now - asked > search || asked > call.Now)
+            found = call.Now.AddSeconds(new Random(call.Now.GetHashCode()).Next(Soonest, Latest));
         call.Line.Search = (rank, found, call.Now);
         return found <= call.Now;
     }
@@ -192,7 +207,11 @@ static class Parties
     static Party? Open(Call call, int rank)
     {
         var listeners = call.Lines.Listeners(Circle.Party).ToHashSet();
-        return call.Accounts.Parties.All.FirstOrDefault(one => one is { HasRoom: true, IsSecret: false } && one.Rank == rank && !one.SentHome.Contains(call.Account.Id) && one.Members.Exists(member => listeners.Contains(member.Id)));
+        return call.Accounts.Parties.All.FirstOrDefault(one =>
+            one is { HasRoom: true, IsSecret: false }
+                && one.Rank == rank
+                && !one.SentHome.Contains(call.Account.Id)
+                && one.Members.Exists(member => listeners.Contains(member.Id)));
     }
 
     static Party Invented(Call call, int rank)

@@ -7,7 +7,8 @@ using Microsoft.AspNetCore.Http;
 namespace Fablemarch.Server;
 
 /// <summary>A request while it is answered: what it says, who sends it, and what there is to answer from.</summary>
-sealed class Call(IFormCollection form, Session? session, Sessions sessions, AccountStore accounts, World world, TimeProvider time, Action<string> reports, bool development)
+sealed class Call(IFormCollection form, Session? session, Sessions sessions, AccountStore accounts, World world, TimeProvider time, Action<string> reports,
+    bool development)
 {
     Account? account;
     Tidings? tidings;
@@ -77,7 +78,8 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
     public Account? Find(string nickname) => accounts.ByNickname(nickname) ?? world.People.Find(nickname);
 
     /// <param name="longest">Whatever is kept is read again with each request.</param>
-    public string Text(string field, int longest = 4000) => form.TryGetValue(field, out var value) && value.ToString() is var text && text.Length <= longest ? text : throw new Refusal(ErrorCode.Unclear);
+    public string Text(string field, int longest = 4000) =>
+        form.TryGetValue(field, out var value) && value.ToString() is var text && text.Length <= longest ? text : throw new Refusal(ErrorCode.Unclear);
 
     public int Int(string field) => Parse(Text(field));
 
@@ -121,7 +123,8 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
         return all;
     }
 
-    public void AddTotals(JsonObject reply) => (reply["t_gold"], reply["t_chip"], reply["t_ball"], reply["t_ball_super"]) = (Account.Gold, Account.Chip, Account.Ball, Account.BallSuper);
+    public void AddTotals(JsonObject reply) =>
+        (reply["t_gold"], reply["t_chip"], reply["t_ball"], reply["t_ball_super"]) = (Account.Gold, Account.Chip, Account.Ball, Account.BallSuper);
 
     /// <summary>A reply with all that has changed in the account since it was last told of.</summary>
     public JsonNode WithTidings(object reply)
@@ -152,5 +155,6 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
         return true;
     }
 
-    static int Parse(string text) => int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number) ? number : throw new Refusal(ErrorCode.Unclear);
+    static int Parse(string text) =>
+        int.TryParse(text, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out int number) ? number : throw new Refusal(ErrorCode.Unclear);
 }

@@ -30,7 +30,8 @@ sealed class Desk : IDisposable
 
     public Desk(AccountStore accounts, TimeProvider time, Action<string> log, Action<string> reports, bool development, bool firstDay, Random dice)
     {
-        (this.accounts, this.time, this.log, this.reports, this.development, this.firstDay, this.dice) = (accounts, time, log, reports, development, firstDay, dice);
+        (this.accounts, this.time, this.log, this.reports, this.development, this.firstDay, this.dice) =
+            (accounts, time, log, reports, development, firstDay, dice);
         lines = new Lines(accounts);
         turns = new Turns(accounts, log);
         Exchange = new Exchange(accounts, lines, turns, (form, line, battle) => CallOf(form, line: line, log: battle));
@@ -100,7 +101,9 @@ sealed class Desk : IDisposable
         {
             accounts.Copy();
         }
-        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or InvalidDataException or SqliteException or InvalidOperationException) // The last: it rang while everything was closed.
+        // The last: it rang while everything was closed.
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException or InvalidDataException or SqliteException
+            or InvalidOperationException)
         {
             log($"The accounts have no new second copy: {fault.Message}");
         }
@@ -139,7 +142,8 @@ sealed class Desk : IDisposable
         {
             text = Refuse(refusal.Code, refusal.About);
         }
-        catch (Exception odd) when (odd is KeyNotFoundException or FormatException or OverflowException or ArgumentException or IndexOutOfRangeException or JsonException or CryptographicException or InvalidOperationException)
+        catch (Exception odd) when (odd is KeyNotFoundException or FormatException or OverflowException or ArgumentException or IndexOutOfRangeException
+            or JsonException or CryptographicException or InvalidOperationException)
         {
             log($"{path} asks for what cannot be: {odd}");
             text = Refuse(ErrorCode.Unclear);
@@ -148,7 +152,10 @@ sealed class Desk : IDisposable
     }
 
     Call CallOf(IFormCollection form, Session? session = null, string host = "", Line? line = null, BattleLog? log = null) =>
-        new(form, session, sessions, accounts, world.Value, time, reports, development) { HasFirstDay = firstDay, Host = host, Dice = dice, Line = line, Log = log, Lines = lines, After = After };
+        new(form, session, sessions, accounts, world.Value, time, reports, development)
+        {
+            HasFirstDay = firstDay, Host = host, Dice = dice, Line = line, Log = log, Lines = lines, After = After
+        };
 
     void After(TimeSpan wait, Action<Call> then)
     {
@@ -162,7 +169,9 @@ sealed class Desk : IDisposable
     }
 
     static string Refuse(ErrorCode code, object? about = null) =>
-        about == null ? JsonSerializer.Serialize(new { E = $"{(int)code}" }) : JsonSerializer.Serialize(new { E = $"{(int)code}", D = JsonSerializer.Serialize(about) });
+        about == null
+            ? JsonSerializer.Serialize(new { E = $"{(int)code}" })
+            : JsonSerializer.Serialize(new { E = $"{(int)code}", D = JsonSerializer.Serialize(about) });
 
     static string IdIn(string cookies)
     {

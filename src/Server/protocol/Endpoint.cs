@@ -15,13 +15,16 @@ sealed record Endpoint(Func<Call, object> Answer, bool Packed)
     {
         var types = typeof(Endpoint).Assembly.GetTypes();
         var additions = types.SelectMany(type => type.GetMethods(Declared))
-            .SelectMany(method => method.GetCustomAttributes<AddsToAttribute>(), (method, to) => (to.Request, Answer: method.CreateDelegate<Func<Call, object>>()))
+            .SelectMany(method => method.GetCustomAttributes<AddsToAttribute>(),
+                (method, to) => (to.Request, Answer: method.CreateDelegate<Func<Call, object>>()))
             .ToLookup(one => one.Request, one => one.Answer);
         return from type in types
             let family = type.GetCustomAttribute<AnswersAttribute>()
             where family != null
             from method in type.GetMethods(BindingFlags.Static | BindingFlags.Public)
-            select KeyValuePair.Create($"/{family.Family}/{method.Name}".Replace("//", "/"), new Endpoint(With(method.CreateDelegate<Func<Call, object>>(), [.. additions[family.Replies ?? method.Name]]), method.IsDefined(typeof(PackedAttribute))));
+            select KeyValuePair.Create($"/{family.Family}/{method.Name}".Replace("//", "/"),
+                new Endpoint(With(method.CreateDelegate<Func<Call, object>>(), [.. additions[family.Replies ?? method.Name]]),
+                    method.IsDefined(typeof(PackedAttribute))));
     }
 
     static Func<Call, object> With(Func<Call, object> answer, Func<Call, object>[] additions) => additions.Length == 0 ? answer : call =>

@@ -33,7 +33,8 @@ sealed class Lines(AccountStore accounts)
 
     public IEnumerable<Line> In(Circle circle) => open.Where(line => line.Circle == circle && !line.Socket.IsClosed);
 
-    /// <summary>Says something to those of them who listen: <c>call.Lines.Tell(Circle.Party, "ConquestReady", new { nickname, ready }, room.Members)</c></summary>
+    /// <summary>Says something to those of them who listen: <c>call.Lines.Tell(Circle.Party,
+    /// "ConquestReady", new { nickname, ready }, room.Members)</c></summary>
     public void Tell(Circle circle, string message, object payload, params IEnumerable<long> to)
     {
         string text = Envelope(message, payload);

@@ -20,7 +20,8 @@ sealed class Session
     /// <summary>0 before the login.</summary>
     public long Account { get; set; }
 
-    /// <summary>The last orders that have changed anything, and their answers. Should one have got lost, the same order brings it again, and counts once.</summary>
+    /// <summary>The last orders that have changed anything, and their answers. Should one have got
+    /// lost, the same order brings it again, and counts once.</summary>
     readonly Queue<(string Order, string Reply)> answered = [];
 
     public string PacketBaseText => PacketBase.ToString(CultureInfo.InvariantCulture);

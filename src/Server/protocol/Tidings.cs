@@ -17,7 +17,8 @@ sealed class Tidings(Call call, Account account)
         ("tombstone_info", (_, account) => account.Tombstone),
         ("user_exp", (_, account) => account.Exp),
         ("league_point", (_, account) => GreenSeason.Points(account)),
-        .. Enumerable.Range(0, 6).Select(guide => ($"w_w_m_{guide + 1}", (Func<Call, Account, object?>)((_, account) => account.Today.WorldMissions.ElementAtOrDefault(guide)))),
+        .. Enumerable.Range(0, 6)
+            .Select(guide => ($"w_w_m_{guide + 1}", (Func<Call, Account, object?>)((_, account) => account.Today.WorldMissions.ElementAtOrDefault(guide)))),
         .. Pages.Counted,
     ];
 

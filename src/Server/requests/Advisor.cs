@@ -11,7 +11,8 @@ static class Advisor
         var (account, pay) = (call.Account, call.World.Economy.advisor);
         int id = call.Int("id"), rank = id - 1;
         if (id != account.ErrandsPaid + 1 || id > pay.Length) throw new Refusal(ErrorCode.Unclear);
-        if (account.Heroes.Count(hero => Equipment.Mods(hero).Any(mod => call.World.ModRanks.TryGetValue(mod, out int its) && its >= rank)) < Heroes) throw new Refusal(ErrorCode.Missing);
+        if (account.Heroes.Count(hero => Equipment.Mods(hero).Any(mod => call.World.ModRanks.TryGetValue(mod, out int its) && its >= rank)) < Heroes)
+            throw new Refusal(ErrorCode.Missing);
         account.ErrandsPaid = id;
         account.Gold += pay[rank][0];
         account.Chip += pay[rank][1];

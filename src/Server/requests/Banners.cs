@@ -21,7 +21,8 @@ static class Banners
     public static object BannerChange(Call call)
     {
         int banner_id = Wanted(call);
-        if (call.World.BannerResearches.TryGetValue(banner_id, out int research) && !call.Account.Researches.Contains(research)) throw new Refusal(ErrorCode.BannerNotYours);
+        if (call.World.BannerResearches.TryGetValue(banner_id, out int research) && !call.Account.Researches.Contains(research))
+            throw new Refusal(ErrorCode.BannerNotYours);
         call.Account.Banner = banner_id;
         return new { banner_id };
     }
@@ -31,7 +32,8 @@ static class Banners
 
     static int Wanted(Call call) => call.Int("banner_id") is var id && call.World.BannerValues.ContainsKey(id) ? id : throw new Refusal(ErrorCode.Unclear);
 
-    static string Text(Call call, Account owner, int banner) => $"{banner};{Companies.Of(call, owner.Id)?.Name};{owner.Nickname};{Value(owner, call.World.BannerValues.GetValueOrDefault(banner))}";
+    static string Text(Call call, Account owner, int banner) =>
+        $"{banner};{Companies.Of(call, owner.Id)?.Name};{owner.Nickname};{Value(owner, call.World.BannerValues.GetValueOrDefault(banner))}";
 
     static string Value(Account owner, int which) => which switch
     {

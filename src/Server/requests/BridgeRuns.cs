@@ -29,7 +29,10 @@ static class BridgeRuns
         var (account, records, world, round) = (call.Account, call.Account.Records, call.World, battle.Step);
         int points = Points(call.Text("point"));
         bool isHeld = log.Ending is ["1", ..], isOver = log.Ending is [_, "True"];
-        if (log.Ending is not ["0" or "1", "True" or "False"] || isHeld && isOver != (round == BridgeRounds.Last) || !world.Drumrock.FoesOf(round).IsSubsetOf(log.Units)) throw new Refusal(ErrorCode.Unclear);
+        if (log.Ending is not ["0" or "1", "True" or "False"]
+            || isHeld && isOver != (round == BridgeRounds.Last)
+            || !world.Drumrock.FoesOf(round).IsSubsetOf(log.Units))
+            throw new Refusal(ErrorCode.Unclear);
 
         int best = records.t_d_r;
         Battles.Tell(call, Fought.Of(battle, log, isHeld) with { Points = points });

@@ -45,15 +45,20 @@ static class ColossalBattles
         var (account, records, world) = (call.Account, call.Account.Records, call.World);
         var colossal = world.Drumrock.Colossals[battle.Place];
         int[] before = Left(records), whole = colossal.Health(battle.Step);
-        if (records.s_id != battle.Place || records.s_rank != battle.Step || !colossal.Body.All(piece => log.Units.Contains(piece.Unit))) throw new Refusal(ErrorCode.Unclear);
+        if (records.s_id != battle.Place || records.s_rank != battle.Step || !colossal.Body.All(piece => log.Units.Contains(piece.Unit)))
+            throw new Refusal(ErrorCode.Unclear);
         int[] after = [.. colossal.Body.Select((piece, i) => log.Left(piece.Unit, before[i], whole[i]))];
         bool isWon = log.Ending is ["1", ..];
         if (isWon != (after[0] == 0)) throw new Refusal(ErrorCode.Unclear);
 
         var pay = world.Economy.summon;
         int taken = Enumerable.Range(1, after.Length - 1).Count(i => before[i] > 0 && after[i] == 0);
-        int r_gold = (int)((long)pay.gold[battle.Step - 1] * (before[0] - after[0]) / whole[0]), r_ball = isWon ? Companies.Effects(call).Yarn(MarchKind.Colossals, pay.balls) : 0, loot_gold = pay.loot_gold * battle.Step * taken;
-        int r_mod_id = !isWon ? 0 : world.Drumrock.FindOf(world.Finds.Summon(battle.Place, battle.Step, records.s_d_u), pay.drop_mod, 1 + 0.1 * colossal.Body.Where((piece, i) => piece.Rises && after[i] == 0).Count(), call.Dice);
+        int r_gold = (int)((long)pay.gold[battle.Step - 1] * (before[0] - after[0]) / whole[0]),
+            r_ball = isWon ? Companies.Effects(call).Yarn(MarchKind.Colossals, pay.balls) : 0, loot_gold = pay.loot_gold * battle.Step * taken;
+        int r_mod_id = !isWon
+            ? 0
+            : world.Drumrock.FindOf(world.Finds.Summon(battle.Place, battle.Step, records.s_d_u), pay.drop_mod,
+                1 + 0.1 * colossal.Body.Where((piece, i) => piece.Rises && after[i] == 0).Count(), call.Dice);
         (account.Gold, account.Ball) = (account.Gold + r_gold + loot_gold, account.Ball + r_ball);
         records.s_hp = Text(after);
         if (isWon) Calm(account, battle);
@@ -73,7 +78,8 @@ static class ColossalBattles
 
     /// <summary>Each has its day; at the weekend comes the one that the player has calmed least.</summary>
     static int OfDay(Account account, World world, DayOfWeek day) =>
-        world.Drumrock.Colossals.Values.FirstOrDefault(one => one.Day == (int)day)?.Id ?? world.Drumrock.Colossals.Keys.MinBy(id => account.Giants.GetValueOrDefault(id)?.Sum() ?? 0);
+        world.Drumrock.Colossals.Values.FirstOrDefault(one => one.Day == (int)day)?.Id
+            ?? world.Drumrock.Colossals.Keys.MinBy(id => account.Giants.GetValueOrDefault(id)?.Sum() ?? 0);
 
     static void Calm(Account account, OpenBattle battle)
     {
@@ -83,7 +89,8 @@ static class ColossalBattles
         account.Records.SetRankOf(battle.Place, Math.Max(account.Records.RankOf(battle.Place), battle.Step));
     }
 
-    static int[] Left(RecordInfo records) => records.s_hp == "" ? [0] : [.. records.s_hp.Split(',').Select(number => int.Parse(number, CultureInfo.InvariantCulture))];
+    static int[] Left(RecordInfo records) =>
+        records.s_hp == "" ? [0] : [.. records.s_hp.Split(',').Select(number => int.Parse(number, CultureInfo.InvariantCulture))];
 
     static string Text(int[] health) => string.Join(',', health.Select(Number));
 

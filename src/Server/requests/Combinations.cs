@@ -41,7 +41,8 @@ static class Combinations
         if (list.Distinct().Count() < list.Length || list.Any(id => world.Heroes[id].IsSpecial)) throw new Refusal(ErrorCode.Unclear);
         if (list.Any(account.Work.exploration_hero.Contains)) throw new Refusal(ErrorCode.HeroAway);
         if (Enumerable.Range(0, KindsToSetUp).SelectMany(account.Lineup).Any(hero => list.Contains(hero.id))) throw new Refusal(ErrorCode.Unclear);
-        int hero_id = Draw(call, Combining.Heroes(world.Heroes.Where(one => !one.Value.IsSpecial).Select(one => one.Key), id => account.Heroes.Exists(hero => hero.id == id), list));
+        int hero_id = Draw(call,
+            Combining.Heroes(world.Heroes.Where(one => !one.Value.IsSpecial).Select(one => one.Key), id => account.Heroes.Exists(hero => hero.id == id), list));
         int c_gold = Combining.Price(Combining.Kind.Hero);
         account.Pay(c_gold);
         account.School.h_m++;

@@ -17,7 +17,8 @@ static class ContestTables
         return new
         {
             weekly_reward = mine.Weekly != null, monthly_reward = mine.Monthly != null,
-            info = call.World.Contests.Keys.Select(id => new RewardFirstUser { id = id, nickname = Contests.Table(call, past, (Contest)id).FirstOrDefault()?.Nickname ?? "" }),
+            info = call.World.Contests.Keys.Select(id =>
+                new RewardFirstUser { id = id, nickname = Contests.Table(call, past, (Contest)id).FirstOrDefault()?.Nickname ?? "" }),
         };
     }
 
@@ -27,7 +28,8 @@ static class ContestTables
         return new
         {
             weekly_reward_list = week?.Places ?? [], monthly_reward_list = month?.Places ?? [],
-            weekly_reward_gold = week?.Gold ?? 0, weekly_reward_chip = week?.Chip ?? 0, monthly_reward_gold = month?.Gold ?? 0, monthly_reward_chip = month?.Chip ?? 0,
+            weekly_reward_gold = week?.Gold ?? 0, weekly_reward_chip = week?.Chip ?? 0, monthly_reward_gold = month?.Gold ?? 0,
+            monthly_reward_chip = month?.Chip ?? 0,
         };
     }
 
@@ -38,7 +40,8 @@ static class ContestTables
     public static object WeeklyRewardMyAward(Call call)
     {
         Contests.Of(call);
-        return new { weekly_reward_list = Contests.PlacesOf(call, Period.At(call.Now, isMonth: false)), monthly_reward_list = Contests.PlacesOf(call, Period.At(call.Now, isMonth: true)) };
+        return new { weekly_reward_list = Contests.PlacesOf(call, Period.At(call.Now, isMonth: false)),
+            monthly_reward_list = Contests.PlacesOf(call, Period.At(call.Now, isMonth: true)) };
     }
 
     public static object BannerWeeklyRewardInfo(Call call) => Banner(call, isMonth: false);
@@ -84,7 +87,8 @@ static class ContestTables
         var owner = call.Find(call.Text("nickname")) ?? throw new Refusal(ErrorCode.NobodyFound);
         int lineup = call.World.Contests[(int)contest].Lineup;
         long point = Contests.Table(call, Period.At(call.Now, isMonth), contest).Find(place => place.Nickname == owner.Nickname)?.Points ?? 0;
-        return new { banner = Banners.Of(call, owner), line_up = string.Join(',', owner.Five(lineup)), line_up_skin = string.Join(',', owner.Worn(lineup)), point };
+        return new { banner = Banners.Of(call, owner), line_up = string.Join(',', owner.Five(lineup)), line_up_skin = string.Join(',', owner.Worn(lineup)),
+            point };
     }
 
     static Contest Asked(Call call) => call.World.Contests.ContainsKey(call.Int("id")) ? (Contest)call.Int("id") : throw new Refusal(ErrorCode.Unclear);

@@ -10,7 +10,8 @@ static class DailyErrands
     {
         var (account, today) = (call.Account, call.Account.Today);
         int number = call.Int("number"), slot = number - 1;
-        if (call.World.Goals.missions.FirstOrDefault(one => one.id == today.Missions.ElementAtOrDefault(slot)) is not { } errand) throw new Refusal(ErrorCode.Unclear);
+        if (call.World.Goals.missions.FirstOrDefault(one => one.id == today.Missions.ElementAtOrDefault(slot)) is not { } errand)
+            throw new Refusal(ErrorCode.Unclear);
         if (today.MissionsPaid[slot] > 0 || Errands.CountOf(errand.kind, account.Ball, call.Facts) < errand.goal) throw new Refusal(ErrorCode.Missing);
         bool isTrade = errand.kind == Errands.Trade;
         int r_ball_super = isTrade ? Errands.TradeBrings : 0;

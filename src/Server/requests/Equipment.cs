@@ -15,7 +15,9 @@ static class Equipment
         int item_id = call.Int("item_id");
         if (!call.World.Items.TryGetValue(item_id, out var item) || !call.World.ItemKinds[item.Kind].Contains(hero.id)) throw new Refusal(ErrorCode.Unclear);
         call.Account.Items.Take(item_id, ErrorCode.TooFewWeapons);
-        if (call.World.Items.GetValueOrDefault(hero.i) is { Rank: >= Legendary, Grade: HighestGrade }) call.Give("item", hero.i, new(Origin.Place.ItemEquipOff)); // Only the best are worth keeping.
+        // Only the best are worth keeping.
+        if (call.World.Items.GetValueOrDefault(hero.i) is { Rank: >= Legendary, Grade: HighestGrade })
+            call.Give("item", hero.i, new(Origin.Place.ItemEquipOff));
         hero.i = item_id;
         return new { item_id, item_count = call.Account.Items.GetValueOrDefault(item_id) };
     }
@@ -26,7 +28,9 @@ static class Equipment
         var hero = account.Hero(call.Int("hero_id"));
         int mod_index = call.Int("mod_index"), mod_id = call.Int("mod_id");
         if (!call.World.ModRanks.TryGetValue(mod_id, out int rank)) throw new Refusal(ErrorCode.Unclear);
-        if (!Equipping.IsOpen(mod_index, hero.t) || !Equipping.HasRoom(rank, mod_index, hero.t, Array.ConvertAll(Mods(hero), id => call.World.ModRanks.GetValueOrDefault(id)))) throw new Refusal(ErrorCode.Locked);
+        if (!Equipping.IsOpen(mod_index, hero.t)
+            || !Equipping.HasRoom(rank, mod_index, hero.t, Array.ConvertAll(Mods(hero), id => call.World.ModRanks.GetValueOrDefault(id))))
+            throw new Refusal(ErrorCode.Locked);
         if (Mods(hero)[mod_index] == mod_id) throw new Refusal(ErrorCode.Unclear); // It would be paid for and lost.
 
         // Pinning is free, but the last copy of a super bookmark stays on the shelf, for a price.

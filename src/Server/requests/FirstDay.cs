@@ -27,7 +27,8 @@ static class FirstDay
     public static object TutorialSkip(Call call)
     {
         var (account, guidance) = (call.Account, call.World.Guidance);
-        if (guidance.Find(call.Int("play_id")) is not { Group: Guidance.Step.FirstDay } step) return new { play_id = After(call, guidance.Find(call.Int("play_id"))) };
+        if (guidance.Find(call.Int("play_id")) is not { Group: Guidance.Step.FirstDay } step)
+            return new { play_id = After(call, guidance.Find(call.Int("play_id"))) };
         int to = guidance.NextQuestion(step.IsPair ? step.Id : step.Id + 1);
         if (account.DueStep > 0 && to > account.DueStep) Advance(account, guidance, Math.Min(to, guidance.NextQuestion(account.DueStep)));
         return new { play_id = to };
@@ -49,10 +50,12 @@ static class FirstDay
         var (account, guidance) = (call.Account, call.World.Guidance);
         int next = TakeUp(account, guidance);
         IEnumerable<int> complete = account.Explained ?? guidance.Groups;
-        return new { tutorial = new { play_tutorial = next > 0 ? (int[])[next] : [], complete_tutorial = next > 0 ? complete : complete.Append(Guidance.Step.FirstDay).Distinct() } };
+        return new { tutorial = new { play_tutorial = next > 0 ? (int[])[next] : [],
+            complete_tutorial = next > 0 ? complete : complete.Append(Guidance.Step.FirstDay).Distinct() } };
     }
 
-    /// <summary>Where somebody goes on who was cut off: what lies behind him is not asked for again, and what has no screen of its own begins a little earlier.</summary>
+    /// <summary>Where somebody goes on who was cut off: what lies behind him is not asked for again, and
+    /// what has no screen of its own begins a little earlier.</summary>
     static int TakeUp(Account account, Guidance guidance)
     {
         if (account.DueStep == 0) return 0;

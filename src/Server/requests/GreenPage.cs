@@ -39,7 +39,9 @@ static class GreenPage
     public static object LeagueLastWeekRankInfo(Call call)
     {
         var owner = Named(call);
-        return owner.Green is { Last: { } last } green && green.Season == GreenTable.SeasonAt(call.Now) ? new { hero_id = last.Heroes, hero_skin = last.Skins } : LeagueLineup(call);
+        return owner.Green is { Last: { } last } green && green.Season == GreenTable.SeasonAt(call.Now)
+            ? new { hero_id = last.Heroes, hero_skin = last.Skins }
+            : LeagueLineup(call);
     }
 
     public static object LeagueLineupAnalysis(Call call)
@@ -65,7 +67,8 @@ static class GreenPage
         return call.WithTotals(new
         {
             r_gold, r_chip, l_box = green.Boxes,
-            r_mod_id, mod_message = Give("mod", r_mod_id), r_item_id, item_message = Give("item", r_item_id), r_spray_id, spray_message = Give("spray", r_spray_id),
+            r_mod_id, mod_message = Give("mod", r_mod_id), r_item_id, item_message = Give("item", r_item_id), r_spray_id,
+            spray_message = Give("spray", r_spray_id),
         });
 
         int Found(FindKind kind) => find.Kind == kind ? find.Id : 0;

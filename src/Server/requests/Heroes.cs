@@ -42,7 +42,8 @@ static class Heroes
     {
         var hero = call.Account.Hero(call.Int("hero_id"));
         int skin_id = call.Int("skin_id");
-        if (skin_id != 0 && (!call.Account.Skins.Contains(skin_id) || call.World.Skins.GetValueOrDefault(skin_id)?.Hero != hero.id)) throw new Refusal(ErrorCode.CostumeOfAnother);
+        if (skin_id != 0 && (!call.Account.Skins.Contains(skin_id) || call.World.Skins.GetValueOrDefault(skin_id)?.Hero != hero.id))
+            throw new Refusal(ErrorCode.CostumeOfAnother);
         hero.skin = skin_id;
         return new { skin_id };
     }

@@ -39,7 +39,8 @@ static class LeagueMatches
         Battles.Tell(call, Fought.Of(battle, log, isWon));
 
         var (share, studies) = (isWon ? pay.win : pay.loss, Companies.Effects(call));
-        int r_gold = studies.Gold(MarchKind.Green, (int)(share.gold * pay.grade_gold[Grades.Letters[grade].ToString()])), r_ball = studies.Yarn(MarchKind.Green, share.balls);
+        int r_gold = studies.Gold(MarchKind.Green, (int)(share.gold * pay.grade_gold[Grades.Letters[grade].ToString()])),
+            r_ball = studies.Yarn(MarchKind.Green, share.balls);
         (account.Gold, account.Ball, green.Boxes) = (account.Gold + r_gold, account.Ball + r_ball, green.Boxes + share.boxes);
 
         var table = GreenTable.Of(call, green.Season);

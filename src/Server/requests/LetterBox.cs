@@ -16,7 +16,8 @@ static class LetterBox
     public static object MessageList(Call call)
     {
         int last = call.Int("num");
-        var page = call.Account.Mail.Where(letter => last == 0 || letter.seq < last).Reverse().Take(Page).Select(letter => Told(call, letter) with { remain_time = Left(letter, call.Now) }).ToArray();
+        var page = call.Account.Mail.Where(letter => last == 0 || letter.seq < last).Reverse().Take(Page)
+            .Select(letter => Told(call, letter) with { remain_time = Left(letter, call.Now) }).ToArray();
         return page.Length > 0 ? new { message_list = page } : new { };
     }
 
@@ -41,7 +42,8 @@ static class LetterBox
         {
             if (!HasRoom(call.Account, letter)) continue;
             var gifts = Empty(call, letter);
-            (sum.gold, sum.chip, sum.ball, sum.ball_super) = (sum.gold + gifts.gold, sum.chip + gifts.chip, sum.ball + gifts.ball, sum.ball_super + gifts.ball_super);
+            (sum.gold, sum.chip, sum.ball, sum.ball_super) =
+                (sum.gold + gifts.gold, sum.chip + gifts.chip, sum.ball + gifts.ball, sum.ball_super + gifts.ball_super);
             foreach (var (kind, id, count) in gifts.Things())
             {
                 Add(Name(call, kind, id) + "_id", id);
@@ -66,7 +68,8 @@ static class LetterBox
     {
         if (letter.kind != (int)Origin.Place.MessageAdmin) return letter;
         string Text(string key) => call.World.Text(key, call.Account.Language);
-        return letter with { sender = Text("LETTER_SENDER"), subject = Text($"LETTER_{letter.subject}_TITLE"), contents = string.Format(CultureInfo.InvariantCulture, Text($"LETTER_{letter.subject}_TEXT"), letter.contents.Split(',')) };
+        return letter with { sender = Text("LETTER_SENDER"), subject = Text($"LETTER_{letter.subject}_TITLE"),
+            contents = string.Format(CultureInfo.InvariantCulture, Text($"LETTER_{letter.subject}_TEXT"), letter.contents.Split(',')) };
     }
 
     static long Left(MessageData letter, DateTime now) => (long)(Day.Read(letter.delete_date) - now).TotalSeconds;
@@ -81,17 +84,22 @@ static class LetterBox
     {
         var (account, gifts) = (call.Account, letter with { });
         account.Mail.Remove(letter);
-        if (gifts.hero_id > 0 && account.Heroes.Exists(hero => hero.id == gifts.hero_id)) (gifts.hero_id, gifts.ball_super) = (0, gifts.ball_super + GuestPrices.Hero);
-        if (gifts.skin_id > 0 && account.Skins.Contains(gifts.skin_id)) (gifts.ball_super, gifts.skin_id) = (gifts.ball_super + GuestPrices.Costume(call.World.Skins[gifts.skin_id].Rank), 0);
+        if (gifts.hero_id > 0 && account.Heroes.Exists(hero => hero.id == gifts.hero_id))
+            (gifts.hero_id, gifts.ball_super) = (0, gifts.ball_super + GuestPrices.Hero);
+        if (gifts.skin_id > 0 && account.Skins.Contains(gifts.skin_id))
+            (gifts.ball_super, gifts.skin_id) = (gifts.ball_super + GuestPrices.Costume(call.World.Skins[gifts.skin_id].Rank), 0);
 
-        (account.Gold, account.Chip, account.Ball, account.BallSuper) = (account.Gold + gifts.gold, account.Chip + gifts.chip, account.Ball + gifts.ball, account.BallSuper + gifts.ball_super);
+        (account.Gold, account.Chip, account.Ball, account.BallSuper) =
+            (account.Gold + gifts.gold, account.Chip + gifts.chip, account.Ball + gifts.ball, account.BallSuper + gifts.ball_super);
         foreach (var (kind, id, count) in gifts.Things()) Shelf(account, kind).Put(id, count);
         if (gifts.hero_id > 0) account.Join(gifts.hero_id, call.World);
         if (gifts.skin_id > 0) account.Skins.Add(gifts.skin_id);
         return gifts;
     }
 
-    static void Tell(JsonObject reply, MessageData sum) => (reply["r_gold"], reply["r_chip"], reply["r_ball"], reply["r_ball_super"]) = (sum.gold, sum.chip, sum.ball, sum.ball_super);
+    static void Tell(JsonObject reply, MessageData sum) =>
+        (reply["r_gold"], reply["r_chip"], reply["r_ball"], reply["r_ball_super"]) = (sum.gold, sum.chip, sum.ball, sum.ball_super);
 
-    static string Name(Call call, string kind, int id) => kind == "spray" ? "r_spray" : $"r_{Ranks[kind == "mod" ? call.World.ModRanks[id] : call.World.Items[id].Rank]}_{kind}";
+    static string Name(Call call, string kind, int id) =>
+        kind == "spray" ? "r_spray" : $"r_{Ranks[kind == "mod" ? call.World.ModRanks[id] : call.World.Items[id].Rank]}_{kind}";
 }

@@ -19,7 +19,8 @@ static class Lineups
         int[] members = call.Ints("lineup", Members), chain = call.Ints("chain_attack", Chain), cells = call.Ints("formation", Members);
         CheckHeroes(call.Account, members);
         if (members.Any(id => id != 0 && call.Account.Work.exploration_hero.Contains(id))) throw new Refusal(ErrorCode.HeroAway);
-        if (cells.Distinct().Count() != Members || cells.Any(cell => cell is < 0 or >= Cells || (kind == Summon && cell == ColossalCell))) throw new Refusal(ErrorCode.Unclear);
+        if (cells.Distinct().Count() != Members || cells.Any(cell => cell is < 0 or >= Cells || (kind == Summon && cell == ColossalCell)))
+            throw new Refusal(ErrorCode.Unclear);
         chain = Possible(call, members, chain);
         (lineup.line_up[pos - 1], lineup.chain_attack[pos - 1], lineup.formation[pos - 1]) = (Join(members), Join(chain), Join(cells));
         return new
@@ -49,7 +50,8 @@ static class Lineups
         int pos = call.Int("pos");
         if (pos > Account.Slots || pos != lineup.line_up.Length + 1) throw new Refusal(ErrorCode.Unclear);
         call.Account.Pay(ballSuper: call.World.Economy.prices.lineup_slot_ball_super[pos - 1]);
-        (lineup.line_up, lineup.formation, lineup.chain_attack) = ([.. lineup.line_up, lineup.line_up[0]], [.. lineup.formation, lineup.formation[0]], [.. lineup.chain_attack, lineup.chain_attack[0]]);
+        (lineup.line_up, lineup.formation, lineup.chain_attack) =
+            ([.. lineup.line_up, lineup.line_up[0]], [.. lineup.formation, lineup.formation[0]], [.. lineup.chain_attack, lineup.chain_attack[0]]);
         return call.WithTotals(new { pos, line_up = lineup.line_up[^1], formation = lineup.formation[^1], chain_attack = lineup.chain_attack[^1] });
     }
 
@@ -80,7 +82,8 @@ static class Lineups
     /// <summary>The ending that was wished for; where these five cannot tell it, the first that they can.</summary>
     static int[] Possible(Call call, int[] members, int[] wish)
     {
-        var all = Chains.Of(members.Where(id => id != 0).Select(call.Account.Hero).Select(hero => (hero.id, (int)hero.r, call.World.Heroes[hero.id].Chain))).ToList();
+        var all = Chains.Of(members.Where(id => id != 0).Select(call.Account.Hero).Select(hero => (hero.id, (int)hero.r, call.World.Heroes[hero.id].Chain)))
+            .ToList();
         return all.Find(chain => chain.SequenceEqual(wish)) ?? all.FirstOrDefault(new int[Chain]);
     }
 

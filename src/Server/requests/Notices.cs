@@ -23,21 +23,25 @@ static class Notices
     public static object NoticeContent(Call call)
     {
         int number = call.Int("number");
-        var sheet = Hanging(call).FirstOrDefault(sheet => sheet.Number == number) ?? throw new Refusal(ErrorCode.NoAccount); // The same number says that there is no such notice.
+        // The same number says that there is no such notice.
+        var sheet = Hanging(call).FirstOrDefault(sheet => sheet.Number == number) ?? throw new Refusal(ErrorCode.NoAccount);
         return new { content = sheet.Write() };
     }
 
     static IEnumerable<Sheet> Hanging(Call call)
     {
         int season = GreenTable.SeasonAt(call.Now);
-        yield return new(DateOnly.FromDateTime(GreenTable.BeginOf(season)), Season, "NOTICE_SEASON_TITLE", () => string.Format(null, Text(call, "NOTICE_SEASON_TEXT"), Winners(call, season - 1)));
+        yield return new(DateOnly.FromDateTime(GreenTable.BeginOf(season)), Season, "NOTICE_SEASON_TITLE",
+            () => string.Format(null, Text(call, "NOTICE_SEASON_TEXT"), Winners(call, season - 1)));
         foreach (var run in call.Account.Fair.Running)
             if (run.Begins.AddDays(Days) > call.Account.Today.Date)
                 yield return new(run.Begins, (int)run.Kind, $"EVENT_TITLE_{(int)run.Kind}",
-                    () => $"{Text(call, $"EVENT_DESC_{(int)run.Kind}")}\n\n{string.Format(null, Text(call, "NOTICE_UNTIL"), $"<time>{Day.Text(run.Ends.ToDateTime(default))}Z</time>")}");
+                    () =>
+                        $"{Text(call, $"EVENT_DESC_{(int)run.Kind}")}\n\n{string.Format(null, Text(call, "NOTICE_UNTIL"), $"<time>{Day.Text(run.Ends.ToDateTime(default))}Z</time>")}");
     }
 
-    static string Winners(Call call, int season) => string.Join('\n', GreenTable.Of(call, season).Take(Best).Select((place, i) => $"{i + 1}. {place.Nickname} ({place.Points})"));
+    static string Winners(Call call, int season) =>
+        string.Join('\n', GreenTable.Of(call, season).Take(Best).Select((place, i) => $"{i + 1}. {place.Nickname} ({place.Points})"));
 
     static string Text(Call call, string key) => call.World.Text(key, call.Account.Language);
 

@@ -32,7 +32,10 @@ static class PopularLineups
         var own = from one in call.Accounts.Marches.All()
                   group one by one.March.Heroes into five
                   where five.Sum(one => one.Tally.Battles) >= Ledger.Fewest && five.Key.Count(sign => sign == ',') == Account.Slots - 1
-                  select (Call.Numbers(five.Key, Account.Slots), Enumerable.Range(0, Modes).Select(mode => five.Where(one => (int)one.March.Mode == mode).Aggregate(default(Footsteps.Tally), (sum, one) => sum + one.Tally)).ToArray());
+                  select (Call.Numbers(five.Key, Account.Slots),
+                      Enumerable.Range(0, Modes)
+                          .Select(mode => five.Where(one => (int)one.March.Mode == mode).Aggregate(default(Footsteps.Tally), (sum, one) => sum + one.Tally))
+                          .ToArray());
         return [.. call.World.People.All.Select(person => (person.lineup, Footsteps.Until(person, today))), .. own];
     }
 

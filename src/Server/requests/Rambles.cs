@@ -26,7 +26,8 @@ static class Rambles
         bool stays = account.Lineups.Take(KindsWithScreen).Any(lineup => lineup.line_up.Any(members => Call.Numbers(members, 5).Contains(id)));
         if (hero.r < LowestLevel || hero.t < LowestLevel || stays || alike >= MostOfOneRace) throw new Refusal(ErrorCode.Missing);
 
-        int c_gold = (account.Fair.Runs(EVENT_KIND.TRESURE_HUNT) ? call.World.Economy.exploration.price_in_hunt : call.World.Economy.exploration.price_per_hour) * hours;
+        int c_gold = (account.Fair.Runs(EVENT_KIND.TRESURE_HUNT) ? call.World.Economy.exploration.price_in_hunt : call.World.Economy.exploration.price_per_hour)
+            * hours;
         account.Pay(c_gold);
         slot = Array.IndexOf(work.exploration_hero, 0);
         (work.exploration_hero[slot], work.exploration_hour[slot]) = (id, hours);
@@ -39,7 +40,8 @@ static class Rambles
         var (account, work) = (call.Account, call.Account.Work);
         int slot = call.Int("number") - 1;
         if (slot < 0 || slot >= Account.Rambles || work.exploration_hero[slot] == 0) throw new Refusal(ErrorCode.NotThere);
-        if (long.Parse(work.exploration_time[slot], CultureInfo.InvariantCulture) > new DateTimeOffset(call.Now).ToUnixTimeSeconds()) throw new Refusal(ErrorCode.Missing);
+        if (long.Parse(work.exploration_time[slot], CultureInfo.InvariantCulture) > new DateTimeOffset(call.Now).ToUnixTimeSeconds())
+            throw new Refusal(ErrorCode.Missing);
 
         var (hero, hours, pay) = (work.exploration_hero[slot], work.exploration_hour[slot], call.World.Economy.exploration);
         var finds = RambleFinds.Of(call.World, isLong: hours > 1, call.Dice);

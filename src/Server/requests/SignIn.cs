@@ -46,8 +46,10 @@ static class SignIn
     internal static Account NewPlayer(Call call)
     {
         string nickname = call.Text("nickname");
-        if (nickname.Length is < ShortestName or > LongestName || !nickname.All(char.IsLetterOrDigit) || !Signs.AreSeen(nickname)) throw new Refusal(ErrorCode.BadName);
-        if (call.Accounts.ByMachine(call.Text("machine_id")) is { } his && his.Nickname == nickname && his.LastLogin == default) return his; // The answer got lost: nobody else has taken his name.
+        if (nickname.Length is < ShortestName or > LongestName || !nickname.All(char.IsLetterOrDigit) || !Signs.AreSeen(nickname))
+            throw new Refusal(ErrorCode.BadName);
+        // The answer got lost: nobody else has taken his name.
+        if (call.Accounts.ByMachine(call.Text("machine_id")) is { } his && his.Nickname == nickname && his.LastLogin == default) return his;
         if (call.Find(nickname) != null) throw new Refusal(ErrorCode.NameTaken);
         var account = NewAccount.Of(nickname, RandomNumberGenerator.GetHexString(32, lowercase: true), call.Now, call.World);
         account.WriteAsWarden("first", call.World, call.Now);

@@ -30,7 +30,8 @@ static class StoneBattles
         account.PayBattle(BattlePrices.Tombstone(tombstone.d_t_t, 1, Companies.Effects(call).PriceOf(MarchKind.Stones)), call.Now);
         tombstone.d_t_t++;
         var battle = Battles.Begin(call, OpenBattle.Kind.Tombstone, Account.WorldLineup, wish.stageLevel, wish.level, march.nickname, march.hero_info);
-        return call.WithTotals(new { seed = battle.Seed, user_banner = Banners.Of(call, account), enemy_banner = Banners.Of(call, call.Find(march.nickname)!) });
+        return call.WithTotals(new { seed = battle.Seed, user_banner = Banners.Of(call, account),
+            enemy_banner = Banners.Of(call, call.Find(march.nickname)!) });
     }
 
     public static object TombstoneEnd(Call call) => Battles.End(call, OpenBattle.Kind.Tombstone, (battle, log) =>

@@ -32,7 +32,8 @@ static class Tales
     static JsonObject Move(Call call, int by)
     {
         int stage_id = call.Int("stage_id");
-        if (!call.World.Stages.TryGetValue(stage_id, out var stage) || call.Account.Stages.Find(one => one.id == stage_id) is not { } progress) throw new Refusal(ErrorCode.Unclear);
+        if (!call.World.Stages.TryGetValue(stage_id, out var stage) || call.Account.Stages.Find(one => one.id == stage_id) is not { } progress)
+            throw new Refusal(ErrorCode.Unclear);
         if (!stage.IsTold(progress.stage_now)) throw new Refusal(ErrorCode.Missing);
         progress.stage_now = Math.Clamp(progress.stage_now + by, stage.Pages + 1, stage.Pages + 1 + Retelling.Levels);
         return new JsonObject { ["stage_id"] = stage_id, ["stage_now"] = progress.stage_now };

@@ -60,7 +60,8 @@ sealed class Unrolling(Call call, Random dice)
         {
             int left = shelf.Fill(one.Key.Id, one.Value);
             if (left > 0) call.Give(name, one.Key.Id, origin, left);
-            return new[] { new { id = one.Key.Id, count = one.Value - left, message = false }, new { id = one.Key.Id, count = left, message = true } }.Where(entry => entry.count > 0);
+            return new[] { new { id = one.Key.Id, count = one.Value - left, message = false },
+                new { id = one.Key.Id, count = left, message = true } }.Where(entry => entry.count > 0);
         })];
     }
 
@@ -77,7 +78,8 @@ sealed class Unrolling(Call call, Random dice)
 
     void Meet(bool isNew)
     {
-        int[] all = [.. world.Heroes.Where(one => !one.Value.IsSpecial).Select(one => one.Key)], missing = [.. all.Where(id => !account.Heroes.Exists(hero => hero.id == id))];
+        int[] all = [.. world.Heroes.Where(one => !one.Value.IsSpecial).Select(one => one.Key)],
+            missing = [.. all.Where(id => !account.Heroes.Exists(hero => hero.id == id))];
         int id = Any(isNew && missing.Length > 0 ? missing : all);
         if (missing.Contains(id))
         {
@@ -100,7 +102,8 @@ sealed class Unrolling(Call call, Random dice)
 
     void Dress(int rank)
     {
-        int[] missing = [.. world.Skins.Where(one => one.Value.Rank == rank && !one.Value.IsSpecial && !account.Skins.Contains(one.Key)).Select(one => one.Key)];
+        int[] missing = [.. world.Skins.Where(one => one.Value.Rank == rank && !one.Value.IsSpecial && !account.Skins.Contains(one.Key))
+            .Select(one => one.Key)];
         if (missing.Length == 0)
         {
             Add(FindKind.Mod, world.Yarn.LegendaryMod(dice));

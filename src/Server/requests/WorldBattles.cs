@@ -34,7 +34,11 @@ static class WorldBattles
         var progress = Progress(account, stage.Id);
         bool s_f = log.IsWon && Advance(progress, stage, battle.Step);
         Battles.Tell(call, Fought.Of(battle, log, log.IsWon) with { Level = level, Points = log.Points(level) });
-        if (s_f && level == 0 && (world.Stages.ContainsKey(stage.Id + 1) ? $"tale{stage.Id}" : "last") is var letter && world.Events.letters.ContainsKey(letter)) account.WriteAsWarden(letter, world, call.Now);
+        if (s_f
+            && level == 0
+            && (world.Stages.ContainsKey(stage.Id + 1) ? $"tale{stage.Id}" : "last") is var letter
+            && world.Events.letters.ContainsKey(letter))
+            account.WriteAsWarden(letter, world, call.Now);
         var reward = WorldReward.Of(world, stage, level, log.IsWon, s_f, call.Dice);
         var studies = Companies.Effects(call);
         reward = reward with { Gold = studies.Gold(MarchKind.Tales, reward.Gold), Ball = studies.Yarn(MarchKind.Tales, reward.Ball) };

@@ -41,7 +41,8 @@ static class YarnHouse
         if (guest != account.Today.Hero) throw new Refusal(ErrorCode.OfferChanged);
         string asked = call.Text("skin_id");
         int[] skins = asked == "" ? [] : [.. Call.Numbers(asked, asked.Count(sign => sign == ',') + 1).Distinct()];
-        if (!Array.TrueForAll(skins, id => world.Skins.TryGetValue(id, out var skin) && skin.Hero == guest && !skin.IsSpecial)) throw new Refusal(ErrorCode.CostumeOfAnother);
+        if (!Array.TrueForAll(skins, id => world.Skins.TryGetValue(id, out var skin) && skin.Hero == guest && !skin.IsSpecial))
+            throw new Refusal(ErrorCode.CostumeOfAnother);
 
         skins = [.. skins.Except(account.Skins)];
         bool isNew = !account.Heroes.Exists(hero => hero.id == guest);

@@ -19,7 +19,8 @@ static class Finds
             {
                 var who = awake[dice.Next(awake.Length)];
                 var find = things[dice.Next(things.Length)];
-                if (find.hero_id == 0 || !who.lineup.Contains(find.hero_id)) yield return new(midnight.AddHours(hour + (i + dice.NextDouble()) / AnHour), who.nickname, Saying.Of.Find, Wire.Write(find));
+                if (find.hero_id == 0 || !who.lineup.Contains(find.hero_id))
+                    yield return new(midnight.AddHours(hour + (i + dice.NextDouble()) / AnHour), who.nickname, Saying.Of.Find, Wire.Write(find));
             }
         }
     }

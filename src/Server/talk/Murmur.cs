@@ -69,9 +69,11 @@ sealed class Murmur(World world, Murmur.Roll roll)
     }
 
     /// <summary>A talk among people with these voices, at an hour when all of them are awake.</summary>
-    static IEnumerable<(double Hour, People.Person Who, string Text)> Played(Dictionary<string, string>[] talk, List<People.Person> people, Random dice, string language)
+    static IEnumerable<(double Hour, People.Person Who, string Text)> Played(Dictionary<string, string>[] talk, List<People.Person> people, Random dice,
+        string language)
     {
-        var cast = talk.Select(line => line["voice"]).Distinct().ToDictionary(voice => voice, voice => people.Where(one => one.voice == voice).MinBy(_ => dice.Next())!);
+        var cast = talk.Select(line => line["voice"]).Distinct()
+            .ToDictionary(voice => voice, voice => people.Where(one => one.voice == voice).MinBy(_ => dice.Next())!);
         int[] hours = [.. Enumerable.Range(0, 28).Where(hour => cast.Values.All(one => one.hours[0] <= hour && hour < one.hours[0] + one.Length))];
         if (hours.Length == 0) yield break;
         double at = hours[dice.Next(hours.Length)] + dice.NextDouble() * 0.9;

@@ -25,7 +25,8 @@ static class Spectacle
         int from = battle.Length;
         if (from > Longest) return null;
         battle.Append(battle_log);
-        call.Lines.Tell(Circle.Talk, nameof(BattleLog), new { nickname = call.Account.Nickname, from, battle_log }, call.Lines.In(Circle.Talk).Where(line => line.Follows == call.Account.Id).Select(line => line.Account));
+        call.Lines.Tell(Circle.Talk, nameof(BattleLog), new { nickname = call.Account.Nickname, from, battle_log },
+            call.Lines.In(Circle.Talk).Where(line => line.Follows == call.Account.Id).Select(line => line.Account));
         return null;
     }
 }

@@ -32,14 +32,17 @@ static class Talk
     public static object? NormalChat(Call call) => Speak(call, Saying.Of.Words, Words(call));
 
     public static object? NormalMacroChat(Call call) =>
-        call.World.Phrases.GetValueOrDefault(call.Int("msg")) == ForEverybody ? Speak(call, Saying.Of.Phrase, call.Text("msg")) : throw new Refusal(ErrorCode.Unclear);
+        call.World.Phrases.GetValueOrDefault(call.Int("msg")) == ForEverybody
+            ? Speak(call, Saying.Of.Phrase, call.Text("msg"))
+            : throw new Refusal(ErrorCode.Unclear);
 
     /// <summary>Only what is true becomes news.</summary>
     public static object? SystemChat(Call call)
     {
         var kind = (Saying.Of)call.Int("kind");
         string body = Boasts.Check(call, kind, Decoded(call.Text("data"))) ?? throw new Refusal(ErrorCode.Missing);
-        if (!call.Line!.MaySpeak(call.Now)) return kind == Saying.Of.Thing ? throw new Refusal(ErrorCode.TooFast) : null; // Nobody has typed the others: ten finds at once are no chatter.
+        // Nobody has typed the others: ten finds at once are no chatter.
+        if (!call.Line!.MaySpeak(call.Now)) return kind == Saying.Of.Thing ? throw new Refusal(ErrorCode.TooFast) : null;
         Tell(call, new(call.Now, call.Account.Nickname, kind, body));
         return null;
     }
@@ -50,7 +53,8 @@ static class Talk
         return new { };
     }
 
-    /// <summary>Tells everybody, now and for the next two hours. Others make news by it: <c>Talk.Tell(call, new(call.Now, nickname, Saying.Of.ShipTrade, "31"))</c></summary>
+    /// <summary>Tells everybody, now and for the next two hours. Others make news by it:
+    /// <c>Talk.Tell(call, new(call.Now, nickname, Saying.Of.ShipTrade, "31"))</c></summary>
     internal static void Tell(Call call, Saying saying)
     {
         call.Accounts.Keep(saying);
@@ -68,7 +72,8 @@ static class Talk
     {
         if (!call.Line!.MaySpeak(call.Now)) throw new Refusal(ErrorCode.TooFast);
         var me = call.Account;
-        if (!call.Accounts.Said(call.Now - Greeted).Exists(one => one.Nickname == me.Nickname && !one.IsNews)) Greet(call, call.World.People.All.Where(one => one.lang == me.Language), Tell);
+        if (!call.Accounts.Said(call.Now - Greeted).Exists(one => one.Nickname == me.Nickname && !one.IsNews))
+            Greet(call, call.World.People.All.Where(one => one.lang == me.Language), Tell);
         Tell(call, new(call.Now, me.Nickname, kind, body));
         return null;
     }
@@ -106,9 +111,14 @@ static class Talk
     {
         switch (one.Kind)
         {
-            case Saying.Of.Words: call.Lines.Tell(Circle.Talk, nameof(NormalChat), new { nickname = one.Nickname, msg = one.Body, time = one.Seconds }, to); break;
+            case Saying.Of.Words:
+                call.Lines.Tell(Circle.Talk, nameof(NormalChat), new { nickname = one.Nickname, msg = one.Body, time = one.Seconds }, to);
+                break;
             case Saying.Of.Phrase: call.Lines.Tell(Circle.Talk, nameof(NormalMacroChat), new { nickname = one.Nickname, msg = one.Body }, to); break;
-            default: call.Lines.Tell(Circle.Talk, nameof(SystemChat), new { kind = (int)one.Kind, nickname = one.Nickname, data = Encoded(one.Body), time = one.Seconds }, to); break;
+            default:
+                call.Lines.Tell(Circle.Talk, nameof(SystemChat),
+                    new { kind = (int)one.Kind, nickname = one.Nickname, data = Encoded(one.Body), time = one.Seconds }, to);
+                break;
         }
     }
 

@@ -18,9 +18,11 @@ sealed class Drumrock
         for (var row = table("unit"); row.Read();) units[row.Id] = (row.Float("hero_hp"), row.Float("hero_hp_value"));
         for (var row = table("summon"); row.Read();)
             Colossals.Add(row.Id, new(row.Id, row.Int("day_week"), [(row.Id, false, units[row.Id]),
-                .. Enumerable.Range(0, Parts).Select(i => (Id: row.Int($"part{i}_id"), Rises: row.Int($"part{i}_death_drop_rise") == 1)).Where(part => part.Id != 0).Select(part => (part.Id, part.Rises, units[part.Id]))]));
+                .. Enumerable.Range(0, Parts).Select(i => (Id: row.Int($"part{i}_id"), Rises: row.Int($"part{i}_death_drop_rise") == 1))
+                    .Where(part => part.Id != 0).Select(part => (part.Id, part.Rises, units[part.Id]))]));
         for (var row = table("defence_wave"); row.Read();)
-            if (row.Int("wave_kind") < Story) waves[(row.Int("round"), row.Int("wave_kind"))] = [.. Enumerable.Range(0, 7).Select(i => row.Int($"unit{i}")).Where(id => id != 0)];
+            if (row.Int("wave_kind") < Story)
+                waves[(row.Int("round"), row.Int("wave_kind"))] = [.. Enumerable.Range(0, 7).Select(i => row.Int($"unit{i}")).Where(id => id != 0)];
         for (var row = table("mod"); row.Read();)
             if (row.Int("rank") == Rare) rares.Add(row.Id);
         int all = 0;

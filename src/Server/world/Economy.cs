@@ -1,13 +1,17 @@
 namespace Fablemarch.Server;
 
-/// <summary>What content/world/economy.json says things cost and pay, by the names it has there. Whoever needs another entry adds it here, and its name to Unread in tools/Content.</summary>
-sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.TodayHero today_hero, Economy.Prices prices, Economy.Exploration exploration, int[][] advisor, Economy.BridgePay defence, Economy.ColossalPay summon, Economy.PlainYarn ball, Economy.GoldenYarn ball_super, Economy.CompanyPay company, Economy.SnackBox time_box, Economy.LeaguePay league, Economy.StonePay tombstone, Economy.MarchPay conquest)
+/// <summary>What content/world/economy.json says things cost and pay, by the names it has there. Whoever needs
+/// another entry adds it here, and its name to Unread in tools/Content.</summary>
+sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.TodayHero today_hero, Economy.Prices prices, Economy.Exploration exploration,
+    int[][] advisor, Economy.BridgePay defence, Economy.ColossalPay summon, Economy.PlainYarn ball, Economy.GoldenYarn ball_super,
+    Economy.CompanyPay company, Economy.SnackBox time_box, Economy.LeaguePay league, Economy.StonePay tombstone, Economy.MarchPay conquest)
 {
     public sealed record Purse(int gold, int chip, int ball, int ball_super);
 
     /// <param name="gold_win">By stage, as the balls.</param>
     /// <param name="challenge_gold">By level, from 0: how much more gold there is; beside it how many more balls.</param>
-    public sealed record WorldPay(int[] gold_win, double gold_loss_share, int[] balls_win, int exp, double[] challenge_gold, int[] challenge_balls, Drop drop, FirstClear first_clear, GuidesPresent event_stage);
+    public sealed record WorldPay(int[] gold_win, double gold_loss_share, int[] balls_win, int exp, double[] challenge_gold, int[] challenge_balls,
+        Drop drop, FirstClear first_clear, GuidesPresent event_stage);
 
     /// <summary>The chance, after a won battle, of what no list of finds shows: plain bookmarks and weapons, and a legendary bookmark of the tale.</summary>
     public sealed record Drop(double mod, double item, double legendary_mod);
@@ -67,7 +71,8 @@ sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.Today
     /// <param name="chip_long">Buttons, beside two finds.</param>
     /// <param name="mod">The chance of each kind of find.</param>
     /// <param name="legendary">How many of the finds of a long ramble are more than rare.</param>
-    public sealed record Exploration(int[] hours, int[] chip_short, int[] chip_long, double mod, double item, double spray, double legendary, int treasure_point, int price_per_hour, int price_in_hunt);
+    public sealed record Exploration(int[] hours, int[] chip_short, int[] chip_long, double mod, double item, double spray, double legendary,
+        int treasure_point, int price_per_hour, int price_in_hunt);
 
     /// <summary>What waits beside a tale for whoever has told it.</summary>
     /// <param name="stages">In the order of the guides.</param>

@@ -8,7 +8,8 @@ namespace Fablemarch.Server;
 /// <param name="box_hours">How long the box of the Upside-Down Day stays shut.</param>
 /// <param name="letters">What lies in those that the Wardens write, by their names.</param>
 /// <param name="openings">The ranks of the bookmarks in each of Rubadub's parcels.</param>
-sealed record Events(Events.Stamps attendance, Events.Fleet ship, int scraps_a_tale, System.Text.Json.JsonElement[][] bingo_cells, int box_hours, int[][] openings, Events.Entry[] schedule, Dictionary<string, Rules.MessageData> letters)
+sealed record Events(Events.Stamps attendance, Events.Fleet ship, int scraps_a_tale, System.Text.Json.JsonElement[][] bingo_cells, int box_hours,
+    int[][] openings, Events.Entry[] schedule, Dictionary<string, Rules.MessageData> letters)
 {
     /// <summary>After so many days all begins anew.</summary>
     const int Round = 56;
@@ -20,7 +21,8 @@ sealed record Events(Events.Stamps attendance, Events.Fleet ship, int scraps_a_t
         foreach (var entry in schedule)
         {
             int begins = (entry.week - 1) * 7, passed = day % Round - begins;
-            if (day >= 0 && passed >= 0 && passed < entry.days) yield return new((EVENT_KIND)entry.@event, date.AddDays(-passed), date.AddDays(entry.days - passed));
+            if (day >= 0 && passed >= 0 && passed < entry.days)
+                yield return new((EVENT_KIND)entry.@event, date.AddDays(-passed), date.AddDays(entry.days - passed));
         }
     }
 

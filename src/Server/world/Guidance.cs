@@ -47,7 +47,8 @@ sealed class Guidance
 
         public bool IsMatch => Select == Match;
 
-        public static Step Read(TableReader row) => new(row.Id, row.Int("next"), row.Int("replay_id"), row.Int("sort"), row.Int("kind"), row.Int("select"), row.Int("left_hero"), row.Int("right_hero"));
+        public static Step Read(TableReader row) => new(row.Id, row.Int("next"), row.Int("replay_id"), row.Int("sort"), row.Int("kind"), row.Int("select"),
+            row.Int("left_hero"), row.Int("right_hero"));
 
         /// <summary>Whether what it waits for has been counted, though the game has not told so any more.</summary>
         public bool IsBehind(Account account) => Select switch

@@ -19,7 +19,8 @@ sealed class People(World world, People.Roll roll)
     /// <summary>By the number of his account.</summary>
     public Person? Row(long account) => Array.Find(roll.people, one => -one.id == account);
 
-    public Account? Find(string nickname) => Array.Find(roll.people, one => one.nickname.Equals(nickname, StringComparison.OrdinalIgnoreCase)) is { } person ? Of(person) : null;
+    public Account? Find(string nickname) =>
+        Array.Find(roll.people, one => one.nickname.Equals(nickname, StringComparison.OrdinalIgnoreCase)) is { } person ? Of(person) : null;
 
     /// <summary>His number is below 0: no player has such a one.</summary>
     public Account Of(Person person)
@@ -51,7 +52,8 @@ sealed class People(World world, People.Roll roll)
     int Weapon(Person person, int hero)
     {
         var like = world.Items[person.items[0]];
-        return world.Items.FirstOrDefault(one => (one.Value.Rank, one.Value.Grade) == (like.Rank, like.Grade) && world.ItemKinds[one.Value.Kind].Contains(hero), new(world.Heroes[hero].Item, like)).Key;
+        return world.Items.FirstOrDefault(one => (one.Value.Rank, one.Value.Grade) == (like.Rank, like.Grade) && world.ItemKinds[one.Value.Kind].Contains(hero),
+            new(world.Heroes[hero].Item, like)).Key;
     }
 
     /// <summary>Whoever is that far gives each hero what suits him, but for one bookmark of his own choice.</summary>
@@ -88,7 +90,8 @@ sealed class People(World world, People.Roll roll)
     /// <param name="chain">Who tells the three-part ending.</param>
     /// <param name="wp">His winning points at the end of a week.</param>
     /// <param name="hours">From when to when he plays, by the clock of the machine.</param>
-    public sealed record Person(int id, string nickname, string lang, int clan, int grade, int banner, int tier, int exp, int wp, int defence_round, int[] lineup, int rank, int tech, int[] items, int[] mods, int[] formation, int[] chain, int[] hours, int plays_a_day, string voice, int lines_a_day)
+    public sealed record Person(int id, string nickname, string lang, int clan, int grade, int banner, int tier, int exp, int wp, int defence_round,
+        int[] lineup, int rank, int tech, int[] items, int[] mods, int[] formation, int[] chain, int[] hours, int plays_a_day, string voice, int lines_a_day)
     {
         /// <summary>In hours. The last one counts whole, and a night goes on after midnight.</summary>
         public int Length => (hours[1] - hours[0] + 24) % 24 + 1;

@@ -35,7 +35,12 @@ sealed class World
         var pairs = Json<FirstLesson>("tutorial").starter_pairs;
         (Starters, FirstTen) = ([.. pairs.Select(pair => pair.left)], [.. pairs.SelectMany(pair => (int[])[pair.left, pair.right])]);
         UpgradeCosts = new UpgradeCosts(Table("hero_upgrade"));
-        Heroes = Rows("unit", row => row.Int("kind") == Hero ? new HeroRow(row.Int("race"), row.Int("default_item"), row.Int("sex"), row.Int("feature"), row.Int("pattern_id"), row.Int("chain_kind"), row.Int("special_drop") > 0) : null);
+        Heroes = Rows("unit",
+            row =>
+                row.Int("kind") == Hero
+                    ? new HeroRow(row.Int("race"), row.Int("default_item"), row.Int("sex"), row.Int("feature"), row.Int("pattern_id"), row.Int("chain_kind"),
+                        row.Int("special_drop") > 0)
+                    : null);
         Things = Rows("unit", row => row.Int("kind")).Where(unit => unit.Value is >= Thing and <= LastThing).Select(unit => unit.Key).ToHashSet();
         Items = Rows("item", row => new ItemRow(row.Int("kind_id"), row.Int("rank"), row.Int("grade")));
         ItemKinds = Rows("item_kind", row => row.Ints("linked_heroes").ToHashSet());
@@ -48,10 +53,15 @@ sealed class World
         SprayRanks = Rows("spray", row => row.Int("rank"));
         Phrases = Rows("macro", row => row.Int("kind"));
         BannerValues = Rows("banner", row => row.Int("info"));
-        Researches = Rows("research", row => new ResearchRow(row.Int("kind"), row.Int("reward"), row.Int("reward_gold"), row.Int("reward_chip"), Needs.OfResearch(row), StudyPrice.Of(row)));
+        Researches = Rows("research",
+            row =>
+                new ResearchRow(row.Int("kind"), row.Int("reward"), row.Int("reward_gold"), row.Int("reward_chip"), Needs.OfResearch(row), StudyPrice.Of(row)));
         CompanyStudies = Rows("clan_research", CompanyStudy.Of);
         BannerResearches = Researches.Where(one => one.Value.Kind == Banner).ToDictionary(one => one.Value.Reward, one => one.Key);
-        Lessons = Rows("click_school", row => new LessonRow(row.Int("sort"), Needs.OfLesson(row), row.Int("reward_gold"), row.Int("reward_chip"), row.Int("reward_ball"), row.Int("reward_ball_super")));
+        Lessons = Rows("click_school",
+            row =>
+                new LessonRow(row.Int("sort"), Needs.OfLesson(row), row.Int("reward_gold"), row.Int("reward_chip"), row.Int("reward_ball"),
+                    row.Int("reward_ball_super")));
         Gifts = Rows("mod", row => ("mod", row.Int("parent_id") > 0 ? NoGift : row.Int("rank")))
             .Concat(Rows("item", row => ("item", row.Int("grade") <= FirstGrade ? row.Int("rank") : NoGift)))
             .Concat(Rows("spray", row => ("spray", row.Int("rank")))).ToLookup(one => one.Value, one => one.Key);
@@ -63,7 +73,8 @@ sealed class World
         Bookmarks = mods;
         Weapons = [.. Rows("item", row => new Combining.Weapon(row.Id, row.Int("image_id"), row.Int("rank"), row.Int("grade"), new(row))).Values];
         Yarn = new(Economy, Finds, mods, items, sprays);
-        Stages = Rows("stage_data", row => new StageRow(row.Id, row.Int("sub_stage_count"), Finds.World(row.Id, 0).FirstOrDefault(find => find.Kind == FindKind.Spray).Id));
+        Stages = Rows("stage_data",
+            row => new StageRow(row.Id, row.Int("sub_stage_count"), Finds.World(row.Id, 0).FirstOrDefault(find => find.Kind == FindKind.Spray).Id));
         Drumrock = new Drumrock(Table);
         MarchPlaces = Rows("conquest", row => new MarchPlace(row.Int("stage_kind"), row.Int("map_name"), row.Ints("map_face")));
     }
@@ -164,7 +175,8 @@ sealed class World
         return [.. map.RootElement.GetProperty("P").EnumerateArray().Select(placed => placed.GetProperty("ID").GetInt32())];
     }
 
-    /// <summary>The game's content beside the program or, while it is being built, beside one of the folders above; on a Mac among the resources of the application.</summary>
+    /// <summary>The game's content beside the program or, while it is being built, beside one of the
+    /// folders above; on a Mac among the resources of the application.</summary>
     public static World Find()
     {
         for (string? at = AppContext.BaseDirectory; at != null; at = Path.GetDirectoryName(at))
@@ -173,7 +185,8 @@ sealed class World
         throw new DirectoryNotFoundException("There is no folder 'content' beside the program or above it.");
     }
 
-    T Json<T>(string name) => JsonSerializer.Deserialize<T>(File.ReadAllText(Path.Combine(folder, "world", name + ".json")), Whole) ?? throw new JsonException($"{name}.json is empty");
+    T Json<T>(string name) => JsonSerializer.Deserialize<T>(File.ReadAllText(Path.Combine(folder, "world", name + ".json")), Whole)
+        ?? throw new JsonException($"{name}.json is empty");
 
     TableReader Table(string name) => new(name, TableText(name), TableText("columns"));
 
@@ -187,7 +200,8 @@ sealed class World
         return rows;
     }
 
-    Findable[] Findable(string table) => [.. Rows(table, row => new Findable(row.Id, row.Int("rank"), row.Has("grade") ? row.Int("grade") : 0, new(row))).Values];
+    Findable[] Findable(string table) =>
+        [.. Rows(table, row => new Findable(row.Id, row.Int("rank"), row.Has("grade") ? row.Int("grade") : 0, new(row))).Values];
 
     sealed record FirstLesson(Pair[] starter_pairs);
 

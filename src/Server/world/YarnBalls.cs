@@ -37,7 +37,8 @@ sealed class YarnBalls
         })];
 
         IEnumerable<Find> Weapons(int rank, int grade, double chance) =>
-            Shared(FindKind.Item, chance, items.Where(one => one.Rank == rank && one.Grade == grade && one.Drop.Research == 0)); // Those of a single hero are found by research.
+            // Those of a single hero are found by research.
+            Shared(FindKind.Item, chance, items.Where(one => one.Rank == rank && one.Grade == grade && one.Drop.Research == 0));
     }
 
     /// <summary>The default is money.</summary>

@@ -18,7 +18,8 @@ public sealed class VorbisTests
     public void One_reader_gives_file_after_file_the_samples_that_another_decoder_gives()
     {
         var reader = new VorbisReader();
-        foreach (string sound in (string[])["effects/hit_4_2", "effects/chain_start", "voices/yeti/speech_yeti_3", "effects/reward_item_cri", "effects/hit_4_2"])
+        foreach (string sound in (string[])["effects/hit_4_2", "effects/chain_start", "voices/yeti/speech_yeti_3", "effects/reward_item_cri",
+            "effects/hit_4_2"])
         {
             using var other = new NVorbis.VorbisReader(new MemoryStream(Bytes(sound))) { ClipSamples = false };
             float[] wanted = new float[other.TotalSamples * other.Channels];

@@ -86,7 +86,8 @@ public sealed class MessageBoxTests : StateBed
     {
         var box = PopupMessage.NOT_ENOUGH_GOLD_CHIP(gold, chip);
         var canvas = box.Object.Parent!;
-        Assert.That((box.Desc!.Text, box.Resource[0].Active, box.Resource[1].Active, canvas.Get<Canvas>()!.Order), Is.EqualTo((Lang.MSG(text), gold > 0, chip > 0, 10_000)));
+        Assert.That((box.Desc!.Text, box.Resource[0].Active, box.Resource[1].Active, canvas.Get<Canvas>()!.Order),
+            Is.EqualTo((Lang.MSG(text), gold > 0, chip > 0, 10_000)));
         Loop.Scenes.Load("StartFlow");
         Seconds(0.1f);
         Assert.That(box != null);
@@ -138,7 +139,11 @@ public sealed class MessageBoxTests : StateBed
     [Test]
     public void A_letter_shows_its_lines_from_the_top_and_what_it_brings_in_order()
     {
-        var mail = new MessageData { sender = "Marigold", contents = "One\r\n\r\nThree" + new string('\n', 40), spray_id = 1, spray_count = 3, legendary_mod_id = 3, legendary_mod_count = 2, gold = 500 };
+        var mail = new MessageData
+        {
+            sender = "Marigold", contents = "One\r\n\r\nThree" + new string('\n', 40), spray_id = 1, spray_count = 3, legendary_mod_id = 3,
+            legendary_mod_count = 2, gold = 500
+        };
         var box = PopupMessageGM.SHOW(null, mail, true, Say("taken"), false);
         Seconds(0.3f);
         var lines = Shown(box.ScrollContent!);

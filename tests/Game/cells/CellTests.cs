@@ -95,7 +95,8 @@ public sealed class CellTests : StateBed
         cell.ChangeLock();
         records.ItemCheck(RecordManager.Kind.Mod, 2);
         cell.UpdateNewIcon();
-        Assert.That((cell.New.Active, cell.Lock.Active, cell.Unlock.Active, records.IsLockItem(RecordManager.Kind.Mod, 2)), Is.EqualTo((false, true, false, true)));
+        Assert.That((cell.New.Active, cell.Lock.Active, cell.Unlock.Active, records.IsLockItem(RecordManager.Kind.Mod, 2)),
+            Is.EqualTo((false, true, false, true)));
         cell.SetData(ModPanel.TYPE.NAME, 0, isForEquip: false);
         Assert.That((cell.NameText!.Text, cell.MainImage!.Object.Active, cell.Lock.Active, cell.ModID), Is.EqualTo(("--", false, false, 0)));
     }

@@ -9,7 +9,8 @@ public sealed class BuffTableTests : TableBed
     [TestCase(BuffString.TYPE.SUM, 1, 3f, float.MaxValue, "Shield 3")]
     [TestCase(BuffString.TYPE.NONE, 0, 3f, 0f, "Shield")]
     public void A_buff_is_told_by_the_rules_of_its_kind(BuffString.TYPE type, int output, float value, float timer, string text) =>
-        Assert.That(new BuffString(Cells.Blank) { id = 1, parameter = "Shield", type = type, output = output }.BuffToString(value, timer, 0), Is.EqualTo(string.Format(text, Lang.MSG("sec"))));
+        Assert.That(new BuffString(Cells.Blank) { id = 1, parameter = "Shield", type = type, output = output }.BuffToString(value, timer, 0),
+            Is.EqualTo(string.Format(text, Lang.MSG("sec"))));
 
     [Test]
     public void A_buff_below_some_health_tells_which_one()

@@ -9,11 +9,13 @@ public sealed class CombiningTests
 
     static readonly DropCells InTales = Found("3"), Nowhere = Found("0");
 
-    /// <summary>By rank, grade and place: two kinds of legendary and of fabled weapons in nine grades, one that ends at the third, and one that comes in each third. The fourth digit tells whether it is found in tales.</summary>
+    /// <summary>By rank, grade and place: two kinds of legendary and of fabled weapons in nine grades, one that ends at the third, and one
+    /// that comes in each third. The fourth digit tells whether it is found in tales.</summary>
     static readonly Weapon[] All =
     [
         .. from grade in Enumerable.Range(1, 9)
-           from one in (Weapon[])[new(2100 + grade, 21, Legendary, grade, InTales), new(2200 + grade, 22, Legendary, grade, Nowhere), new(3100 + grade, 31, Super, grade, InTales), new(3200 + grade, 32, Super, grade, Nowhere)]
+           from one in (Weapon[])[new(2100 + grade, 21, Legendary, grade, InTales), new(2200 + grade, 22, Legendary, grade, Nowhere),
+               new(3100 + grade, 31, Super, grade, InTales), new(3200 + grade, 32, Super, grade, Nowhere)]
            select one,
         .. from grade in Enumerable.Range(1, 3) select new Weapon(2300 + grade, 23, Legendary, grade, InTales),
         .. from grade in (int[])[3, 6, 9] select new Weapon(2400 + grade, 24, Legendary, grade, Nowhere),

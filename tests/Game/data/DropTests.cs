@@ -13,7 +13,8 @@ public sealed class DropTests : TableBed
         var drop = new DropData(new ModScript(Cells.Blank) { ParentID = 1 }, 2, "1;2", 1, 0, "9400;D;C", "0", 0);
         string[] places =
         [
-            Lang.MSG("TOMBSTONE_OF_THE_DEAD"), Lang.MSG("DROP_BALL_2"), Lang.FILLED("DROP_STAGE", StageDataScript.GET(1)!.Name), Lang.FILLED("DROP_STAGE", StageDataScript.GET(2)!.Name),
+            Lang.MSG("TOMBSTONE_OF_THE_DEAD"), Lang.MSG("DROP_BALL_2"), Lang.FILLED("DROP_STAGE", StageDataScript.GET(1)!.Name),
+            Lang.FILLED("DROP_STAGE", StageDataScript.GET(2)!.Name),
             Lang.MSG("DROP_LEAGUE"), Lang.FILLED("DROP_SUMMON", StageUnitScript.GET(9400)!.name),
         ];
         Assert.That(drop.GetObtainPath(horizontal: false), Is.EqualTo($"<color=green>{Lang.MSG("OBTAIN_PATH")}</color>\n{string.Join('\n', places)}"));
@@ -27,12 +28,14 @@ public sealed class DropTests : TableBed
         var stage = StageDataScript.GET(2)!;
         int before = stage.dropItems.Count;
         var drop = new DropData(Item, 0, "2", 0, 0, "0", "0", 0);
-        Assert.That((stage.dropItems.Count, stage.dropItems[^1], drop.IsDropStage(2), drop.IsDropStage(3), drop.IsWorldDrop()), Is.EqualTo((before + 1, 7, true, false, true)));
+        Assert.That((stage.dropItems.Count, stage.dropItems[^1], drop.IsDropStage(2), drop.IsDropStage(3), drop.IsWorldDrop()),
+            Is.EqualTo((before + 1, 7, true, false, true)));
         Assert.That(new DropData(Item, 0, "9999", 0, 0, "0", "0", 0).IsDropStage(77));
 
         Given("spray", Row(11, (0, 1), (2, "FF0000"), (5, 2)), Row(11, (0, 2), (2, "FF0000"), (5, 2)));
         Assert.That(SprayScript.INIT(), Is.False);
-        Assert.That((stage.GetDropSpray()?.ID, Refused()), Is.EqualTo((1, "FormatException: spray RAW: 2 COLUMN: E stage 2 gives spray 1 and cannot give 2 too")));
+        Assert.That((stage.GetDropSpray()?.ID, Refused()),
+            Is.EqualTo((1, "FormatException: spray RAW: 2 COLUMN: E stage 2 gives spray 1 and cannot give 2 too")));
     }
 
     [TestCase("9400;D;C", 0, true)]
@@ -48,5 +51,6 @@ public sealed class DropTests : TableBed
     [TestCase(0, "0", 0, 0, "8888", 0, "no colossal 8888")]
     [TestCase(0, "0", 0, 0, "", 0, "no whole number")]
     public void What_cannot_be_is_refused(int ball, string stages, int league, int defence, string summon, int research, string why) =>
-        Assert.That(() => new DropData(Item, ball, stages, league, defence, summon, "0", research), Throws.TypeOf<FormatException>().With.Message.Contains(why));
+        Assert.That(() => new DropData(Item, ball, stages, league, defence, summon, "0", research),
+            Throws.TypeOf<FormatException>().With.Message.Contains(why));
 }

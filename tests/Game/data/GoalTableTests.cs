@@ -18,7 +18,10 @@ public sealed class GoalTableTests : TableBed
     [TestCase(new[] { 0, 0, 0, -3 }, 0)]
     public void A_clan_mission_counts_one_mode(int[] totals, int count)
     {
-        var mission = new ClanMissionScript(Cells.Blank) { total_world = totals[0], total_league = totals[1], total_defence = totals[2], total_summon = totals[3] };
+        var mission = new ClanMissionScript(Cells.Blank)
+        {
+            total_world = totals[0], total_league = totals[1], total_defence = totals[2], total_summon = totals[3]
+        };
         Assert.That(mission.GetClanMissionCount(), Is.EqualTo(count));
     }
 
@@ -52,7 +55,8 @@ public sealed class GoalTableTests : TableBed
     {
         Given("hero_upgrade", "1,10", "2,20", "4,30", "8,40", "16,50");
         HeroUpgradeScript.INIT();
-        Assert.That((HeroUpgradeScript.GOODS_FOR_RANK(3, 5), HeroUpgradeScript.GOODS_FOR_RANK(5, 5), HeroUpgradeScript.GOODS_FOR_TECH(0, 2)), Is.EqualTo((24, 0, 30)));
+        Assert.That((HeroUpgradeScript.GOODS_FOR_RANK(3, 5), HeroUpgradeScript.GOODS_FOR_RANK(5, 5), HeroUpgradeScript.GOODS_FOR_TECH(0, 2)),
+            Is.EqualTo((24, 0, 30)));
     }
 
     [Test]
@@ -62,7 +66,8 @@ public sealed class GoalTableTests : TableBed
         foreach (var hero in StageUnitScript.GET_LIST().Where(unit => unit.kind == Unit.KIND.HERO))
         {
             foreach (var kind in Enum.GetValues<LineupManager.KIND>().Where(kind => kind <= LineupManager.KIND.PLUG))
-                Assert.That(RecommendLineupScript.GET_RECOMMEND_LINEUP(hero.id, kind), Has.Length.EqualTo(5).And.Unique.And.All.Matches<int>(id => StageUnitScript.GET(id)?.kind == Unit.KIND.HERO), $"{hero.template}, {kind}");
+                Assert.That(RecommendLineupScript.GET_RECOMMEND_LINEUP(hero.id, kind),
+                    Has.Length.EqualTo(5).And.Unique.And.All.Matches<int>(id => StageUnitScript.GET(id)?.kind == Unit.KIND.HERO), $"{hero.template}, {kind}");
             Assert.That(RecommendModScript.GET(hero.id)!.mod, Has.Length.EqualTo(5).And.All.Matches<int>(id => ModScript.GET(id) != null), hero.template);
         }
         Assert.That(RecommendLineupScript.GET_RECOMMEND_LINEUP(0, LineupManager.KIND.WORLD), Is.Null);

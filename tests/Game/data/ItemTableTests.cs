@@ -23,7 +23,10 @@ public sealed class ItemTableTests : TableBed
     [Test]
     public void Bonuses_grow_with_the_tech_level_and_only_those_it_has_are_told()
     {
-        var item = new ItemScript(Cells.Blank) { Atk = 12.5f, AtkValue = 0.5f, Def = -2, Critical = 5, CriticalValue = 0.1f, CriticalDamage = 0.5f, CriticalDamageValue = 0.01f };
+        var item = new ItemScript(Cells.Blank)
+        {
+            Atk = 12.5f, AtkValue = 0.5f, Def = -2, Critical = 5, CriticalValue = 0.1f, CriticalDamage = 0.5f, CriticalDamageValue = 0.01f
+        };
         Assert.That(item.GetAbility(10), Is.EqualTo(new[] { 0, 17.5f, -2, 0, 0, 6, 0.6f, 0, 0, 0 }).Within(1e-5));
         Assert.That(item.GetAbilityText(separation: true),
             Is.EqualTo($"- {Lang.MSG("Attack")} +12.5 (0.5)\n- {Lang.MSG("CriticalRate")} +5.00% (0.10%)\n- {Lang.MSG("CriticalDamage")} +150% (1%)"));
@@ -41,7 +44,8 @@ public sealed class ItemTableTests : TableBed
     [Test]
     public void What_has_no_story_gets_one_of_three()
     {
-        Assert.That(new ItemScript(Cells.Blank) { desc = "x" }.GetDesc(), Is.AnyOf(Enumerable.Range(0, 3).Select(i => $"\"{Lang.MSG($"ITEM_DESC_{i}")}\"").ToArray()));
+        Assert.That(new ItemScript(Cells.Blank) { desc = "x" }.GetDesc(),
+            Is.AnyOf(Enumerable.Range(0, 3).Select(i => $"\"{Lang.MSG($"ITEM_DESC_{i}")}\"").ToArray()));
         Assert.That(new ItemScript(Cells.Blank) { desc = "Old." }.GetDesc(), Is.EqualTo("<color='#EEEEEEFF'>\"Old.\"</color>"));
     }
 
@@ -57,7 +61,8 @@ public sealed class ItemTableTests : TableBed
         Assert.That(ModScript.GET_SUPERS(sort: true), Is.EqualTo(new[] { 50 }));
         var super = ModScript.GET(50)!;
         Assert.That(super.GetBuffStrings(), Is.EqualTo($"{super.GetBuff(0)!.BuffToString()}\n{super.GetBuff(2)!.BuffToString()}"));
-        Assert.That((super.GetBuff(1), super.GetNameWithColor(), super.Drop!.Tombstone), Is.EqualTo((default(BuffScript), "<color='#EF00F2FF'></color>", true)));
+        Assert.That((super.GetBuff(1), super.GetNameWithColor(), super.Drop!.Tombstone),
+            Is.EqualTo((default(BuffScript), "<color='#EF00F2FF'></color>", true)));
 
         Given("mod", plain);
         Assert.That(ModScript.INIT(), Is.False);

@@ -9,8 +9,10 @@ public sealed class LoadingTests : TableBed
         Given("pattern", "1,1,2,1", "2,1,x,1");
         ScriptManager.LoadAllScripts(isForGame: true);
         Assert.That(Refused(), Does.Contain("pattern, row 2, column C: 'x'"));
-        Assert.That((PatternScript.IS_INIT(), StageUnitScript.IS_INIT(), StageDataScript.IS_INIT(), BuffScript.IS_INIT()), Is.EqualTo((false, false, false, true)));
-        Assert.That((StageUnitScript.GET(1), StageUnitScript.GET("joan"), StageUnitScript.GET_LIST().Length), Is.EqualTo((default(StageUnitScript), default(StageUnitScript), 0)), "nothing old stays");
+        Assert.That((PatternScript.IS_INIT(), StageUnitScript.IS_INIT(), StageDataScript.IS_INIT(), BuffScript.IS_INIT()),
+            Is.EqualTo((false, false, false, true)));
+        Assert.That((StageUnitScript.GET(1), StageUnitScript.GET("joan"), StageUnitScript.GET_LIST().Length),
+            Is.EqualTo((default(StageUnitScript), default(StageUnitScript), 0)), "nothing old stays");
         Assert.That(ScriptManager.IsCoreLoaded, Is.False);
     }
 

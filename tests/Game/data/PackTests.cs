@@ -11,14 +11,17 @@ public sealed class PackTests : GameBed
     public void What_a_pack_holds_goes_before_what_came_with_the_game()
     {
         string map = Loop.Assets.Text("map/1-1.json")!, joan = Loop.Assets.Text("figures/joan.json")!;
-        Assert.That((Resources.Load<Sprite>("bar/new"), Resources.Load<SceneObject>("jane")), Is.EqualTo(((Sprite?)null, (SceneObject?)null)), "asked for too early");
+        Assert.That((Resources.Load<Sprite>("bar/new"), Resources.Load<SceneObject>("jane")), Is.EqualTo(((Sprite?)null, (SceneObject?)null)),
+            "asked for too early");
         Take("far", ("templates/GameEnd.xml", "<object name='Better'/>"), ("notes/inner.dot.txt", "Hello"), ("figures/jane.json", joan), ("map/9-99.json", map),
             ("raw/desc_patch_eng.csv", "\"PATCH_CONTINUE\",\"Go on\"\n"), ("pictures/bar/new.png", Png(30, 20)), ("pictures/bar/bad.png", Png(60, 28)));
         Packs.OpenAll();
         Words.Of(Loop).Speak("en");
 
-        Assert.That((Resources.Load<SceneObject>("GameEnd")!.Name, Resources.Load<SceneObject>("BattleManager")!.Name, Lang.MSG("PATCH_CONTINUE")), Is.EqualTo(("Better", "BattleManager", "Go on")));
-        Assert.That((Resources.Load<SceneObject>("jane")!.Get<Figure>() != null, Loop.Assets.Load<MapJsonManager.SaveFileClass>("9-99") != null), Is.EqualTo((true, true)), "a figure alone is a hero");
+        Assert.That((Resources.Load<SceneObject>("GameEnd")!.Name, Resources.Load<SceneObject>("BattleManager")!.Name, Lang.MSG("PATCH_CONTINUE")),
+            Is.EqualTo(("Better", "BattleManager", "Go on")));
+        Assert.That((Resources.Load<SceneObject>("jane")!.Get<Figure>() != null, Loop.Assets.Load<MapJsonManager.SaveFileClass>("9-99") != null),
+            Is.EqualTo((true, true)), "a figure alone is a hero");
         var (added, wider) = (Resources.Load<Sprite>("bar/new")!, Resources.Load<Sprite>("bar/bad")!);
         Assert.That((added.Width, wider.Width, wider.Sliced), Is.EqualTo((30, 60, true)), "a picture in another's place is stretched as that was");
     }
@@ -64,7 +67,8 @@ public sealed class PackTests : GameBed
     public void A_list_names_each_pack_once_and_none_outside_their_folder()
     {
         string[] names = ["far", "../SettingData.json", "/etc/hosts", "c:far", "a//b", "a/.b", "a.hash", "a/b.c", "far"];
-        Assert.That(AssetBundleManifest.Read(PackList.Write(names.Select((name, i) => new PackEntry(name, (UInt128)i, [])))).Names, Is.EqualTo(new[] { "far", "a/b.c" }));
+        Assert.That(AssetBundleManifest.Read(PackList.Write(names.Select((name, i) => new PackEntry(name, (UInt128)i, [])))).Names,
+            Is.EqualTo(new[] { "far", "a/b.c" }));
         Assert.That(() => PackFolder.PathOf("../SettingData.json"), Throws.ArgumentException);
     }
 

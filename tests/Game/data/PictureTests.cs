@@ -48,6 +48,7 @@ public sealed class PictureTests : GameBed
     public void A_skill_without_a_picture_has_a_plain_one()
     {
         var plain = Resources.Load<Sprite>("skill_icon/icon_none");
-        Assert.That((plain, SkillIconManager.getSkillIcon("never drawn"), SkillIconManager.getSkillIcon()), Is.EqualTo((plain, plain, plain)).And.Not.EqualTo(((Sprite?)null, (Sprite?)null, (Sprite?)null)));
+        Assert.That((plain, SkillIconManager.getSkillIcon("never drawn"), SkillIconManager.getSkillIcon()),
+            Is.EqualTo((plain, plain, plain)).And.Not.EqualTo(((Sprite?)null, (Sprite?)null, (Sprite?)null)));
     }
 }

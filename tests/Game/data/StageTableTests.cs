@@ -27,7 +27,8 @@ public sealed class StageTableTests : TableBed
         Assert.That(SummonScript.SetPattern(["MOVE", "R90", "100", "move"]),
             Is.EqualTo(new[] { SummonScript.PATTERN.MOVE, SummonScript.PATTERN.RIGHT_90, SummonScript.PATTERN.SKILL_RANDOM, SummonScript.PATTERN.ERROR }));
         SummonScript.INIT();
-        Assert.That((SummonScript.GET(9400)!.partsInfos.Count, SummonScript.GET(9400)!.partsInfos[4].partId, SummonScript.GET_KEY_ALL()[0]), Is.EqualTo((5, 9405, 9400)));
+        Assert.That((SummonScript.GET(9400)!.partsInfos.Count, SummonScript.GET(9400)!.partsInfos[4].partId, SummonScript.GET_KEY_ALL()[0]),
+            Is.EqualTo((5, 9405, 9400)));
     }
 
     [TestCase(ConquestScript.StageKind.None, 0)]
@@ -47,7 +48,9 @@ public sealed class StageTableTests : TableBed
         DefenceWaveScript.INIT();
         Assert.That(DefenceWaveScript.GET_ROUND(60, DefenceWaveScript.WaveKind.WAVE1), Is.EqualTo(new[] { 12, 15 }));
         Assert.That(DefenceWaveScript.GET_STAGE_EVENT_LIST(60, DefenceWaveScript.WaveKind.WAVE1), Is.EqualTo(new[] { 7, 8 }));
-        Assert.That((DefenceWaveScript.GET_ROUND(60, DefenceWaveScript.WaveKind.WAVE2), DefenceWaveScript.EXIST_STAGE_EVENT(1, DefenceWaveScript.WaveKind.WAVE1)), Is.EqualTo((default(int[]), false)));
+        Assert.That((DefenceWaveScript.GET_ROUND(60, DefenceWaveScript.WaveKind.WAVE2),
+            DefenceWaveScript.EXIST_STAGE_EVENT(1, DefenceWaveScript.WaveKind.WAVE1)),
+            Is.EqualTo((default(int[]), false)));
         Given("defence_wave", "1,40,0,1,12,0,0,15,0,0,0,7");
         DefenceWaveScript.INIT();
         Assert.That(DefenceWaveScript.GET_LAST_ROUND(), Is.EqualTo(40));
@@ -64,7 +67,8 @@ public sealed class StageTableTests : TableBed
         Assert.That(DefenceBuffScript.GET_SORT_RANDOM(DefenceBuffScript.Sort.ATTACK), Is.Null);
         DefenceBuffScript.HasTarget = _ => true;
         Assert.That(drawn, Is.EquivalentTo(new[] { 1, 2 }));
-        Assert.That((DefenceBuffScript.GET_DEFENCE_BUFF(902)?.id, DefenceBuffScript.IS_DEFENCE_BUFF(903), DefenceBuffScript.IS_DEFENCE_BUFF(0)), Is.EqualTo((2, false, false)));
+        Assert.That((DefenceBuffScript.GET_DEFENCE_BUFF(902)?.id, DefenceBuffScript.IS_DEFENCE_BUFF(903), DefenceBuffScript.IS_DEFENCE_BUFF(0)),
+            Is.EqualTo((2, false, false)));
     }
 
     [TestCase("7,0,30,50,5,0,0,0,7", new[] { 5 })]

@@ -7,10 +7,13 @@ public sealed class StoryTableTests : TableBed
     [Test]
     public void The_first_tutorial_names_its_turning_points()
     {
-        Given("tutorial", Row(35, (0, 20), (3, FirstLogin), (15, 105)), Row(35, (0, 30), (3, FirstLogin), (15, 203), (28, 5)), Row(35, (0, 9), (3, FirstLogin)), Row(35, (0, 40), (3, 2), (15, 105)));
+        Given("tutorial", Row(35, (0, 20), (3, FirstLogin), (15, 105)), Row(35, (0, 30), (3, FirstLogin), (15, 203), (28, 5)),
+            Row(35, (0, 9), (3, FirstLogin)), Row(35, (0, 40), (3, 2), (15, 105)));
         Assert.That(TutorialScript.INIT());
         Assert.That((TutorialScript.LAST_TUTORIAL_ID, TutorialScript.SKIP_TUTORIAL_ID, TutorialScript.LEAGUE_TUTORIAL_ID), Is.EqualTo((30, 20, 30)));
-        Assert.That((TutorialScript.GET_SORT(TutorialScript.SORT.FIRST_JOE)?.tutorial_Id, TutorialScript.GET(30)!.IsAlhaPanel(), TutorialScript.GET(20)!.IsAlhaPanel()), Is.EqualTo((40, true, false)));
+        Assert.That((TutorialScript.GET_SORT(TutorialScript.SORT.FIRST_JOE)?.tutorial_Id, TutorialScript.GET(30)!.IsAlhaPanel(),
+            TutorialScript.GET(20)!.IsAlhaPanel()),
+            Is.EqualTo((40, true, false)));
 
         Given("tutorial", Row(35, (0, 20), (3, FirstLogin)), Row(35, (0, 20)));
         Assert.That((TutorialScript.INIT(), TutorialScript.LAST_TUTORIAL_ID, TutorialScript.GET(20)), Is.EqualTo((false, 0, default(TutorialScript))));
@@ -32,7 +35,9 @@ public sealed class StoryTableTests : TableBed
         var scenes = new List<StageEventScript> { null! };
         StageEventScript.GetAllCurrentEvents(1, 2, scenes);
         Assert.That(scenes.Select(scene => scene.ID), Is.EqualTo(new[] { 1, 2, 3, 4 }));
-        Assert.That((StageEventScript.FindDefenceWaveEvent(StageEventScript.DEFENCE_KIND.WAVE_EVENT, 5)?.ID, StageEventScript.FindDefenceEvent(StageEventScript.DEFENCE_KIND.BUFF_SELECT_START, 77)?.ID), Is.EqualTo((5, 6)));
+        Assert.That((StageEventScript.FindDefenceWaveEvent(StageEventScript.DEFENCE_KIND.WAVE_EVENT, 5)?.ID,
+            StageEventScript.FindDefenceEvent(StageEventScript.DEFENCE_KIND.BUFF_SELECT_START, 77)?.ID),
+            Is.EqualTo((5, 6)));
     }
 
     [TestCase(10, 11)]

@@ -9,7 +9,9 @@ public sealed class TextTableTests : TableBed
         Given("review_macro", "1,1,1,0", "2,2,2,0");
         Assert.That(MacroScript.INIT() && ReviewMacroScript.INIT());
         Assert.That(MacroScript.GET_LIST(MacroScript.Kind.Clan).Select(macro => macro.id), Is.EqualTo(new[] { 1, 2 }));
-        Assert.That((MacroScript.GET_LIST(MacroScript.Kind.Public).Count, ReviewMacroScript.GET_DESC_LIST(ReviewMacroScript.Kind.Lineup, ReviewMacroScript.MacroKind.Good).Count), Is.EqualTo((1, 0)));
+        Assert.That((MacroScript.GET_LIST(MacroScript.Kind.Public).Count,
+            ReviewMacroScript.GET_DESC_LIST(ReviewMacroScript.Kind.Lineup, ReviewMacroScript.MacroKind.Good).Count),
+            Is.EqualTo((1, 0)));
     }
 
     [Test]
@@ -26,7 +28,9 @@ public sealed class TextTableTests : TableBed
         GivenFile("raw/tooltip.csv", "1,50,7\r\n2,50,8\n-3,50,7\n4,-51,7\n4,50,7\n5,50,7");
         Assert.That(TooltipScript.INIT(), Is.False);
         var tips = TooltipScript.GetTooltipList((int)TooltipScript.SORT.LEAGUE);
-        Assert.That((tips[7].Select(tip => tip.ID), tips[8].Count, TooltipScript.GetTooltipList(51)[7].Count), Is.EqualTo((new[] { 1, 3 }, 1, 1)).Using<(IEnumerable<int>, int, int)>((a, b) => a.Item1.SequenceEqual(b.Item1) && a.Item2 == b.Item2 && a.Item3 == b.Item3));
+        Assert.That((tips[7].Select(tip => tip.ID), tips[8].Count, TooltipScript.GetTooltipList(51)[7].Count),
+            Is.EqualTo((new[] { 1, 3 }, 1, 1))
+                .Using<(IEnumerable<int>, int, int)>((a, b) => a.Item1.SequenceEqual(b.Item1) && a.Item2 == b.Item2 && a.Item3 == b.Item3));
         Assert.That(TooltipScript.GetTooltipList(99), Is.Empty);
     }
 }

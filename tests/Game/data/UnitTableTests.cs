@@ -8,7 +8,8 @@ public sealed class UnitTableTests : TableBed
     public void A_row_has_eight_skills_each_from_its_own_columns()
     {
         BuffScript.INIT();
-        var cells = new List<(int, object)> { (0, 7), (13, "who"), (42, "Blow"), (49, 3f), (50, 1.5f), (52, 20), (141, "Together"), (147, 500), (151, 901), (104, "3;4"), (103, 5), (132, "0"), (136, 2f), (138, 902) };
+        var cells = new List<(int, object)> { (0, 7), (13, "who"), (42, "Blow"), (49, 3f), (50, 1.5f), (52, 20), (141, "Together"), (147, 500), (151, 901),
+            (104, "3;4"), (103, 5), (132, "0"), (136, 2f), (138, 902) };
         Given("unit", Row(Cells, [.. cells]));
         Assert.That(StageUnitScript.INIT());
         var unit = StageUnitScript.GET(7)!;
@@ -17,7 +18,8 @@ public sealed class UnitTableTests : TableBed
         Assert.That((blow.SkillName, blow.Value1, blow.Value2, blow.Damage, unit.GetAttackRange()), Is.EqualTo(("Blow", 3f, 1.5f, 20, 1.5f)));
         Assert.That((join.isJoinSkill(), join.LinkUnits), Is.EqualTo((true, new[] { "3", "4" })));
         Assert.That((passive.Value1, passive.Buff1?.ID, passive.Damage), Is.EqualTo((2f, 902, 0)));
-        Assert.That((chain.SkillName, chain.Damage, chain.MyBuff?.ID, chain.GetSkillNameWithBattlePoint(0)), Is.EqualTo(("Together", 500, 901, "Together (P)")));
+        Assert.That((chain.SkillName, chain.Damage, chain.MyBuff?.ID, chain.GetSkillNameWithBattlePoint(0)),
+            Is.EqualTo(("Together", 500, 901, "Together (P)")));
     }
 
     [Test]
@@ -73,6 +75,7 @@ public sealed class UnitTableTests : TableBed
         string area = Lang.FILLED($"skill_tip_desc_{SkillTipScript.GET(fan.Target, fan.Type)!.ID}", 90, 1.5f);
         Assert.That(fan.GetSkillDesc(1), Is.EqualTo($"{area}, {BuffScript.GET(902)!.BuffToString()}"));
         Assert.That(new HeroSkill { Target = HeroSkill.TARGET.NONE }.GetSkillDesc(1), Is.EqualTo("[Not found Desc.]"));
-        Assert.That(new HeroSkill { LinkUnits = ["3", "1"] }.GetLinkUnitsToString(), Is.EqualTo($"{StageUnitScript.GET(3)!.name}, {StageUnitScript.GET(1)!.name}"));
+        Assert.That(new HeroSkill { LinkUnits = ["3", "1"] }.GetLinkUnitsToString(),
+            Is.EqualTo($"{StageUnitScript.GET(3)!.name}, {StageUnitScript.GET(1)!.name}"));
     }
 }

@@ -5,11 +5,15 @@ public sealed class BattleEffectTests : GameBed
     SceneObject spark = null!;
 
     [SetUp]
-    public void Prepare() => spark = Loop.Templates.Read("<object name='Spark' active='no' at='0 0.5 0'><FxEffect _node='ModelChest' _totalTime='1'/><BurstEffect length='0.3'/></object>");
+    public void Prepare() =>
+        spark = Loop.Templates.Read(
+            "<object name='Spark' active='no' at='0 0.5 0'><FxEffect _node='ModelChest' _totalTime='1'/><BurstEffect length='0.3'/></object>");
 
     SceneObject NewUnit(Vector3 place)
     {
-        var unit = Loop.Templates.Read("<object name='Unit'><Collider radius='0.3'/><ActorNode _nodeList='Head; Head; Chest'/><object name='Head' at='0 2 0'/><object name='Chest' at='0 1 0'/></object>").Copy();
+        var unit = Loop.Templates.Read(
+            "<object name='Unit'><Collider radius='0.3'/><ActorNode _nodeList='Head; Head; Chest'/><object name='Head' at='0 2 0'/><object name='Chest' at='0 1 0'/></object>")
+            .Copy();
         unit.Transform.Position = place;
         return unit;
     }
@@ -24,9 +28,11 @@ public sealed class BattleEffectTests : GameBed
         var effect = FxEffectUtil.MakeFxEffectAtActorNode(spark, unit, EffectLayerManager.LAYER.default_effect, 1)!;
         unit.Transform.Position = new(4, 0, 0);
         Seconds(0.9f);
-        Assert.That((effect.Transform.Position, effect.Active), Is.EqualTo((new Vector3(4, 1.5f, 0), true)), "its picture is over, but the pool has not taken it back");
+        Assert.That((effect.Transform.Position, effect.Active), Is.EqualTo((new Vector3(4, 1.5f, 0), true)),
+            "its picture is over, but the pool has not taken it back");
         Seconds(0.2f);
-        Assert.That((effect.Active, FxEffectUtil.MakeFxEffectAtActorNode(spark, unit, EffectLayerManager.LAYER.default_effect, 1) == effect), Is.EqualTo((false, true)));
+        Assert.That((effect.Active, FxEffectUtil.MakeFxEffectAtActorNode(spark, unit, EffectLayerManager.LAYER.default_effect, 1) == effect),
+            Is.EqualTo((false, true)));
         Assert.That(FxEffectUtil.MakeFxEffectAtActorNode(spark, new SceneObject("Bare"), EffectLayerManager.LAYER.default_effect, 1), Is.Null);
         ObjectPool.Instance.isPooling = false;
         Assert.That(FxEffectUtil.MakeFxEffectAtActorNode(spark, unit, EffectLayerManager.LAYER.default_effect, 1), Is.Null);

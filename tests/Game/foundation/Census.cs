@@ -16,7 +16,8 @@ static class Census
         orderby kind.Key
         select $"{kind.Key}: {kind.Count()}";
 
-    /// <summary>The bytes of all that the engine and the game's static members hold, by type. Unlike the size of the heap they owe nothing to other tests.</summary>
+    /// <summary>The bytes of all that the engine and the game's static members hold, by type. Unlike
+    /// the size of the heap they owe nothing to other tests.</summary>
     public static Dictionary<string, int> Weigh(Loop loop) =>
         Reach([loop, .. StaticState.Fields().Select(field => field.GetValue(null))], but: [])
             .Where(one => !one.GetType().IsValueType).AggregateBy(one => $"{one.GetType()}", 0, (sum, one) => sum + SizeOf(one)).ToDictionary();
@@ -39,7 +40,8 @@ static class Census
         }
         return seen;
 
-        FieldInfo[] Leading(Type type) => fields.TryGetValue(type, out var known) ? known : fields[type] = [.. Fields(type).Where(field => Leads(field.FieldType))];
+        FieldInfo[] Leading(Type type) =>
+            fields.TryGetValue(type, out var known) ? known : fields[type] = [.. Fields(type).Where(field => Leads(field.FieldType))];
         bool Leads(Type type) => !type.IsPrimitive && !type.IsPointer && (!type.IsValueType || Leading(type).Length > 0);
     }
 

@@ -7,7 +7,8 @@ public sealed class NotationTests : GameBed
     [TestCase("ja", "14,444 / 8.35", "x\u00A01,200", "2026.12.26", "12.26", "午後 01:05")]
     [TestCase("ko", "14,444 / 8.35", "x\u00A01,200", "2026.12.26", "12.26", "오후 01:05")]
     [TestCase("zh", "14,444 / 8.35", "x\u00A01,200", "2026.12.26", "12.26", "下午 01:05")]
-    public void Numbers_dates_and_hours_are_written_as_the_language_does(string language, string numbers, string times, string day, string monthDay, string hour)
+    public void Numbers_dates_and_hours_are_written_as_the_language_does(string language, string numbers, string times, string day, string monthDay,
+        string hour)
     {
         Words.Of(Loop).Speak(language);
         var moment = new DateTime(2026, 12, 26, 13, 5, 0);

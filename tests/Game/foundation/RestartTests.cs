@@ -40,7 +40,9 @@ public sealed class RestartTests : GameBed
     IEnumerable<string> Left() => [.. Statics(), .. Objects(Loop.Scenes.Root), .. Census.Take(Loop)];
 
     static IEnumerable<string> Statics() => from field in StaticState.Fields()
-                                            where !field.IsDefined(typeof(LastsAttribute), false) && !field.Name.Contains(nameof(Mathfx.XOR), StringComparison.Ordinal) // Each start draws its masks.
+                                            // Each start draws its masks.
+                                            where !field.IsDefined(typeof(LastsAttribute), false)
+                                                && !field.Name.Contains(nameof(Mathfx.XOR), StringComparison.Ordinal)
                                             let value = field.GetValue(null)
                                             select $"{field.DeclaringType}.{field.Name} = {value switch
                                             {
@@ -49,5 +51,6 @@ public sealed class RestartTests : GameBed
                                                 _ => value,
                                             }}";
 
-    static IEnumerable<string> Objects(SceneObject top) => top.Children.Count == 0 ? [top.Name] : Enumerable.Range(0, top.Children.Count).SelectMany(i => Objects(top.Children[i])).Prepend(top.Name);
+    static IEnumerable<string> Objects(SceneObject top) =>
+        top.Children.Count == 0 ? [top.Name] : Enumerable.Range(0, top.Children.Count).SelectMany(i => Objects(top.Children[i])).Prepend(top.Name);
 }

@@ -19,12 +19,15 @@ public sealed class SoundTests : GameBed
     public void Every_sound_that_the_game_names_is_there()
     {
         Assert.That(Enum.GetValues<UISound>().Where(sound => Sounds.GetUISound(sound) == null), Is.Empty);
-        Assert.That(new[] { "BGM_War", "BGM_League", "BGM_UI_Stereo", "BGM_Intro", "BGM_Chain" }.Where(name => Sounds.GetSound(name, "BackGroundSound/") == null), Is.Empty);
+        Assert.That(new[] { "BGM_War", "BGM_League", "BGM_UI_Stereo", "BGM_Intro",
+            "BGM_Chain" }.Where(name => Sounds.GetSound(name, "BackGroundSound/") == null),
+            Is.Empty);
         Assert.That(from attack in Enum.GetValues<SoundHandler.AttackType>()
                     from armour in Enum.GetValues<SoundHandler.ArmorType>()
                     where Sounds.GetHitSound((int)attack, (int)armour) == null
                     select (attack, armour), Is.Empty);
-        Assert.That((Sounds.GetSound("casting_joan_2", "CastingSound/"), Sounds.GetSound("come_payrollwolf", "ComeSound/"), Sounds.GetSound("come_nobody", "ComeSound/")),
+        Assert.That((Sounds.GetSound("casting_joan_2", "CastingSound/"), Sounds.GetSound("come_payrollwolf", "ComeSound/"),
+            Sounds.GetSound("come_nobody", "ComeSound/")),
             Is.EqualTo(("sounds/voices/joan/casting_joan_0", "sounds/voices/beast/come_beast", (string?)null)));
     }
 
@@ -32,7 +35,8 @@ public sealed class SoundTests : GameBed
     public void Nobody_loses_his_voice_with_a_costume()
     {
         ScriptManager.LoadAllScripts(true);
-        var dressed = SkinScript.skinScripts.Where(skin => skin.HaveSound()).Select(skin => new HeroData(new HeroInfo { id = skin.HeroID, skin = skin.ID }, true)).ToList();
+        var dressed = SkinScript.skinScripts.Where(skin => skin.HaveSound())
+            .Select(skin => new HeroData(new HeroInfo { id = skin.HeroID, skin = skin.ID }, true)).ToList();
         Assert.That(dressed, Is.Not.Empty);
         Assert.That(from hero in dressed
                     from sound in new[] { hero.GetComeSound(), hero.GetCheerSound(), hero.GetDeathSound(), hero.GetCastingSound(0) }

@@ -24,7 +24,8 @@ public sealed class CipherTests
         string phrase = Installation.PassPhrase;
         using var old = new PasswordDeriveBytes(phrase, "8"u8.ToArray());
         var (key, start) = PassPhraseCipher.Derive(phrase);
-        Assert.That((Convert.ToHexString(old.GetBytes(32)), Convert.ToHexString(old.GetBytes(16))), Is.EqualTo((Convert.ToHexString(key), Convert.ToHexString(start))));
+        Assert.That((Convert.ToHexString(old.GetBytes(32)), Convert.ToHexString(old.GetBytes(16))),
+            Is.EqualTo((Convert.ToHexString(key), Convert.ToHexString(start))));
         string kept = CipherManager.AESEncrypt256ToBase64("{\"id\":\"요리사\"}", phrase);
         Assert.That(CipherManager.AESDecrypt256ToBase64(kept, phrase), Is.EqualTo("{\"id\":\"요리사\"}"));
         Assert.That(() => CipherManager.AESDecrypt256ToBase64(kept, "another1"), Throws.InstanceOf<CryptographicException>());
@@ -34,7 +35,8 @@ public sealed class CipherTests
     public void Long_texts_shrink_and_come_back()
     {
         string log = string.Concat(Enumerable.Repeat("0;hit;勇者;12.5\n", 500));
-        foreach (var (pack, unpack) in new (Func<string, string>, Func<string, string>)[] { (CompressUtil.Compression, CompressUtil.Decompression), (CompressUtil.CompressionGzip, CompressUtil.DecompressionGzip) })
+        foreach (var (pack, unpack) in new (Func<string, string>, Func<string, string>)[] { (CompressUtil.Compression, CompressUtil.Decompression),
+            (CompressUtil.CompressionGzip, CompressUtil.DecompressionGzip) })
         {
             Assert.That(pack(log), Has.Length.LessThan(log.Length / 10));
             Assert.That((unpack(pack(log)), unpack(pack(""))), Is.EqualTo((log, "")));

@@ -9,14 +9,16 @@ public sealed class EditionTests : GameBed
         {
             ContentManager.SET_GAME_SERVER_URL(server);
             ContentManager.SET_SERVER_URL("GAME1");
-            Assert.That((ContentManager.URL_TEST_LOGIN, ContentManager.URL_AUTH, ContentManager.URL_GAME), Is.EqualTo((server + "TestLogin", server + "Auth/", server + "Game/")));
+            Assert.That((ContentManager.URL_TEST_LOGIN, ContentManager.URL_AUTH, ContentManager.URL_GAME),
+                Is.EqualTo((server + "TestLogin", server + "Auth/", server + "Game/")));
         }
     }
 
     [TestCase("http://127.0.0.1:5000/Auth/", "http://127.0.0.1:5000/Auth/")]
     [TestCase("http://game.example/Auth/", "https://game.example/Auth/")]
     [TestCase("ws://game.example:8080/chat", "wss://game.example:8080/chat")]
-    public void Who_is_not_on_this_machine_is_spoken_to_in_private(string url, string used) => Assert.That(Net.ServerAddress.Safe(url).AbsoluteUri, Is.EqualTo(used));
+    public void Who_is_not_on_this_machine_is_spoken_to_in_private(string url, string used) =>
+        Assert.That(Net.ServerAddress.Safe(url).AbsoluteUri, Is.EqualTo(used));
 
     [TestCase("ja", Lang.Language.jpn, false)]
     [TestCase("zh", Lang.Language.chi, false)]

@@ -90,7 +90,8 @@ public sealed class FailureTests : OnlineBed
         AppReview.Request(null);
         Until(() => Loop.Scenes.Get<PopupMessageGM>() != null, "the notice");
         Seconds(0.3f);
-        Assert.That((Loop.Scenes.Get<PopupMessageGM>()!.Sender!.Text, Loop.Scenes.Get<PopupMessage>() == null), Is.EqualTo(("休み", true)), "not the error as well");
+        Assert.That((Loop.Scenes.Get<PopupMessageGM>()!.Sender!.Text, Loop.Scenes.Get<PopupMessage>() == null), Is.EqualTo(("休み", true)),
+            "not the error as well");
         Ui.Click("Ok");
         Seconds(0.3f);
         Assert.That(Loop.Ended);

@@ -25,7 +25,8 @@ public sealed class PostTests : OnlineBed
         var written = new Rules.MessageData();
         int number = 0;
         foreach (var member in typeof(Rules.MessageData).GetProperties().Where(one => one.CanWrite))
-            member.SetValue(written, member.PropertyType == typeof(string) ? $"{++number}" : Convert.ChangeType(++number, member.PropertyType, CultureInfo.InvariantCulture));
+            member.SetValue(written,
+                member.PropertyType == typeof(string) ? $"{++number}" : Convert.ChangeType(++number, member.PropertyType, CultureInfo.InvariantCulture));
         server.Reply = $$"""{"message_list":[{{JsonSerializer.Serialize(written)}},{"seq":7}]}""";
         MessageList? page = null;
         MessageList.Request(0, reply => page = reply);
@@ -55,13 +56,15 @@ public sealed class PostTests : OnlineBed
         Ask([4, 3, 2, 1]);
         Assert.That(New(), Is.EqualTo("4"));
         Ask([9]);
-        Assert.That(RecordManager.Instance.GetNoticeDataList().Select(notice => notice.number), Is.EqualTo(new[] { 9 }), "none of the others hangs there any more");
+        Assert.That(RecordManager.Instance.GetNoticeDataList().Select(notice => notice.number), Is.EqualTo(new[] { 9 }),
+            "none of the others hangs there any more");
 
         static string New() => string.Join(' ', RecordManager.Instance.GetNoticeDataList().Where(notice => !notice.read).Select(notice => notice.number));
 
         void Ask(int[] numbers)
         {
-            server.Reply = JsonSerializer.Serialize(new { numbers, titles = numbers.Select(number => $"No. {number}"), date = numbers.Select(_ => today), m_c = 2 });
+            server.Reply = JsonSerializer.Serialize(new { numbers, titles = numbers.Select(number => $"No. {number}"), date = numbers.Select(_ => today),
+                m_c = 2 });
             bool isDone = false;
             HttpAgent.INIT_TIME_CHECK();
             NoticeList.Request(_ => isDone = true);

@@ -30,7 +30,12 @@ public sealed class RoadTests : OnlineBed
             lock (spoilt) isFirst = spoilt.Add(path);
             if (!isFirst || path is "/New" || answer.Length < 2) return answer;
             if (mishap == "late") Late();
-            return mishap switch { "refused" => path.StartsWith("/game") ? "<html>busy</html>" : """{"E":"1"}""", "cut in half" => answer[..(answer.Length / 2)], _ => answer };
+            return mishap switch
+            {
+                "refused" => path.StartsWith("/game") ? "<html>busy</html>" : """{"E":"1"}""",
+                "cut in half" => answer[..(answer.Length / 2)],
+                _ => answer
+            };
         };
         Gallery.Open("gate");
         if (mishap == "late") // Else the bed would wait for each answer.

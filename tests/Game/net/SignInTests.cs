@@ -48,6 +48,7 @@ public sealed class SignInTests : OnlineBed
         bool told = false;
         TimeUpdate.Request(_ => told = true);
         Until(() => told, "the time");
-        Assert.That((UserRecord.Instance.DailyWorld, UserData.Instance.ValidStandardTime(), UserRecord.Instance.WorldMissionList.Count), Is.EqualTo((0, true, 6)));
+        Assert.That((UserRecord.Instance.DailyWorld, UserData.Instance.ValidStandardTime(), UserRecord.Instance.WorldMissionList.Count),
+            Is.EqualTo((0, true, 6)));
     }
 }

@@ -41,7 +41,8 @@ public sealed class StageEndTests : OnlineBed
     [Test]
     public void Whatever_is_no_answer_to_it_is_asked_for_again_and_counts_once()
     {
-        string[] spoilt = ["", "{}", "null", "<html>busy</html>", """{"S":["","Rest"],"CON":["",""]}""", """{"stage_id":1,"stage_now":2,"seed":"7"}""", Counted.Replace("180", "\"much\""),
+        string[] spoilt = ["", "{}", "null", "<html>busy</html>", """{"S":["","Rest"],"CON":["",""]}""", """{"stage_id":1,"stage_now":2,"seed":"7"}""",
+            Counted.Replace("180", "\"much\""),
             .. Enumerable.Range(1, 8).Select(part => Counted[..(Counted.Length * part / 9)])];
         foreach (string reply in spoilt)
         {
@@ -67,7 +68,8 @@ public sealed class StageEndTests : OnlineBed
         HeroExplorationEnd.Request(1, null);
         Until(() => HeroData.GET_EXPLORATION_COUNT() == 0, "the answer");
         var user = UserData.Instance;
-        Assert.That((user.Chip, user.GetAllSprays().GetValueOrDefault(2), user.GetItemCount(1001, out _), UIDataManager.Instance.messageCount - mail), Is.EqualTo((7, 1, false, 2)));
+        Assert.That((user.Chip, user.GetAllSprays().GetValueOrDefault(2), user.GetItemCount(1001, out _), UIDataManager.Instance.messageCount - mail),
+            Is.EqualTo((7, 1, false, 2)));
     }
 
     [Test]
@@ -79,9 +81,11 @@ public sealed class StageEndTests : OnlineBed
         StageEnd.Request(_ => answers++);
         Until(() => answers == 1, "the answer");
         var user = UserData.Instance;
-        Assert.That((user.GetStageNow(1), user.Exp, user.Gold, user.Ball, user.BallSuper), Is.EqualTo((4, 9, 180, 3, 1)), "without totals nothing is overwritten");
+        Assert.That((user.GetStageNow(1), user.Exp, user.Gold, user.Ball, user.BallSuper), Is.EqualTo((4, 9, 180, 3, 1)),
+            "without totals nothing is overwritten");
         Assert.That((user.GetModCount(7, out _), user.GetItemCount(1001, out _), UIDataManager.Instance.messageCount - mail), Is.EqualTo((false, true, 1)));
-        Assert.That((UserRecord.Instance.TotalWorld, UserRecord.Instance.GetMaxSummonChallengeCount(), UserRecord.Instance.GetWorldMission(1)!.c), Is.EqualTo((5, 7, 3)));
+        Assert.That((UserRecord.Instance.TotalWorld, UserRecord.Instance.GetMaxSummonChallengeCount(), UserRecord.Instance.GetWorldMission(1)!.c),
+            Is.EqualTo((5, 7, 3)));
     }
 
     /// <summary>Waits for the box that tells what went wrong, and presses one of its buttons.</summary>

@@ -14,11 +14,13 @@ public sealed class AccountTests : StateBed
         Account.GetSprayCount(1, out int sprays);
         Account.IncMod(3, 5);
         Account.GetModCount(3, out int mods);
-        Assert.That((sprays, mods, Account.GetModRankCount(2), Account.GetModCountForSuper(), Account.GetModCount((int)BuffScript.DIVISION.ATTACK)), Is.EqualTo((99, 7, 1, 1, 1)));
+        Assert.That((sprays, mods, Account.GetModRankCount(2), Account.GetModCountForSuper(), Account.GetModCount((int)BuffScript.DIVISION.ATTACK)),
+            Is.EqualTo((99, 7, 1, 1, 1)));
         Account.DecMod(3, 100);
         Account.DecMod(4, 1);
         Account.DecItem(20, 2);
-        Assert.That((Account.GetModCount(3, out _), Account.GetModRankCount(2), Account.GetModRankCount(3), Account.GetItemCount(20, out int left), left), Is.EqualTo((false, 0, 0, true, 1)));
+        Assert.That((Account.GetModCount(3, out _), Account.GetModRankCount(2), Account.GetModRankCount(3), Account.GetItemCount(20, out int left), left),
+            Is.EqualTo((false, 0, 0, true, 1)));
         Account.DecItem(20, 1);
         Account.GetAllSprays().Clear();
         Assert.That((Account.GetAllItems().Count, Account.IsOwnSpray(1), Account.IsOwnSkin(12), Account.GetSkinRankCount(1)), Is.EqualTo((0, true, true, 1)));
@@ -54,7 +56,8 @@ public sealed class AccountTests : StateBed
         var told = new List<string>();
         UserData.OnUpdateDataEvent += account => told.Add($"{account.Gold}/{account.Ball}/{account.BallSuper}/{HeroData.GET(1)!.Rank}");
         UserData.Rewarded += (_, _, _) => told.Add($"history {RecordManager.Instance.History.Count}");
-        var bundle = new AddResourceData().AddGold([10, -5, 20]).AddBall(2).AddBallSuper(3).AddSpray(2, 150).AddSpray(0).AddHero(2).AddHeroUpgrade(new() { id = 1, new_rank = 4, new_tech = 1 }).AddHeroUpgrade(null);
+        var bundle = new AddResourceData().AddGold([10, -5, 20]).AddBall(2).AddBallSuper(3).AddSpray(2, 150).AddSpray(0).AddHero(2)
+            .AddHeroUpgrade(new() { id = 1, new_rank = 4, new_tech = 1 }).AddHeroUpgrade(null);
         Account.IncResouce(RecordManager.Place.Ball, bundle, "", true);
         Account.IncResouce(RecordManager.Place.None, new(), "", true);
         Assert.That(told, Is.EqualTo(new[] { "125/7/1/3", "125/7/4/3", "125/7/4/4", "history 1", "125/7/4/4", "125/7/4/4", "125/7/4/4", "history 1" }));
@@ -67,10 +70,12 @@ public sealed class AccountTests : StateBed
     {
         Account.SetStageUpgradeOrDowngrade(1, 9);
         Account.SetStageNow(2, 1);
-        Assert.That((Account.GetStageNow(1), Account.IsCompletedStage(1), Account.GetStageNow(2), Account.IsCompletedStage(2)), Is.EqualTo((5, false, 6, true)));
+        Assert.That((Account.GetStageNow(1), Account.IsCompletedStage(1), Account.GetStageNow(2), Account.IsCompletedStage(2)),
+            Is.EqualTo((5, false, 6, true)));
         for (int stage = 2; stage <= 10; stage++) Account.SetCompleteChallenge(stage, 3);
         Assert.That((Account.IsCompleteChallengeLevel(3), Account.GetChallengeLevel()), Is.EqualTo((true, 3)), "the first stage had it from before");
-        Assert.That((Account.IsEnableTryChallenge(1, 4), Account.IsEnableTryChallenge(1, 5), Account.IsEnableTryChallenge(11, 2)), Is.EqualTo((true, false, false)));
+        Assert.That((Account.IsEnableTryChallenge(1, 4), Account.IsEnableTryChallenge(1, 5), Account.IsEnableTryChallenge(11, 2)),
+            Is.EqualTo((true, false, false)));
     }
 
     [TestCase(1.9, 1)]

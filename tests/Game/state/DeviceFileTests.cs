@@ -70,7 +70,8 @@ public sealed class DeviceFileTests : GameBed
         File.Delete(locks + ".copy");
         File.WriteAllText(locks, "[null,");
         SignIn();
-        Assert.That((Records.IsLockItem(RecordManager.Kind.Spray, 3), Records.GetPlayEvent(RecordManager.EventRecordKind.DEFENCE_ROUND_START)), Is.EqualTo((false, 5)));
+        Assert.That((Records.IsLockItem(RecordManager.Kind.Spray, 3), Records.GetPlayEvent(RecordManager.EventRecordKind.DEFENCE_ROUND_START)),
+            Is.EqualTo((false, 5)));
         Assert.That(File.ReadAllText(locks + ".spoilt"), Is.EqualTo("[null,"));
     }
 
@@ -164,8 +165,10 @@ public sealed class DeviceFileTests : GameBed
         .. new object?[]
         {
             SettingManager.Instance.settingData.GuestID, SettingManager.Instance.GetWorldLastStage(), Records.History,
-            Enumerable.Range(1, 99).Count(id => Records.IsNewItem(RecordManager.Kind.Skin, id)), Enumerable.Range(1, 99).Count(id => Records.IsLockItem(RecordManager.Kind.Spray, id)),
-            Records.GetPlayEvent(RecordManager.EventRecordKind.DEFENCE_ROUND_START), Records.GetNoticeDataList().Where(notice => notice.read), Records.GetAnalysis("A1"), Records.GetScanInfo(11),
+            Enumerable.Range(1, 99).Count(id => Records.IsNewItem(RecordManager.Kind.Skin, id)),
+            Enumerable.Range(1, 99).Count(id => Records.IsLockItem(RecordManager.Kind.Spray, id)),
+            Records.GetPlayEvent(RecordManager.EventRecordKind.DEFENCE_ROUND_START), Records.GetNoticeDataList().Where(notice => notice.read),
+            Records.GetAnalysis("A1"), Records.GetScanInfo(11),
         }.Select(KeptJson.Write),
     ];
 }

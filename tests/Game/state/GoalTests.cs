@@ -33,7 +33,8 @@ public sealed class GoalTests : StateBed
         yield return Blocks((28, 12), () => User.IncMod(12, 2), (29, 2));
         yield return Blocks((36, 21), () => User.IncItem(21, 1), (37, 1));
 
-        static TestCaseData Blocks((int, object) asked, Action? meet, params (int, object)[] more) => new TestCaseData(new[] { asked }.Concat(more).ToArray(), meet).SetArgDisplayNames($"column {asked.Item1}");
+        static TestCaseData Blocks((int, object) asked, Action? meet, params (int, object)[] more) =>
+            new TestCaseData(new[] { asked }.Concat(more).ToArray(), meet).SetArgDisplayNames($"column {asked.Item1}");
     }
 
     [TestCaseSource(nameof(Conditions))]
@@ -93,7 +94,8 @@ public sealed class GoalTests : StateBed
         Assert.That(heroes.IsOpen());
         Assert.That(heroes.GetHeroIDs(), Is.EqualTo(new[] { 1, 2 }));
 
-        string Lesson(int id, string opens, ClickSchoolScript.SORT sort, params (int, object)[] goals) => Row(61, [(0, id), (1, opens), (2, (int)sort), .. goals]);
+        string Lesson(int id, string opens, ClickSchoolScript.SORT sort, params (int, object)[] goals) =>
+            Row(61, [(0, id), (1, opens), (2, (int)sort), .. goals]);
     }
 
     [Test]
@@ -103,7 +105,8 @@ public sealed class GoalTests : StateBed
         ClanResearchScript.INIT();
         var (passive, second) = (ClanResearchScript.GET(1)!, ClanResearchScript.GET(2)!);
         Assert.That(passive.GetNeedMods(0, 5, 0), Does.StartWith("\n").And.EndsWith($"({UIColor.SetColorHtml(UIColor.Color.GREEN, "5")})"));
-        Assert.That(second.GetNeedMods(3, 0, 0), Does.Contain(" x\u00A0<color=#E29D3B>5</color> ").And.EndsWith($"({UIColor.SetColorHtml(UIColor.Color.RED, "3")})").And.Not.Contain("\n"));
+        Assert.That(second.GetNeedMods(3, 0, 0),
+            Does.Contain(" x\u00A0<color=#E29D3B>5</color> ").And.EndsWith($"({UIColor.SetColorHtml(UIColor.Color.RED, "3")})").And.Not.Contain("\n"));
         ClanResearchScript.OutIngredients(out var mods, out var items);
         Assert.That((mods.Single(), items.Count, passive.IsPassive(), second.IsPassive()), Is.EqualTo((12, 0, true, false)));
     }
@@ -123,7 +126,8 @@ public sealed class GoalTests : StateBed
         Assert.That(Enumerable.Range(0, 4).Select(Record.IsCompletedMission), Is.EqualTo(new[] { false, true, false, true }));
 
         Record.UpdateWorldMission(0, new WorldMission { i = 7, c = 9 });
-        Assert.That((Record.GetCompleteWorldMissionNPC(0, 10), Record.GetCompleteWorldMissionNPC(1, 10)), Is.EqualTo((WorldMissionScript.Npc.ANN, WorldMissionScript.Npc.NONE)));
+        Assert.That((Record.GetCompleteWorldMissionNPC(0, 10), Record.GetCompleteWorldMissionNPC(1, 10)),
+            Is.EqualTo((WorldMissionScript.Npc.ANN, WorldMissionScript.Npc.NONE)));
         Record.UpdateWorldMission(new WorldMission { i = 7, c = 10 });
         Assert.That(Record.GetCompleteWorldMissionNPC(0, 11), Is.EqualTo(WorldMissionScript.Npc.NONE));
     }
@@ -131,7 +135,9 @@ public sealed class GoalTests : StateBed
     [Test]
     public void Grades_decryptions_and_the_week_are_told_by_their_place()
     {
-        Assert.That((Record.IsClearSummonRank(9400, "?"), Record.IsClearSummonRank(9400, "E"), Record.IsClearLeagueRank("none"), Record.IsClearConquestRank("D")), Is.EqualTo((true, false, true, false)));
+        Assert.That((Record.IsClearSummonRank(9400, "?"), Record.IsClearSummonRank(9400, "E"), Record.IsClearLeagueRank("none"),
+            Record.IsClearConquestRank("D")),
+            Is.EqualTo((true, false, true, false)));
         var steps = Enumerable.Range(0, 5).Select(value => new AttendaceWeekReward { value = value }).ToArray();
         Assert.That(new[] { 1, 5, 6, 10 }.Select(count =>
         {

@@ -6,7 +6,8 @@ public sealed class HeroTests : StateBed
     public void Power_comes_out_to_the_last_digit()
     {
         var hero = new HeroData(new() { id = 1, r = 3, t = 2, i = 20 }, true);
-        Assert.That((hero.Hp, hero.Atk, hero.Def, hero.RandomDamage, hero.Regen, hero.BreakRegen, hero.Power), Is.EqualTo((1046.5f, 63f, 24.5f, 4f, 1f, 2f, 1695)));
+        Assert.That((hero.Hp, hero.Atk, hero.Def, hero.RandomDamage, hero.Regen, hero.BreakRegen, hero.Power),
+            Is.EqualTo((1046.5f, 63f, 24.5f, 4f, 1f, 2f, 1695)));
         hero.Item = null;
         Assert.That((hero.Hp, hero.RandomDamage, hero.Power), Is.EqualTo((1031.5f, 0f, 1618)));
         hero.Rank = 4;
@@ -20,18 +21,22 @@ public sealed class HeroTests : StateBed
     {
         HeroData.INIT([new() { id = 3, r = 12, t = 4, skin = 12, s = 3, m0 = 1, m4 = 4 }], new());
         var mine = HeroData.GET(3)!;
-        Assert.That((HeroData.COUNT(), HeroData.GET_HERO_DATAS()[2] == mine, mine.IsOwn, HeroData.GET(4)!.IsOwn, HeroData.GET(99)), Is.EqualTo((10, true, true, false, (HeroData?)null)));
+        Assert.That((HeroData.COUNT(), HeroData.GET_HERO_DATAS()[2] == mine, mine.IsOwn, HeroData.GET(4)!.IsOwn, HeroData.GET(99)),
+            Is.EqualTo((10, true, true, false, (HeroData?)null)));
         Assert.That((HeroData.CheckHeroRankTech(12, 4), HeroData.CheckHeroRankTech(12, 5)), Is.EqualTo((true, false)));
-        Assert.That((mine.GetAdditionalSkillIndexWithDef(), mine.GetModCount(), mine.GetBuffCountValue()), Is.EqualTo((5, 2, 6)), "1.5 and 2 of each mod, as whole numbers");
+        Assert.That((mine.GetAdditionalSkillIndexWithDef(), mine.GetModCount(), mine.GetBuffCountValue()), Is.EqualTo((5, 2, 6)),
+            "1.5 and 2 of each mod, as whole numbers");
     }
 
     [Test]
     public void A_skin_changes_name_face_and_voice()
     {
         var hero = new HeroData(new() { id = 1, skin = 13 }, true);
-        Assert.That((hero.GetFace(), hero.GetCastingSound(4), hero.GetCheerSound(), hero.GetDefenceKind()), Is.EqualTo(("hero_1_13", "casting_hero_1_13_4", "cheer_hero_1_13", 2)));
+        Assert.That((hero.GetFace(), hero.GetCastingSound(4), hero.GetCheerSound(), hero.GetDefenceKind()),
+            Is.EqualTo(("hero_1_13", "casting_hero_1_13_4", "cheer_hero_1_13", 2)));
         hero.ApplyPreviewSkin(0);
-        Assert.That((hero.GetSkinID(), hero.GetPreviewSkinID(), hero.GetModelForUI(), hero.GetCheerSoundForUI()), Is.EqualTo((13, 0, "hero_1_ui", "cheer_hero_1")));
+        Assert.That((hero.GetSkinID(), hero.GetPreviewSkinID(), hero.GetModelForUI(), hero.GetCheerSoundForUI()),
+            Is.EqualTo((13, 0, "hero_1_ui", "cheer_hero_1")));
         hero.ApplySkin(12);
         Assert.That((hero.GetFace(), hero.GetComeSound()), Is.EqualTo(("hero_1_12", "come_hero_1")), "a rare skin speaks with the hero's voice");
     }
@@ -68,9 +73,13 @@ public sealed class HeroTests : StateBed
         HeroData.INIT(null, new());
         int[] ids = [.. HeroData.HEROES_LIST.Select(hero => hero.ID)];
         long[] wins = [30, 10, 20, .. ids[3..].Select(_ => 0L)], none = [.. ids.Select(_ => 0L)];
-        Net.Http.HeroRecord Reply(long[] won) => new() { id = ids, w = wins, w_w = won, l = none, l_w = none, d = none, d_w = none, s = none, s_w = none, q = none, q_w = none, p = none, p_w = none };
+        Net.Http.HeroRecord Reply(long[] won) => new()
+        {
+            id = ids, w = wins, w_w = won, l = none, l_w = none, d = none, d_w = none, s = none, s_w = none, q = none, q_w = none, p = none, p_w = none
+        };
         Reply(wins).Succeed();
-        Assert.That(HeroData.HEROES_LIST.Take(3).Select(hero => (hero.WorldWinFromServer, hero.WorldRankFromServer)), Is.EqualTo(new[] { (30L, 1), (10L, 3), (20L, 2) }));
+        Assert.That(HeroData.HEROES_LIST.Take(3).Select(hero => (hero.WorldWinFromServer, hero.WorldRankFromServer)),
+            Is.EqualTo(new[] { (30L, 1), (10L, 3), (20L, 2) }));
         Reply([7]).Succeed();
         Assert.That(HeroData.HEROES_LIST[0].WorldWinFromServer, Is.EqualTo(30));
     }

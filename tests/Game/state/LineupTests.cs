@@ -18,9 +18,12 @@ public sealed class LineupTests : StateBed
     public void Slots_that_wait_to_be_bought_count_for_nothing()
     {
         SignIn();
-        Assert.That(Enumerable.Range(0, 5).Select(slot => Lineups.isOpenFormationSlot(LineupManager.KIND.WORLD, slot)), Is.EqualTo(new[] { true, true, false, false, false }));
+        Assert.That(Enumerable.Range(0, 5).Select(slot => Lineups.isOpenFormationSlot(LineupManager.KIND.WORLD, slot)),
+            Is.EqualTo(new[] { true, true, false, false, false }));
         Assert.That((Lineups.GetUseFormationSlot(LineupManager.KIND.WORLD), Lineups.GetLineupIndex(LineupManager.KIND.WORLD, 7)), Is.EqualTo((1, 3)));
-        Assert.That((Lineups.GetLineup(LineupManager.KIND.WORLD, 4), Lineups.GetLineup(LineupManager.KIND.WORLD, true), Lineups.GetLineup(LineupManager.KIND.WORLD, 0, true)?.Length), Is.EqualTo(((HeroData?)null, (HeroData?[]?)null, 5)));
+        Assert.That((Lineups.GetLineup(LineupManager.KIND.WORLD, 4), Lineups.GetLineup(LineupManager.KIND.WORLD, true),
+            Lineups.GetLineup(LineupManager.KIND.WORLD, 0, true)?.Length),
+            Is.EqualTo(((HeroData?)null, (HeroData?[]?)null, 5)));
         Assert.That((Lineups.IsLineup(1, false), Lineups.IsLineup(6, false), Lineups.IsLineup(99, true)), Is.EqualTo((false, true, false)));
     }
 
@@ -40,7 +43,8 @@ public sealed class LineupTests : StateBed
         Lineups.SetEnemyLineup(LineupManager.ENEMY.LEAGUE, "Eve", [new() { id = 1 }, new() { id = 2 }, new() { id = 12345 }], [7, 8, 9, 10, 11], "1,2");
         var heroes = Lineups.GetCompletedEnemyLineup(LineupManager.ENEMY.LEAGUE)!;
         Assert.That(heroes.Select(hero => hero?.ID), Is.EqualTo(new int?[] { 1, 2, null, null, null }), "whom this version does not know stays away");
-        Assert.That((Lineups.GetEnemyChainAttack(), Lineups.GetCompletedEnemyLineup(LineupManager.ENEMY.FRIENDLY)), Is.EqualTo((new[] { 1, 2, 0 }, (HeroData?[]?)null)));
+        Assert.That((Lineups.GetEnemyChainAttack(), Lineups.GetCompletedEnemyLineup(LineupManager.ENEMY.FRIENDLY)),
+            Is.EqualTo((new[] { 1, 2, 0 }, (HeroData?[]?)null)));
         Lineups.ClearEnemy(LineupManager.ENEMY.LEAGUE);
         Assert.That(Lineups.GetCompletedEnemyLineup(LineupManager.ENEMY.LEAGUE), Is.Null);
         Assert.That(Lineups.SetLeagueRest("11,12"), Is.EqualTo(new[] { 11, 12, 0, 0, 0 }));

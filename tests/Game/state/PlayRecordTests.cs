@@ -7,14 +7,19 @@ public sealed class PlayRecordTests : GameBed
     [Test]
     public void Tries_left_are_the_free_and_the_bought_ones_less_those_played()
     {
-        Record.Init(new() { a_c_c = 2, d_s = 8, d_s_p_c = 1, d_d = 9, d_d_p = 3, s_hp = "700,20,30", t_q_m = 4 }, new(), [5], null, [6], new() { o_f = 2 }, 7, new() { d_l_m_t = "1893456000" }, 8);
-        Assert.That((Record.GetRemainSummonChallengeCount(), Record.IsMaxDailySummon(), Record.GetRemainDefenceChallengeCount(), Record.GetRemainTombStoneChallengeCount()), Is.EqualTo((0, true, 4, 7)));
+        Record.Init(new() { a_c_c = 2, d_s = 8, d_s_p_c = 1, d_d = 9, d_d_p = 3, s_hp = "700,20,30", t_q_m = 4 }, new(), [5], null, [6], new() { o_f = 2 },
+            7, new() { d_l_m_t = "1893456000" }, 8);
+        Assert.That((Record.GetRemainSummonChallengeCount(), Record.IsMaxDailySummon(), Record.GetRemainDefenceChallengeCount(),
+            Record.GetRemainTombStoneChallengeCount()),
+            Is.EqualTo((0, true, 4, 7)));
         Record.UpdatePlayCharge(1);
         Record.UpdateSuperUP(2);
         Assert.That((Record.GetRemainSummonChallengeCount(), Record.TombstoneSuperUP), Is.EqualTo((1, true)));
         Record.SetDailySuperUP();
         Assert.That((Record.GetMaxSummonChallengeCount(), Record.TombstoneSuperUP), Is.EqualTo((7, false)));
-        Assert.That((Record.GetSummonCoreHP(), Record.TotalConquestMission, Record.OverclockFail, Record.JoeTreasureShipPos, Record.TombstoneDecryptionLegendaryTime), Is.EqualTo((700, 4, 2, 7, 1893456000L)));
+        Assert.That((Record.GetSummonCoreHP(), Record.TotalConquestMission, Record.OverclockFail, Record.JoeTreasureShipPos,
+            Record.TombstoneDecryptionLegendaryTime),
+            Is.EqualTo((700, 4, 2, 7, 1893456000L)));
         Assert.That((Record.IsCompleteResearch(5), Record.IsAlreadyRewardSchool(6), Record.WorldMissionList.Count), Is.EqualTo((true, true, 6)));
     }
 

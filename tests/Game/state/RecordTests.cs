@@ -27,7 +27,8 @@ public sealed class RecordTests : GameBed
         Records.GetNewItemList(Kind.Spray)!.Clear();
         Records.Object.DestroyNow(); // The game is closed, and opened again.
         Records.loginComplete();
-        Assert.That((Records.GetNewItemCount(Kind.Spray), Records.isKindNew(Kind.Skin), Records.isKindNew(Kind.Banner), Records.isKindNew(Kind.Gold)), Is.EqualTo((2, true, false, false)));
+        Assert.That((Records.GetNewItemCount(Kind.Spray), Records.isKindNew(Kind.Skin), Records.isKindNew(Kind.Banner), Records.isKindNew(Kind.Gold)),
+            Is.EqualTo((2, true, false, false)));
     }
 
     [Test]
@@ -41,9 +42,11 @@ public sealed class RecordTests : GameBed
     public void Stores_take_over_what_older_versions_have_left()
     {
         FileInOutput.writeStringToFile("[4,1,0]", "RC1abcYWI=3");
-        FileInOutput.writeStringToFile("""{"newCheckList":[null,null,null,null,null,null,[8]],"lockList":[null,null,null,null,null,null,null,null,[9,9]],"eventRecordList":[7]}""", "RC711094253");
+        FileInOutput.writeStringToFile("""{"newCheckList":[null,null,null,null,null,null,[8]],"lockList":[null,null,null,null,null,null,null,null,[9,9]],"eventRecordList":[7]}""",
+            "RC711094253");
         Records.loginComplete();
-        Assert.That((Records.GetPlayEvent(EventRecordKind.DEFENCE_ROUND_START), Records.IsNewItem(Kind.Skin, 8), Records.IsLockItem(Kind.Spray, 9)), Is.EqualTo((4, true, true)));
+        Assert.That((Records.GetPlayEvent(EventRecordKind.DEFENCE_ROUND_START), Records.IsNewItem(Kind.Skin, 8), Records.IsLockItem(Kind.Spray, 9)),
+            Is.EqualTo((4, true, true)));
         Assert.That(FileInOutput.readStringFromFile("RC2110942533"), Is.Null, "nothing is written until something changes");
         Records.PlayEvent(EventRecordKind.LEAGUE_BEFORE_RANK, 6);
         Assert.That(FileInOutput.readStringFromFile("RC2110942533"), Is.EqualTo("[4,1,6]"));
@@ -71,7 +74,8 @@ public sealed class RecordTests : GameBed
         Records.SetNoticeRead(6);
         Records.ReadSparkNote();
         Records.loginComplete();
-        Assert.That((Records.GetNewestNoticeNumber(), Records.isNoticeRead(6), Records.isNoticeRead(4), Records.isReadSparkNote(), Records.isReadKoreaNotice()), Is.EqualTo((6, true, false, true, false)));
+        Assert.That((Records.GetNewestNoticeNumber(), Records.isNoticeRead(6), Records.isNoticeRead(4), Records.isReadSparkNote(), Records.isReadKoreaNotice()),
+            Is.EqualTo((6, true, false, true, false)));
         Records.CheckOldNotice([4, 9]);
         Assert.That(Records.GetNewestNoticeNumber(), Is.EqualTo(6));
         Records.CheckOldNotice([9]);
@@ -88,11 +92,13 @@ public sealed class RecordTests : GameBed
             foreach (var place in Enum.GetValues<Place>().Where(place => place != Place.None))
             {
                 Assert.That(Record.GET_PLACE_SPRITE(place), Is.Not.Null, $"{place}");
-                string title = Record.GET_PLACE_TITLE(place, "1,2"), about = Record.GET_PLACE_DESC(place, place is Place.ToChips or Place.Combination ? "mod" : "1,2");
+                string title = Record.GET_PLACE_TITLE(place, "1,2"),
+                    about = Record.GET_PLACE_DESC(place, place is Place.ToChips or Place.Combination ? "mod" : "1,2");
                 Assert.That((title.Length > 2, about.Contains('{')), Is.EqualTo((true, false)), $"{place} in {language}: {title} {about}");
             }
         }
-        Assert.That((Record.GET_PLACE_TITLE(Place.None, ""), Record.GET_PLACE_TITLE(Place.Ball, "5")), Is.EqualTo(("", $"[{Lang.MSG("PlaceBall")} x\u00A01,000]")));
+        Assert.That((Record.GET_PLACE_TITLE(Place.None, ""), Record.GET_PLACE_TITLE(Place.Ball, "5")),
+            Is.EqualTo(("", $"[{Lang.MSG("PlaceBall")} x\u00A01,000]")));
     }
 
     [TestCase(1, 0)]

@@ -34,8 +34,10 @@ public sealed class SessionTests : OnlineBed
     [Test]
     public void A_new_player_finds_everything_filled()
     {
-        Assert.That((UserData.Instance.Nickname, HeroData.COUNT(), First.IsOwn, First.Item != null, RecordManager.Instance.isLoginComplete), Is.EqualTo(("Ada", StageUnitScript.GET_LIST().Count(unit => unit.kind == Unit.KIND.HERO), true, true, true)));
-        Assert.That((UserData.Instance.Gold, UserData.Instance.GetStageNow(1), UserRecord.Instance.GetMaxSummonChallengeCount()), Is.EqualTo((UserData.Instance.Gold, 1, 5)));
+        Assert.That((UserData.Instance.Nickname, HeroData.COUNT(), First.IsOwn, First.Item != null, RecordManager.Instance.isLoginComplete),
+            Is.EqualTo(("Ada", StageUnitScript.GET_LIST().Count(unit => unit.kind == Unit.KIND.HERO), true, true, true)));
+        Assert.That((UserData.Instance.Gold, UserData.Instance.GetStageNow(1), UserRecord.Instance.GetMaxSummonChallengeCount()),
+            Is.EqualTo((UserData.Instance.Gold, 1, 5)));
         SameAfterLogin();
     }
 
@@ -65,7 +67,8 @@ public sealed class SessionTests : OnlineBed
     [Test]
     public void Weapons_and_bookmarks_change_hands()
     {
-        var best = ItemScript.GET_LIST().Where(item => item.KindID == First.Item!.KindID && item is { Rank: UIDefine.RANK.LEGENDARY, Grade: 9 }).Take(2).ToArray();
+        var best = ItemScript.GET_LIST().Where(item => item.KindID == First.Item!.KindID && item is { Rank: UIDefine.RANK.LEGENDARY, Grade: 9 }).Take(2)
+            .ToArray();
         int mod = ModScript.GET_LIST().First(mod => mod.Rank == UIDefine.RANK.NONE).ID;
         Give($"$.Items', json('{{\"{best[0].ID}\":1,\"{best[^1].ID}\":2}}'), '$.Mods', json('{{\"{mod}\":3}}'), '$.Gold', 90000, '$.Chip', 9000");
         SignInAnew();
@@ -73,7 +76,8 @@ public sealed class SessionTests : OnlineBed
         Answered(told => First.RequestEquipItem(best[^1].ID, told));
         Answered(told => First.RequestEquipMod(0, mod, told));
         UserData.Instance.GetModCount(mod, out int left);
-        Assert.That((First.Item, First.ModID[0], left, UserData.Instance.GetItemCount(best[0].ID, out _)), Is.EqualTo((best[^1], mod, 2, true)), "the best weapons come back");
+        Assert.That((First.Item, First.ModID[0], left, UserData.Instance.GetItemCount(best[0].ID, out _)), Is.EqualTo((best[^1], mod, 2, true)),
+            "the best weapons come back");
         SameAfterLogin();
     }
 
@@ -100,7 +104,8 @@ public sealed class SessionTests : OnlineBed
         Lineups.UnlockFormationSlot(World, 3, () => answers++);
         HeroExplorationStart.Request(free.ID, 8, _ => answers++);
         Until(() => answers == 2, "both are answered");
-        Assert.That((Lineups.isOpenFormationSlot(World, 3), HeroData.GET(free.ID)!.IsWork(), HeroData.GET(free.ID)!.IsWorkEnd()), Is.EqualTo((true, true, false)));
+        Assert.That((Lineups.isOpenFormationSlot(World, 3), HeroData.GET(free.ID)!.IsWork(), HeroData.GET(free.ID)!.IsWorkEnd()),
+            Is.EqualTo((true, true, false)));
         SameAfterLogin();
     }
 
@@ -168,7 +173,9 @@ public sealed class SessionTests : OnlineBed
     {
         await using var silent = new PuppetServer { Reply = """{"E":"0"}""" };
         var requests = from type in Boot.Floors.SelectMany(floor => floor.GetTypes())
-                       where type.IsSubclassOf(typeof(HttpHandler)) && !type.IsAbstract && type.Name is not ("ReqKey" or "CheckAccount" or "GuestRegister" or "GuestLogin" or "TestLogin" or "Login")
+                       where type.IsSubclassOf(typeof(HttpHandler))
+                           && !type.IsAbstract
+                           && type.Name is not ("ReqKey" or "CheckAccount" or "GuestRegister" or "GuestLogin" or "TestLogin" or "Login")
                        select type.GetMethod("Request")!;
         string before = State();
         foreach (var request in requests)
@@ -179,7 +186,15 @@ public sealed class SessionTests : OnlineBed
         }
         Faults.Clear(); // Those that must bring something count as lost.
 
-        static object? Sample(Type type) => type == typeof(int) ? First.ID : type == typeof(string) ? "1" : type.IsSubclassOf(typeof(Delegate)) ? null : type.IsArray ? Array.CreateInstance(type.GetElementType()!, 0) : type.IsInterface ? Array.CreateInstance(type.GetGenericArguments()[0], 0) : Activator.CreateInstance(type);
+        static object? Sample(Type type) => type == typeof(int)
+            ? First.ID
+            : type == typeof(string)
+                ? "1"
+                : type.IsSubclassOf(typeof(Delegate))
+                    ? null
+                    : type.IsArray
+                        ? Array.CreateInstance(type.GetElementType()!, 0)
+                        : type.IsInterface ? Array.CreateInstance(type.GetGenericArguments()[0], 0) : Activator.CreateInstance(type);
     }
 
     [Test]
@@ -237,9 +252,15 @@ public sealed class SessionTests : OnlineBed
         var account = UserData.Instance;
         return KeptJson.Write(new object?[]
         {
-            account.Nickname, UserRecord.Instance.OverclockFail, account.Gold, account.Chip, account.Ball, account.BallSuper, account.Exp, account.Banner, account.GetStageNow(1), UserRecord.Instance.TotalWorld, UserRecord.Instance.GetMaxSummonChallengeCount(), account.GetAllItems(), account.GetAllMods(), account.GetAllSprays(),
-            HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn).Select(hero => new { hero.ID, hero.Rank, hero.Tech, Item = hero.Item?.ID, hero.ModID, hero.Power }),
-            Enumerable.Range(0, (int)LineupManager.KIND.MAX).Select(kind => new { Used = Lineups.GetUseFormationSlot((LineupManager.KIND)kind), Slots = Enumerable.Range(0, 5).Select(slot => Lineups.GetLineupInfo((LineupManager.KIND)kind, slot)) }),
+            account.Nickname, UserRecord.Instance.OverclockFail, account.Gold, account.Chip, account.Ball, account.BallSuper, account.Exp, account.Banner,
+            account.GetStageNow(1), UserRecord.Instance.TotalWorld, UserRecord.Instance.GetMaxSummonChallengeCount(), account.GetAllItems(),
+            account.GetAllMods(), account.GetAllSprays(),
+            HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn)
+                .Select(hero => new { hero.ID, hero.Rank, hero.Tech, Item = hero.Item?.ID, hero.ModID, hero.Power }),
+            Enumerable.Range(0, (int)LineupManager.KIND.MAX)
+                .Select(kind =>
+                    new { Used = Lineups.GetUseFormationSlot((LineupManager.KIND)kind),
+                        Slots = Enumerable.Range(0, 5).Select(slot => Lineups.GetLineupInfo((LineupManager.KIND)kind, slot)) }),
             Enumerable.Range(0, HeroData.EXPLORATION_MAX).Select(HeroData.GET_EXPLORATION_HERO),
         });
     }

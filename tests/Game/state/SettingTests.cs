@@ -26,7 +26,8 @@ public sealed class SettingTests : GameBed
         Settings.settingData.battleSettings = new bool[9];
         Settings.SaveSetting();
         Restart();
-        Assert.That(Settings.settingData.battleSettings, Is.EqualTo(new[] { false, false, false, false, false, false, false, false, false, true, false, true, true }));
+        Assert.That(Settings.settingData.battleSettings,
+            Is.EqualTo(new[] { false, false, false, false, false, false, false, false, false, true, false, true, true }));
     }
 
     [Test]
@@ -49,7 +50,8 @@ public sealed class SettingTests : GameBed
     {
         (Loop.Device.Memory, Loop.Device.ProcessorSpeed, Loop.Device.GraphicsMemory) = (memory, speed, graphics);
         Assert.That((Settings.settingData.graphic, Loop.Device.FrameRate), Is.EqualTo((level, level == 2 ? 60 : 30)));
-        Assert.That(Settings.settingData.battleSettings.Count(on => on), Is.EqualTo(level switch { 0 => 7, 1 => 11, _ => 12 }), "all but endings that call themselves");
+        Assert.That(Settings.settingData.battleSettings.Count(on => on), Is.EqualTo(level switch { 0 => 7, 1 => 11, _ => 12 }),
+            "all but endings that call themselves");
     }
 
     [TestCase("abc", "ab", "11094253")]

@@ -8,7 +8,8 @@ namespace Fablemarch.Game.Tests;
 public sealed class SceneTests : StoryBed
 {
     [Test]
-    public void Whatever_a_scene_holds_the_section_goes_on([Values(Moment.START_FIRST_HERO, Moment.END, Moment.LOW_HP_BOSS, Moment.DIE_BOSS, Moment.START_FIRST_HERO_IN_BATTLE, Moment.START_LAST_MOB_APPEAR)] Moment moment)
+    public void Whatever_a_scene_holds_the_section_goes_on([Values(Moment.START_FIRST_HERO, Moment.END, Moment.LOW_HP_BOSS, Moment.DIE_BOSS,
+        Moment.START_FIRST_HERO_IN_BATTLE, Moment.START_LAST_MOB_APPEAR)] Moment moment)
     {
         Open(OneOfEach(moment));
         Controller.SetEventState(true);
@@ -77,7 +78,8 @@ public sealed class SceneTests : StoryBed
         var told = Begin(isTouchedAway);
         var untold = Begin(false);
         Assert.That(told.Units, Is.EqualTo(untold.Units));
-        Assert.That(told.Seconds - untold.Seconds, page == "c1" ? Is.Zero : isTouchedAway ? Is.InRange(0.5f, 4) : Is.InRange(2.5f, 25), "who tries once more is told nothing twice");
+        Assert.That(told.Seconds - untold.Seconds, page == "c1" ? Is.Zero : isTouchedAway ? Is.InRange(0.5f, 4) : Is.InRange(2.5f, 25),
+            "who tries once more is told nothing twice");
 
         (float Seconds, (string, Vector3)[] Units) Begin(bool touch)
         {
@@ -140,7 +142,8 @@ public sealed class SceneTests : StoryBed
 
     /// <summary>Those of a tale who stand on the stage now.</summary>
     static List<int> Actors(int tale) =>
-        [.. Enumerable.Range(1, 3).SelectMany(page => StageEventScript.FindHeros(tale, page)).SelectMany(ids => ids).Where(id => Battle.Field.Object.Parent!.Find($"{id}") is { Active: true })];
+        [.. Enumerable.Range(1, 3).SelectMany(page => StageEventScript.FindHeros(tale, page)).SelectMany(ids => ids)
+            .Where(id => Battle.Field.Object.Parent!.Find($"{id}") is { Active: true })];
 
     [Test]
     public void What_a_boss_says_in_a_fight_comes_on_a_sheet_that_keeps_its_size_and_has_room_for_his_name()
@@ -190,7 +193,8 @@ public sealed class SceneTests : StoryBed
     [Test]
     public void A_defence_hears_its_scenes_to_the_end_whatever_they_hold()
     {
-        Open(GameMaster.SceneType.WARISLAND_DEFENCE, [.. OneOfEach(Moment.START_LAST_MOB_APPEAR, Sort.DEFENCE), Scene(Moment.END, Direction.MSG, sort: Sort.DEFENCE, card: 77)]);
+        Open(GameMaster.SceneType.WARISLAND_DEFENCE,
+            [.. OneOfEach(Moment.START_LAST_MOB_APPEAR, Sort.DEFENCE), Scene(Moment.END, Direction.MSG, sort: Sort.DEFENCE, card: 77)]);
         int[] all = [.. StageEventScript.GET_LIST().Select(row => row.ID)];
         (string What, Action Play, float Least, float Most)[] scenes =
         [
@@ -216,7 +220,8 @@ public sealed class SceneTests : StoryBed
     {
         LobbyCalls.IsTutorialPlaying = () => true;
         Open(GameMaster.SceneType.LEAGUE, OneOfEach(moment, Sort.LEAGUE));
-        Assert.That((Story.IsExistLeagueEvent(moment), Story.IsExistLeagueEvent(moment)), Is.EqualTo((true, moment != Moment.DIE_FIRST_ENEMY)), "the first to fall is asked about once");
+        Assert.That((Story.IsExistLeagueEvent(moment), Story.IsExistLeagueEvent(moment)), Is.EqualTo((true, moment != Moment.DIE_FIRST_ENEMY)),
+            "the first to fall is asked about once");
         Controller.SetEventState(true);
         Story.PlayLeagueEvent(moment);
         Assert.That(RunWhile(() => !Controller.isEventEnd, 100), Is.InRange(15, 60));
@@ -260,10 +265,12 @@ public sealed class SceneTests : StoryBed
     [Test]
     public void A_column_comes_in_one_behind_the_other_and_stops_in_one_place()
     {
-        Open(Scene(Moment.END, Direction.SCREEN, Screen.CENTER_LEFT_PREV_TO_NEXT_SECTION_AND_MSG, "1;2;3"), Scene(Moment.END, Direction.SCREEN, Screen.CENTER_RIGHT_PREV_TO_NEXT_SECTION_AND_MSG, "7"));
+        Open(Scene(Moment.END, Direction.SCREEN, Screen.CENTER_LEFT_PREV_TO_NEXT_SECTION_AND_MSG, "1;2;3"),
+            Scene(Moment.END, Direction.SCREEN, Screen.CENTER_RIGHT_PREV_TO_NEXT_SECTION_AND_MSG, "7"));
         Story.PlayEvent(0, Moment.END);
         var walkers = new[] { "1", "2", "3", "7" }.Select(name => Arena.Field.Object.Parent!.Find(name)!.Transform).ToArray();
-        Assert.That(walkers.Select(walker => (walker.LocalPosition.X, walker.LocalPosition.Z)), Is.EqualTo(new[] { (-12, 8.5f), (-16, 8.5f), (-20, 8.5f), (-12, 6.5f) }));
+        Assert.That(walkers.Select(walker => (walker.LocalPosition.X, walker.LocalPosition.Z)),
+            Is.EqualTo(new[] { (-12, 8.5f), (-16, 8.5f), (-20, 8.5f), (-12, 6.5f) }));
 
         RunWhile(() => Bubble() == null, 5);
         Seconds(0.3f);

@@ -31,10 +31,12 @@ public abstract class StoryBed : TableBed
     protected void Open(params string[] scenes) => Open(GameMaster.SceneType.STAGE, scenes);
 
     /// <summary>A row of the first section; only the world's belong to a stage.</summary>
-    protected string Scene(Moment moment, Direction direction, Screen screen = Screen.NO, string actors = "0", int kind = 0, Sort sort = Sort.WORLD, int id = 0, int card = 0)
+    protected string Scene(Moment moment, Direction direction, Screen screen = Screen.NO, string actors = "0", int kind = 0, Sort sort = Sort.WORLD,
+        int id = 0, int card = 0)
     {
         int stage = sort == Sort.WORLD ? 1 : 0;
-        return Row(27, (0, id > 0 ? id : ++rows), (1, (int)sort), (2, card > 0 ? 0 : 1), (3, card), (4, stage), (5, stage), (6, 1), (7, (int)moment), (8, (int)direction), (20, kind), (21, "page_turn"), (22, 100), (23, (int)screen), (24, 9), (25, actors), (26, 1));
+        return Row(27, (0, id > 0 ? id : ++rows), (1, (int)sort), (2, card > 0 ? 0 : 1), (3, card), (4, stage), (5, stage), (6, 1), (7, (int)moment),
+            (8, (int)direction), (20, kind), (21, "page_turn"), (22, 100), (23, (int)screen), (24, 9), (25, actors), (26, 1));
     }
 
     /// <summary>Every kind of row there is, the senseless ones too.</summary>

@@ -91,7 +91,10 @@ public sealed class GateTests : OnlineBed
         await using var held = line = new PuppetServer
         {
             Behind = Server.Address,
-            Spoil = (path, answer) => path == "/Auth/ReqKey" && !isLost && (isLost = true) ? null : answer.Replace(Server.Address.AbsoluteUri, line!.Address, StringComparison.Ordinal),
+            Spoil = (path, answer) =>
+                path == "/Auth/ReqKey" && !isLost && (isLost = true)
+                    ? null
+                    : answer.Replace(Server.Address.AbsoluteUri, line!.Address, StringComparison.Ordinal),
         };
         GameEnd.DestorySingletonAndGameStart(false);
         Until(() => Loop.Scenes.Find("popupError")?.ActiveInScene == true, "the trouble is told");

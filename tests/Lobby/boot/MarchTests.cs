@@ -20,7 +20,8 @@ public sealed class MarchTests : OnlineBed
     public void A_player_comes_to_his_battle_and_back()
     {
         Until(() => IsResultShown, "the result", step: 0.5f);
-        Assert.That((UserRecord.Instance.TotalWorld, GooglePlayManager.Boards["fablemarch_world"]), Is.EqualTo((1, UserRecord.Instance.TotalWorldWin)), "the platform hears of it");
+        Assert.That((UserRecord.Instance.TotalWorld, GooglePlayManager.Boards["fablemarch_world"]), Is.EqualTo((1, UserRecord.Instance.TotalWorldWin)),
+            "the platform hears of it");
         Seconds(3);
         Ui.Click("Buttons/Home");
         Until(() => IsIn(GameMaster.SceneType.UIFLOW), "the lobby", step: 0.1f);
@@ -28,7 +29,8 @@ public sealed class MarchTests : OnlineBed
         CloseGreetings();
         SmartGoggles.SHOW();
         Seconds(0.5f);
-        Assert.That(Loop.Scenes.Get<SmartGoggles>()!.Blocks.Find("WORLD")!.Find("Values")!.Children[0].Get<Label>()!.Text, Is.EqualTo("1"), "it is in his records");
+        Assert.That(Loop.Scenes.Get<SmartGoggles>()!.Blocks.Find("WORLD")!.Find("Values")!.Children[0].Get<Label>()!.Text, Is.EqualTo("1"),
+            "it is in his records");
         for (int taps = 0; taps < 2; taps++) Loop.Scenes.Get<SmartGoggles>()!.OnClickLeaderboards();
         Seconds(0.6f);
         Loop.Scenes.Get<SmartGogglesLeaderboard>()!.ScrollView.RowOf(0)!.Get<Button>()!.Tap(); // All rows have one name.

@@ -40,7 +40,8 @@ public sealed class PackerTests
             var packs = PackList.Read(lists[0]);
             Assert.That(packs.Select(pack => $"{pack.Name}:{string.Join(',', pack.Needs)}"), Is.EqualTo(new[] { "far:shared", "shared:" }));
             Assert.That(lists[1], Is.EqualTo(lists[0]));
-            Assert.That(File.ReadAllText(Path.Combine(folder, "one", "filesize.json")), Does.Contain($"\"id\":\"shared\",\"size\":{new FileInfo(Path.Combine(folder, "one", "shared")).Length}"));
+            Assert.That(File.ReadAllText(Path.Combine(folder, "one", "filesize.json")),
+                Does.Contain($"\"id\":\"shared\",\"size\":{new FileInfo(Path.Combine(folder, "one", "shared")).Length}"));
 
             File.Delete(Path.Combine(source, "shared/a.txt"));
             Directory.Delete(Path.Combine(source, "shared"));

@@ -21,7 +21,8 @@ public sealed class PagesTests : OnlineBed
         string texts = Loop.Assets.Text("raw/desc_patch_eng.csv")!, banners = Loop.Assets.Text("tables/banner.csv")!;
         var list = new List<PackEntry>
         {
-            Pack("words", ("raw/desc_patch_eng.csv", texts.Replace("\"Yes\"", "\"Aye\"")), ("tables/banner.csv", banners.Replace("1,1,1,1,1,0", "1,1,7,1,1,0"))),
+            Pack("words", ("raw/desc_patch_eng.csv", texts.Replace("\"Yes\"", "\"Aye\"")),
+                ("tables/banner.csv", banners.Replace("1,1,1,1,1,0", "1,1,7,1,1,0"))),
             Pack("a/pictures", ("pictures/bar/new.png", Picture)),
             new("../SettingData.json", 7, []),
         };
@@ -126,6 +127,7 @@ public sealed class PagesTests : OnlineBed
     internal static void List(List<PackEntry> packs)
     {
         File.WriteAllText(Path.Combine(Shelf, "AssetBundles"), PackList.Write(packs));
-        File.WriteAllText(Path.Combine(Shelf, "filesize.json"), JsonSerializer.Serialize(new { fileSizeList = packs.Select(pack => new { id = Path.GetFileName(pack.Name), size = 1 << 20 }) }));
+        File.WriteAllText(Path.Combine(Shelf, "filesize.json"),
+            JsonSerializer.Serialize(new { fileSizeList = packs.Select(pack => new { id = Path.GetFileName(pack.Name), size = 1 << 20 }) }));
     }
 }

@@ -10,7 +10,8 @@ public sealed partial class ReleaseTests
     {
         var source = new DirectoryInfo(TestContext.CurrentContext.TestDirectory);
         while (!File.Exists(Path.Combine(source.FullName, "Fablemarch.slnx"))) source = source.Parent!;
-        var files = Directory.GetFiles(Path.Combine(source.FullName, "src"), "*.cs", SearchOption.AllDirectories).ToLookup(path => Path.GetFileName(path).Contains("Developer", StringComparison.Ordinal), File.ReadAllText);
+        var files = Directory.GetFiles(Path.Combine(source.FullName, "src"), "*.cs", SearchOption.AllDirectories)
+            .ToLookup(path => Path.GetFileName(path).Contains("Developer", StringComparison.Ordinal), File.ReadAllText);
         string[] own = [.. files[true].SelectMany(text => Whole().Matches(text)).Select(type => type.Groups[1].Value)];
         Assert.That(own, Is.Not.Empty);
         Assert.That(files[false].SelectMany(text => own.Where(name => text.Contains(name, StringComparison.Ordinal))), Is.Empty);

@@ -19,7 +19,8 @@ public sealed class ServiceTests : OnlineBed
         FirebaseAnalytics.Instance.SendView("too", "early");
         FirebaseAnalytics.Instance.Initialize(isThere: true);
         SignInAs("Mio");
-        FirebaseAnalytics.Instance.SendBattleEvent(FirebaseAnalytics.Category.game_world, HeroData.GET(LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up[0])!);
+        FirebaseAnalytics.Instance.SendBattleEvent(FirebaseAnalytics.Category.game_world,
+            HeroData.GET(LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up[0])!);
         Seconds(1.4f);
         Assert.That(sent, Has.Count.EqualTo(1));
         Seconds(8);

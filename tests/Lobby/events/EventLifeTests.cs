@@ -25,7 +25,9 @@ public sealed class EventLifeTests : LivedBed
         return JsonSerializer.Deserialize<Account>((string)accounts.Ask("SELECT state FROM account")!)!;
     }
 
-    static string Counted() => JsonSerializer.Serialize(new { Words = EventRecord.Instance.event_word_completion_info, Blue = EventRecord.Instance.event_play_point_completion, Present = EventRecord.Instance.event_dazo_present, Tales = EventRecord.Instance.event_world_clear });
+    static string Counted() => JsonSerializer.Serialize(new { Words = EventRecord.Instance.event_word_completion_info,
+        Blue = EventRecord.Instance.event_play_point_completion, Present = EventRecord.Instance.event_dazo_present,
+        Tales = EventRecord.Instance.event_world_clear });
 
     [Test]
     public async Task Eight_weeks_pay_what_their_pages_promise_and_nothing_twice()
@@ -48,7 +50,8 @@ public sealed class EventLifeTests : LivedBed
             if (day % 7 > 1) continue; // Nobody plays every day.
 
             for (int i = 0; i < 5; i++) Tell(1, isWon: day >= 25);
-            foreach (var kind in EventRecord.Instance.Now.Where(kind => kind is not (EVENT_KIND.STRATEGY or EVENT_KIND.JPN_WORLD_CLEAR)).ToList()) // Those only lead to the book and to the tales.
+            // Those only lead to the book and to the tales.
+            foreach (var kind in EventRecord.Instance.Now.Where(kind => kind is not (EVENT_KIND.STRATEGY or EVENT_KIND.JPN_WORLD_CLEAR)).ToList())
                 if (Press(kind)) taken.Add(kind);
             string before = Counted();
             SignInAnew();
@@ -80,7 +83,9 @@ public sealed class EventLifeTests : LivedBed
             }
             Settle();
             var after = Known();
-            Assert.That((UIDataManager.Instance.messageCount - counted, after.Mail.Count - before.Mail.Count, after.Mods.Values.Sum() - before.Mods.Values.Sum()) is (> 0, > 0, 0) or (0, 0, 15), $"{kind}: {button}");
+            Assert.That((UIDataManager.Instance.messageCount - counted, after.Mail.Count - before.Mail.Count,
+                after.Mods.Values.Sum() - before.Mods.Values.Sum()) is (> 0, > 0, 0) or (0, 0, 15),
+                $"{kind}: {button}");
             Assert.That(UIDataManager.Instance.messageCount - counted, Is.EqualTo(after.Mail.Count - before.Mail.Count), $"{kind}: {button}: letters");
             any = true;
         }

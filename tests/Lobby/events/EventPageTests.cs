@@ -13,7 +13,8 @@ public sealed partial class EventPageTests : GameBed
     }
 
     [Test]
-    public void No_page_lacks_a_text_or_a_picture_however_far_the_player_is([ValueSource(typeof(EventExhibit), nameof(Kinds))] EVENT_KIND kind, [Values("en", "ja")] string language)
+    public void No_page_lacks_a_text_or_a_picture_however_far_the_player_is([ValueSource(typeof(EventExhibit), nameof(Kinds))] EVENT_KIND kind,
+        [Values("en", "ja")] string language)
     {
         Words.Of(Loop).Speak(language);
         foreach (var state in Enum.GetValues<State>())
@@ -25,10 +26,14 @@ public sealed partial class EventPageTests : GameBed
             Assert.That(Shown("EventPopup/BannerParent").Count, Is.EqualTo(state == State.over ? 2 : 3));
             var labels = new List<Label>();
             Loop.Scenes.Find("EventPopup")!.CollectBelow(labels);
-            Assert.That(from label in labels where label.Object.ActiveInScene && Key().IsMatch(label.Shows) select label.Shows, Is.Empty, $"{state}: texts that are missing");
+            Assert.That(from label in labels where label.Object.ActiveInScene && Key().IsMatch(label.Shows) select label.Shows, Is.Empty,
+                $"{state}: texts that are missing");
             var icons = new List<Image>();
             Loop.Scenes.Find("EventPopup")!.CollectBelow(icons);
-            Assert.That(from image in icons where image.Object.ActiveInScene && image.Object.Name is "Icon" or "Person" && image.Sprite == null select $"{image.Object.Parent!.Name}/{image.Object.Name}", Is.Empty, $"{state}: pictures that are missing");
+            Assert.That(from image in icons
+                where image.Object.ActiveInScene && image.Object.Name is "Icon" or "Person" && image.Sprite == null
+                select $"{image.Object.Parent!.Name}/{image.Object.Name}",
+                Is.Empty, $"{state}: pictures that are missing");
         }
     }
 

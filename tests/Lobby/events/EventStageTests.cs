@@ -33,7 +33,8 @@ public sealed class EventStageTests : LivedBed
         Assert.That(Shows("RewardItem3"));
         Ui.Click("Again/Ok");
         Seconds(0.5f);
-        Assert.That((Shows("EventStage/Person"), Shows("Icon/IconPlaying") || Shows("Icon/IconBox"), Shows("EventStage/SuperBall")), Is.EqualTo((true, true, false)));
+        Assert.That((Shows("EventStage/Person"), Shows("Icon/IconPlaying") || Shows("Icon/IconBox"), Shows("EventStage/SuperBall")),
+            Is.EqualTo((true, true, false)));
         Ui.Click("Map/EventStage");
         Assert.That(told, Is.EqualTo((string[])["changed", "errand 0"]));
 

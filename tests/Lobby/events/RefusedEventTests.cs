@@ -6,7 +6,8 @@ public sealed class RefusedEventTests : OnlineBed
 {
     /// <summary>The game believes that something is ripe, and the server does not.</summary>
     [Test]
-    public void A_refused_press_leaves_the_page_as_it_was_with_something_to_press([Values(EVENT_KIND.WORD, EVENT_KIND.JPN_DAZO_PRESENT, EVENT_KIND.APRIL_FOOL, EVENT_KIND.JOE_TRADE, EVENT_KIND.TRESURE_HUNT, EVENT_KIND.BINGO, EVENT_KIND.MONITORING_ROBOT)] EVENT_KIND kind)
+    public void A_refused_press_leaves_the_page_as_it_was_with_something_to_press([Values(EVENT_KIND.WORD, EVENT_KIND.JPN_DAZO_PRESENT,
+        EVENT_KIND.APRIL_FOOL, EVENT_KIND.JOE_TRADE, EVENT_KIND.TRESURE_HUNT, EVENT_KIND.BINGO, EVENT_KIND.MONITORING_ROBOT)] EVENT_KIND kind)
     {
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
         OpenPopups();

@@ -33,7 +33,8 @@ public sealed class RevealTests : GameBed
     public void A_rare_book_holds_its_breath_while_plain_ones_lie_open_and_nobody_can_leave_before()
     {
         var panel = Open(OpenType.NormalOpen, null, new(ResourceType.gold, 4000), RevealExhibit.Sample(ResourceType.hero, true), new(ResourceType.ball, 3))!;
-        Until(() => Shows("RewardItem3/A/Inside") && Shows("RewardItem3/C/Inside") && Shows("RewardItem3/B/SecretEffect"), "plain ones open, the rare one trembles");
+        Until(() => Shows("RewardItem3/A/Inside") && Shows("RewardItem3/C/Inside") && Shows("RewardItem3/B/SecretEffect"),
+            "plain ones open, the rare one trembles");
         Assert.That(Loop.Scenes.Find("RewardItem3/A/Inside/Name/Value")!.Get<Label>()!.Shows, Is.EqualTo("4,000"));
         panel.OnClick();
         Assert.That(Until(() => Shows("RewardItem3/B/Inside"), "it opens"), Is.EqualTo(1.8f).Within(0.1f));
@@ -46,7 +47,8 @@ public sealed class RevealTests : GameBed
 
     /// <summary>One plain, three mixed, one rare: a series that changes its layout.</summary>
     [Test]
-    public void Every_kind_is_opened_in_every_way_ends_once_and_leaves_nothing([Values] ResourceType kind, [Values(OpenType.NormalOpen, OpenType.AutoOpen, OpenType.CantClose, OpenType.SpeedOpen)] OpenType way)
+    public void Every_kind_is_opened_in_every_way_ends_once_and_leaves_nothing([Values] ResourceType kind,
+        [Values(OpenType.NormalOpen, OpenType.AutoOpen, OpenType.CantClose, OpenType.SpeedOpen)] OpenType way)
     {
         var (plain, rare) = (RevealExhibit.Sample(kind, isRare: false), RevealExhibit.Sample(kind, isRare: true));
         var series = new Queue<PopupRewardItem.Reward[]>([[plain], [rare, plain, rare], [rare]]);
@@ -88,7 +90,8 @@ public sealed class RevealTests : GameBed
     [Test]
     public void Neither_none_nor_two_open_anything_and_what_is_closed_by_its_owner_tells_nobody()
     {
-        Assert.That((Open(OpenType.NormalOpen, null), Open(OpenType.NormalOpen, null, new(ResourceType.gold, 1), new(ResourceType.gold, 2)), IsOn()), Is.EqualTo(((PopupReward?)null, (PopupReward?)null, false)));
+        Assert.That((Open(OpenType.NormalOpen, null), Open(OpenType.NormalOpen, null, new(ResourceType.gold, 1), new(ResourceType.gold, 2)), IsOn()),
+            Is.EqualTo(((PopupReward?)null, (PopupReward?)null, false)));
         Open(OpenType.CantClose, () => { }, new PopupRewardItem.Reward(ResourceType.gold, 1));
         ClosePopup();
         Open(OpenType.NormalOpen, null, new PopupRewardItem.Reward(ResourceType.gold, 1));

@@ -38,10 +38,12 @@ public sealed class ShipTests : LivedBed
         Until(() => Left() > 0, "the next net");
         var known = Change(_ => { });
         UserData.Instance.GetModCount(107, out int pride);
-        Assert.That((UserData.Instance.Ball, UserData.Instance.Gold, UserData.Instance.Chip, pride, UserRecord.Instance.JoeTreasureShipPos), Is.EqualTo((known.Ball, known.Gold, known.Chip, known.Mods[107], place + 1)));
+        Assert.That((UserData.Instance.Ball, UserData.Instance.Gold, UserData.Instance.Chip, pride, UserRecord.Instance.JoeTreasureShipPos),
+            Is.EqualTo((known.Ball, known.Gold, known.Chip, known.Mods[107], place + 1)));
         Assert.That(Text("JoePointText"), Is.EqualTo($"{all}/{ShipPrices.Points}"));
         Loop.Scenes.Get<JoeTreasureShip>()!.OnClickDraw();
-        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.MSG("JOE_TREASURE_SHIP_DRAW_REFRESH")), "the player sees the new net before he pulls from it");
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Is.EqualTo(Lang.MSG("JOE_TREASURE_SHIP_DRAW_REFRESH")),
+            "the player sees the new net before he pulls from it");
     }
 
     [Test]

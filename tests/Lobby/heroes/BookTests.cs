@@ -75,7 +75,9 @@ public sealed class BookTests : KeptBed
         words.Text = "<color=red>{0} " + string.Concat(Enumerable.Repeat("字", 100));
         Tap("Sheet/Yes");
         Until(() => Note(0) is { } first && first.Nickname.Text == "Ada", "it stands above all others");
-        Assert.That((Note(0)!.Comment.Text.StartsWith("<color=red>{0} 字", StringComparison.Ordinal), Note(0)!.DetailButton.Active, Note(0)!.DeleteButton.Active), Is.EqualTo((true, true, true)));
+        Assert.That((Note(0)!.Comment.Text.StartsWith("<color=red>{0} 字", StringComparison.Ordinal), Note(0)!.DetailButton.Active,
+            Note(0)!.DeleteButton.Active),
+            Is.EqualTo((true, true, true)));
         Until(() => !sheet.Active, "the sheet is put away", step: 0.1f);
         PopupManager.Instance.ClosePopup();
         Note(0)!.OnClickDetailButton();
@@ -106,7 +108,8 @@ public sealed class BookTests : KeptBed
         int weapon = Book.HeroInfoView.SelectedHeroData.Item!.ID;
         var own = HeroData.GET(RedHood)!;
         Assert.That(copied, Is.Not.EqualTo(own.ModID), "worth a copy");
-        string March() => HeroInfoText.Write(HeroInfoText.Of(LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)!)); // The first that a battle records.
+        // The first that a battle records.
+        string March() => HeroInfoText.Write(HeroInfoText.Of(LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)!));
         string before = March();
         Tap("HeroScanButton");
         Answer(box => box.clickOk());
@@ -204,7 +207,8 @@ public sealed class BookTests : KeptBed
 
     void ComeAs(string nickname)
     {
-        foreach (Component manager in new Component[] { RecordManager.Instance, LineupManager.Instance, UserRecord.Instance, UserData.Instance }) manager.Object.DestroyNow();
+        foreach (Component manager in new Component[] { RecordManager.Instance, LineupManager.Instance, UserRecord.Instance, UserData.Instance })
+            manager.Object.DestroyNow();
         SignInAs(nickname);
         GameMaster.Instance.SceneToUIFlow("main");
         Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(), "the square", step: 0.1f);
@@ -225,7 +229,8 @@ public sealed class BookTests : KeptBed
         });
     }
 
-    void Arrive(View view) => Until(() => UIViewManager.Instance.NowView() == view && !UIViewManager.Instance.IsChangingView(), $"the screen {view}", step: 0.1f);
+    void Arrive(View view) =>
+        Until(() => UIViewManager.Instance.NowView() == view && !UIViewManager.Instance.IsChangingView(), $"the screen {view}", step: 0.1f);
 
     void Answer(Action<PopupMessage> answer)
     {

@@ -39,7 +39,8 @@ public sealed class CampTests : TwoDeviceBed
         endings[^1].Object.Get<Button>()!.Tap();
         Settle();
         int[] chosen = [.. Lineups.GetChainAttack(KIND.WORLD)];
-        Assert.That((chosen, Camp.ChainAttackController.Object.Active), Is.EqualTo((LineupManager.ChainAttackSets(Lineups.GetLineup(KIND.WORLD, completed: false))[^1].Select(hero => hero?.ID ?? 0).ToArray(), false)));
+        Assert.That((chosen, Camp.ChainAttackController.Object.Active),
+            Is.EqualTo((LineupManager.ChainAttackSets(Lineups.GetLineup(KIND.WORLD, completed: false))[^1].Select(hero => hero?.ID ?? 0).ToArray(), false)));
 
         int[] five = Five(KIND.WORLD);
         Camp.HeroList.SelectHeroFromData(HeroData.GET(five[3]));

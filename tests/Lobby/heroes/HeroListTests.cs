@@ -79,7 +79,8 @@ public sealed class HeroListTests : GameBed
         Ui.Click("ButtonLineup4");
         Ui.Click("HeroList/Change");
         Assert.That(told, Is.EqualTo((string[])["lineup 1", "lineup 4", "lineup -1"]));
-        Assert.That((Shown(list).All(id => StageUnitScript.GET(id)!.race == Unit.RACE.MYTHOLOGY), list.GetSortLineup()), Is.EqualTo((true, LineupManager.KIND.SUMMON)));
+        Assert.That((Shown(list).All(id => StageUnitScript.GET(id)!.race == Unit.RACE.MYTHOLOGY), list.GetSortLineup()),
+            Is.EqualTo((true, LineupManager.KIND.SUMMON)));
         Ui.Click("ButtonDefault0");
         Seconds(FrameTime);
         list.SelectHeroFromData(HeroData.GET(owned[3]));

@@ -31,7 +31,8 @@ public sealed class HeroScreenTests : KeptBed
         Tap("Heroes");
         Until(() => UIViewManager.Instance.NowView() == View.hero && !UIViewManager.Instance.IsChangingView(), "his screen");
         screen = UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!;
-        Assert.That((screen.LastUpdateHeroData!.ID, RecordManager.Instance.isKindNew(RecordManager.Kind.Hero)), Is.EqualTo((five[^1], false)), "whoever has joined is shown first, and then is nobody new");
+        Assert.That((screen.LastUpdateHeroData!.ID, RecordManager.Instance.isKindNew(RecordManager.Kind.Hero)), Is.EqualTo((five[^1], false)),
+            "whoever has joined is shown first, and then is nobody new");
         screen.HeroList.SelectHeroFromData(Shown(id));
         Tap("MenusPanel/Upgrade");
         for (int i = 1; i < 12; i++) Tap("UpgradeUI/RankUp");
@@ -65,10 +66,12 @@ public sealed class HeroScreenTests : KeptBed
         GameMaster.Instance.SetSelectedStage(1);
         GameMaster.Instance.SceneToWorldWithQuestion();
         Until(() => FactoryManager.Instance?.SettingManager.OrNull()?.blueInfos != null, "the battle's first records");
-        Assert.That(FactoryManager.Instance!.SettingManager.blueInfos!.Where(one => one.id == id).Select(one => (one.r, one.t, one.s, one.skin, one.spray)), Is.EqualTo(new[] { his }));
+        Assert.That(FactoryManager.Instance!.SettingManager.blueInfos!.Where(one => one.id == id).Select(one => (one.r, one.t, one.s, one.skin, one.spray)),
+            Is.EqualTo(new[] { his }));
         Until(() => IsResultShown, "the result", step: 0.5f);
         SignInAnew();
-        Assert.That((Shown(id).Rank, Shown(id).Tech, (short)Shown(id).AdditionalSkillIndex, Shown(id).GetSkinID(), (short)Shown(id).GetSprayID()), Is.EqualTo(his));
+        Assert.That((Shown(id).Rank, Shown(id).Tech, (short)Shown(id).AdditionalSkillIndex, Shown(id).GetSkinID(), (short)Shown(id).GetSprayID()),
+            Is.EqualTo(his));
     }
 
     [TestCase("done")]
@@ -122,7 +125,8 @@ public sealed class HeroScreenTests : KeptBed
     [Test]
     public void Rubadubs_errands_are_paid_one_after_the_other_and_a_refused_bookmark_is_named()
     {
-        Give("'$.Heroes[0].m0', 3, '$.Heroes[1].m0', 3, '$.Heroes[2].m0', 3, '$.Heroes[3].m0', 3, '$.Heroes[0].t', 10, '$.Heroes[1].t', 10, '$.Mods', json('{\"13\":2}')");
+        Give(
+            "'$.Heroes[0].m0', 3, '$.Heroes[1].m0', 3, '$.Heroes[2].m0', 3, '$.Heroes[3].m0', 3, '$.Heroes[0].t', 10, '$.Heroes[1].t', 10, '$.Mods', json('{\"13\":2}')");
         Open(five[0]);
         Tap("MissionButton");
         Assert.That(screen.Friend.CompelteButton.Usable, Is.False, "four are not five");
@@ -159,7 +163,8 @@ public sealed class HeroScreenTests : KeptBed
         DazoRecommendPopup.SHOW_RECOMMEND(five[0]);
         Seconds(0.5f);
         var popup = Loop.Scenes.Get<DazoRecommendPopup>()!;
-        Assert.That((popup.GetPathGroup.Active, popup.CompareGroup.Object.Active, popup.EquipButton.Object.Active, popup.OkButton.Object.Active), Is.EqualTo((true, false, false, true)));
+        Assert.That((popup.GetPathGroup.Active, popup.CompareGroup.Object.Active, popup.EquipButton.Object.Active, popup.OkButton.Object.Active),
+            Is.EqualTo((true, false, false, true)));
         Tap("OkButton");
         Seconds(0.3f);
         Assert.That(popup.Object.Active, Is.False);

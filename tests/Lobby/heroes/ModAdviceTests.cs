@@ -18,7 +18,8 @@ public sealed class ModAdviceTests : GameBed
 
     [TestCase(40, "12", "2 12", "12 2 0 0 0", TestName = "What suits stays where it is")]
     [TestCase(10, "", "2", "2 0 - - -", TestName = "Only what is at hand")]
-    public void A_set_by_hand_is_compared(int tech, string worn, string owned, string better) => Check(tech, worn, owned, better, (hero, mods) => ModAdvice.Compare(hero, mods, [2, 12, 43, 11, 32]));
+    public void A_set_by_hand_is_compared(int tech, string worn, string owned, string better) =>
+        Check(tech, worn, owned, better, (hero, mods) => ModAdvice.Compare(hero, mods, [2, 12, 43, 11, 32]));
 
     static void Check(int tech, string worn, string owned, string better, Func<HeroData, Dictionary<int, int>, ModAdvice> advise)
     {

@@ -32,7 +32,9 @@ public sealed class ViewerTests : GameBed
                 bool takes = hero.Item!.KindID <= ItemKindScript.PUBLIC_ITEM_KIND_ID_MAX && hero.activeSkinScript?.Rank != UIDefine.RANK.LEGENDARY;
                 Assert.That(Held(figure), Is.EqualTo(takes ? NameOf($"item_{hero.Item.ImageID}") : null), who);
                 Assert.That(viewer.PowerText!.Text, Is.EqualTo($"{hero.Power:#,##0}"), who);
-                Assert.That(new[] { viewer.PatternName!.Text, viewer.PatternDesc!.Text, hero.GetName(), unit.hero_speech1, unit.hero_speech2, unit.hero_speech3 }, Has.None.Empty.And.None.Contains("_"), who);
+                Assert.That(new[] { viewer.PatternName!.Text, viewer.PatternDesc!.Text, hero.GetName(), unit.hero_speech1, unit.hero_speech2,
+                    unit.hero_speech3 },
+                    Has.None.Empty.And.None.Contains("_"), who);
             }
     }
 

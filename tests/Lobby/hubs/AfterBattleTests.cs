@@ -37,7 +37,8 @@ public sealed class AfterBattleTests : TwoDeviceBed
         Choose();
         GameMaster.Instance.SetSelectedStage(1);
         foreach (var hero in five) (hero.Rank, hero.Tech) = (4, 4);
-        Assert.That((DefeatAdvice.Of(SceneType.STAGE, five), Growing(SceneType.STAGE, five)), Is.EqualTo((ADVICE_KIND.RANK_TECH_UPGRADE, Lang.MSG("DAZO_ADVICE_TO_WIN_BATTLE_0"))));
+        Assert.That((DefeatAdvice.Of(SceneType.STAGE, five), Growing(SceneType.STAGE, five)),
+            Is.EqualTo((ADVICE_KIND.RANK_TECH_UPGRADE, Lang.MSG("DAZO_ADVICE_TO_WIN_BATTLE_0"))));
         UserData.Instance.Gold = UserData.Instance.Chip = 0;
         Assert.That(DefeatAdvice.Of(SceneType.STAGE, five), Is.EqualTo(ADVICE_KIND.MOD_ITEM_EQUIP));
     }
@@ -47,7 +48,8 @@ public sealed class AfterBattleTests : TwoDeviceBed
     {
         Change(account =>
         {
-            (account["Items"], account["Mods"], account["Gold"]) = (new JsonObject(), new JsonObject { [$"{ModScript.GET_DIVISIONS(DIVISION.ATTACK, sort: false)[0]}"] = 1 }, 3996);
+            (account["Items"], account["Mods"], account["Gold"]) =
+                (new JsonObject(), new JsonObject { [$"{ModScript.GET_DIVISIONS(DIVISION.ATTACK, sort: false)[0]}"] = 1 }, 3996);
             foreach (var hero in account["Heroes"]!.AsArray()) (hero!["r"], hero["t"]) = (4, 4);
         });
         SignInAnew();
@@ -117,7 +119,8 @@ public sealed class AfterBattleTests : TwoDeviceBed
     [Test]
     public void A_striker_is_dressed_for_striking_and_hears_what_was_refused()
     {
-        int hit = ModScript.GET_DIVISIONS(DIVISION.HIT, sort: false)[0], strike = ModScript.GET_DIVISIONS(DIVISION.ATTACK, sort: false)[0], shield = ModScript.GET_DIVISIONS(DIVISION.DEFENCE, sort: false)[0];
+        int hit = ModScript.GET_DIVISIONS(DIVISION.HIT, sort: false)[0], strike = ModScript.GET_DIVISIONS(DIVISION.ATTACK, sort: false)[0],
+            shield = ModScript.GET_DIVISIONS(DIVISION.DEFENCE, sort: false)[0];
         int[] own = [ModScript.GET_SUPERS(sort: false)[0], shield, hit, strike];
         Change(account =>
         {
@@ -137,7 +140,9 @@ public sealed class AfterBattleTests : TwoDeviceBed
         room.Go.Tap();
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "one is refused");
         Until(() => room.Go.Object.Active, "the outcome");
-        Assert.That((striker.ModID[0], striker.ModID[1], room.EquipDetailDesc.Text.Split('\n')[1]), Is.EqualTo((strike, 0, $"{UIColor.OnDark(ModScript.GET(hit)!.GetNameWithColor())} {UIColor.OnDark($"<color=redL>{Lang.MSG("NOT_WORN")}</color>")}")));
+        Assert.That((striker.ModID[0], striker.ModID[1], room.EquipDetailDesc.Text.Split('\n')[1]),
+            Is.EqualTo((strike, 0,
+                $"{UIColor.OnDark(ModScript.GET(hit)!.GetNameWithColor())} {UIColor.OnDark($"<color=redL>{Lang.MSG("NOT_WORN")}</color>")}")));
     }
 
     [Test]

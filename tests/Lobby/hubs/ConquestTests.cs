@@ -41,7 +41,8 @@ public sealed class ConquestTests : KeptBed
         Loop.Clock.Utc = Loop.Clock.Utc.AddSeconds(1200);
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "its end is told", step: 0.1f);
         Tap("Answers/Ok");
-        Until(() => UIViewManager.Instance.NowView() == View.WarIsland && UserData.Instance.Gold == 10_000 - Price + Share, "the milestone, and the share", step: 0.1f);
+        Until(() => UIViewManager.Instance.NowView() == View.WarIsland && UserData.Instance.Gold == 10_000 - Price + Share, "the milestone, and the share",
+            step: 0.1f);
         SignInAnew();
         Assert.That((UserData.Instance.Gold, Party.HasParty), Is.EqualTo((10_000 - Price + Share, false)));
     }
@@ -72,14 +73,16 @@ public sealed class ConquestTests : KeptBed
             Fight(place);
             logs.Add(CompressUtil.Compression(UIDataManager.Instance.battleLog));
             var stage = March.GetStageData(place)!;
-            Assert.That((stage.progress, March.Records.FindAll(one => one.nickname == "Ada").Count(one => one.result)), Is.EqualTo((stage.IsOneFoe ? 100 : place == 3 ? 2 : 1, place)), $"place {place}");
+            Assert.That((stage.progress, March.Records.FindAll(one => one.nickname == "Ada").Count(one => one.result)),
+                Is.EqualTo((stage.IsOneFoe ? 100 : place == 3 ? 2 : 1, place)), $"place {place}");
         }
 
         await momo.Say("ConquestSignal", new { place = 2, signal = 2 });
         Until(() => Room.stagePanel.Find("Stage2/Caller")!.Active && Room.Members.Children[Place("Momo")].Find("MacroPanel")!.Active, "a call is seen");
         Change("momo", account => account.Gold = 30_000);
         Assert.That((int)(await Ask(momo, "ConquestRest"))["t_gold"]!, Is.EqualTo(10_000), "for two feet");
-        for (int place = 1; place <= 2; place++) Assert.That((int)(await Ask(momo, "ConquestFight", new { place, result = logs[place - 1] }))["wins"]![place - 1]!, Is.EqualTo(1));
+        for (int place = 1; place <= 2; place++)
+            Assert.That((int)(await Ask(momo, "ConquestFight", new { place, result = logs[place - 1] }))["wins"]![place - 1]!, Is.EqualTo(1));
         Until(() => March.Records.Exists(one => one.nickname == "Momo"), "the others hear of it");
         Assert.That((int)(await Ask(momo, "ConquestExit"))["r_gold"]!, Is.EqualTo(2 * Share), "he leaves early");
 
@@ -96,7 +99,8 @@ public sealed class ConquestTests : KeptBed
         foreach (bool isAnew in (bool[])[false, true])
         {
             if (isAnew) SignInAnew();
-            Assert.That((UserData.Instance.Gold, UserRecord.Instance.IsClearConquestRank("D"), UserRecord.Instance.IsClearConquestRank("C")), Is.EqualTo((10_000 - Price + 6 * Share, true, false)));
+            Assert.That((UserData.Instance.Gold, UserRecord.Instance.IsClearConquestRank("D"), UserRecord.Instance.IsClearConquestRank("C")),
+                Is.EqualTo((10_000 - Price + 6 * Share, true, false)));
         }
     }
 
@@ -127,7 +131,8 @@ public sealed class ConquestTests : KeptBed
         Until(() => Party.IsPartyMaster("Momo"), "Momo leads again");
 
         await momo.Say("ConquestExile", new { nickname = "Ada" });
-        Until(() => !Party.HasParty && UIViewManager.Instance.NowView() == View.WarIsland && UserData.Instance.Gold == 10_000, "home again, with the money for the road", step: 0.1f);
+        Until(() => !Party.HasParty && UIViewManager.Instance.NowView() == View.WarIsland && UserData.Instance.Gold == 10_000,
+            "home again, with the money for the road", step: 0.1f);
         Assert.That(Known().Gold, Is.EqualTo(10_000));
     }
 
@@ -179,7 +184,8 @@ public sealed class ConquestTests : KeptBed
         Assert.That((Party.UserList.Count, Party.IsPartyMaster("Momo"), UserData.Instance.Gold), Is.EqualTo((2, true, 10_000 - Price)));
         Seconds(60);
         Assert.That(Party.PatienceLeft, Is.InRange(50, 60));
-        Until(() => !Party.HasParty && UIViewManager.Instance.NowView() == View.WarIsland && UserData.Instance.Gold == 10_000, "the milestone, with the money", step: 1);
+        Until(() => !Party.HasParty && UIViewManager.Instance.NowView() == View.WarIsland && UserData.Instance.Gold == 10_000,
+            "the milestone, with the money", step: 1);
     }
 
     [Test]
@@ -259,7 +265,8 @@ public sealed class ConquestTests : KeptBed
         Until(() =>
         {
             var run = DefenceManager.Instance;
-            if (run.isMonsterLoadingComplete && run.selectedIndex < 0 && run.warDefenceBuffSelect is { Destroyed: false, isShow: true, Cards.Active: true }) Ui.Click("Next");
+            if (run.isMonsterLoadingComplete && run.selectedIndex < 0 && run.warDefenceBuffSelect is { Destroyed: false, isShow: true, Cards.Active: true })
+                Ui.Click("Next");
             return IsResultShown;
         }, $"the result of place {place}", 120, step: 0.5f);
         Seconds(9);
@@ -269,7 +276,12 @@ public sealed class ConquestTests : KeptBed
 
     void AwaitRoom()
     {
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && UIViewManager.Instance.NowView() == View.conquest_main && !UIViewManager.Instance.IsChangingView(), "the room", step: 0.2f);
+        Until(() =>
+            UIViewManager.IsOpen
+                && GameMaster.Instance.isLoadingComplete
+                && UIViewManager.Instance.NowView() == View.conquest_main
+                && !UIViewManager.Instance.IsChangingView(),
+            "the room", step: 0.2f);
         Seconds(0.5f);
     }
 

@@ -20,7 +20,8 @@ public sealed class ContestTests : KeptBed
         Time.Reach(Loop.Clock.Utc);
         SignInAnew();
         GameMaster.Instance.SceneToUIFlow("main");
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && UserData.Instance.weekly_reward_gold > 0, "the square knows what waits", step: 0.1f);
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && UserData.Instance.weekly_reward_gold > 0, "the square knows what waits",
+            step: 0.1f);
         CloseGreetings();
         Assert.That(NewMarks.Waits("WeeklyReward"));
         UIViewManager.Instance.PushView(View.weekly_reward);

@@ -85,7 +85,8 @@ public sealed class CountTests : KeptBed
     void FindFriend()
     {
         string friend = "";
-        ClanList.Request(0, list => ClanJoin.Request(list.list.First(one => one.visible).seq, _ => friend = list.list.First(one => one.visible).master_nickname));
+        ClanList.Request(0,
+            list => ClanJoin.Request(list.list.First(one => one.visible).seq, _ => friend = list.list.First(one => one.visible).master_nickname));
         Until(() => friend != "", "an open company");
         Master.Next.Rival = new(friend);
     }
@@ -104,7 +105,7 @@ public sealed class CountTests : KeptBed
     static void Prepare(bool isStrong) => Change(account =>
     {
         (account.Exp, account.Gold) = (5000, 500_000);
-        foreach (var hero in account.Heroes) (hero.r, hero.t) = isStrong ? (90, 90) : (1, 1);
+        foreach (var hero in account.Heroes) (hero.r, hero.t) = isStrong ? (300, 90) : (1, 1);
         foreach (var tale in account.Stages.SkipLast(1)) tale.stage_now = 20;
         account.Records.t_d_r = isStrong ? 0 : 40;
         account.Points[GreenTable.TableOf(account.Green.Season)] = isStrong ? 100 : 1000;
@@ -130,7 +131,8 @@ public sealed class CountTests : KeptBed
             TombstoneUser? march = null;
             TombstoneUserList.Request(0, 0, reply => march = reply.list[0]);
             Until(() => march != null, "the stones");
-            LineupManager.Instance.SetTombstoneEnemyLineup(march!.nickname, march.hero_info, UIDefine.CONVERT_STRING_TO_INT_ARR(march.formation), march.chain_attack, march.stage_id, 0, 0);
+            LineupManager.Instance.SetTombstoneEnemyLineup(march!.nickname, march.hero_info, UIDefine.CONVERT_STRING_TO_INT_ARR(march.formation),
+                march.chain_attack, march.stage_id, 0, 0);
         }
         Master.RequestBattle(type, isStart: true);
     }

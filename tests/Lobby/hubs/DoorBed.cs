@@ -6,8 +6,10 @@ public abstract class DoorBed : OnlineBed
     protected static UIViewManager Lobby => UIViewManager.Instance;
 
     /// <summary>All but those that nothing opens: what they would show stands on screens.</summary>
-    protected static IEnumerable<UIPopupManager.POP_UP_KIND> Popups => Enum.GetValues<UIPopupManager.POP_UP_KIND>().Where(kind => kind is < UIPopupManager.POP_UP_KIND.SMART_GOGGLE
-        and not (UIPopupManager.POP_UP_KIND.RANKING or UIPopupManager.POP_UP_KIND.ONE_STORE_EVENT or UIPopupManager.POP_UP_KIND.LINE_UP_INFO or UIPopupManager.POP_UP_KIND.HERO_CHAIN_ATTACK));
+    protected static IEnumerable<UIPopupManager.POP_UP_KIND> Popups => Enum.GetValues<UIPopupManager.POP_UP_KIND>()
+        .Where(kind => kind is < UIPopupManager.POP_UP_KIND.SMART_GOGGLE
+        and not (UIPopupManager.POP_UP_KIND.RANKING or UIPopupManager.POP_UP_KIND.ONE_STORE_EVENT or UIPopupManager.POP_UP_KIND.LINE_UP_INFO
+            or UIPopupManager.POP_UP_KIND.HERO_CHAIN_ATTACK));
 
     /// <param name="Data">What the door hands over.</param>
     /// <param name="Taps">What is touched there before one goes on.</param>
@@ -54,7 +56,8 @@ public abstract class DoorBed : OnlineBed
         new(View.lineup, LineupView.BuildInitData(LineupManager.KIND.WORLD), "Signs/RecommendInfo", 2),
         new(View.question, null, "Buttons/SkillTip", 2),
         new(View.weekly_reward, null, "Sorts/Monthly", 1),
-        new(View.weekly_reward, WeeklyRewardView.BuildInitData((int)WeeklyRewardView.REWARD_SORT.MONTHLY, (int)WeeklyRewardScript.CONTENT_KIND.LEAGUE, 0), "Sorts/Weekly Kinds/Next", 1),
+        new(View.weekly_reward, WeeklyRewardView.BuildInitData((int)WeeklyRewardView.REWARD_SORT.MONTHLY, (int)WeeklyRewardScript.CONTENT_KIND.LEAGUE, 0),
+            "Sorts/Weekly Kinds/Next", 1),
         new(View.clan, null, "Tabs/Row/Friendly", 1),
         new(View.clan, ClanView.BuildInitData(ClanView.CLAN_VIEW_TYPE.FRIENDLY), "Tabs/Row/Member", 1),
         new(View.click_school, null, "Tabs/Sort3", 1),

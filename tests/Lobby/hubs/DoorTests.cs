@@ -13,7 +13,8 @@ public sealed partial class DoorTests : DoorBed
         Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, "the square", step: 0.1f);
         CloseGreetings();
         Until(() => !PopupAlarm.IsAnyShown, "all news are told", step: 0.5f);
-        RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK, (int)TimeUtil.GetUnixTimestamp()); // Nor does anybody greet him with the new season.
+        // Nor does anybody greet him with the new season.
+        RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK, (int)TimeUtil.GetUnixTimestamp());
         var wrong = new List<string>();
         foreach (var door in Doors)
         {
@@ -57,7 +58,8 @@ public sealed partial class DoorTests : DoorBed
         Lobby.PushView(View.hero, GameMaster.Instance.HandOff(nameof(View.hero), "", 0));
         Settle();
         var heroes = Loop.Scenes.Get<HeroBookView>()!;
-        Assert.That((heroes.SubPanel, heroes.HeroList.ShownLineup), Is.EqualTo((HeroTheatre.Scene.Rest, (LineupManager.KIND?)null)), "who comes from the square sees all his heroes");
+        Assert.That((heroes.SubPanel, heroes.HeroList.ShownLineup), Is.EqualTo((HeroTheatre.Scene.Rest, (LineupManager.KIND?)null)),
+            "who comes from the square sees all his heroes");
     }
 
     /// <summary>All that can be read, but for what a clock counts.</summary>

@@ -24,7 +24,8 @@ public sealed class DrumrockTests : OnlineBed
         March(isFree: false);
         for (int round = 1; round <= 2; round++)
         {
-            Until(() => Run.warDefenceBuffSelect is { Destroyed: false, isShow: true } && Run.isMonsterLoadingComplete, $"the cards after round {round}", step: 0.5f);
+            Until(() => Run.warDefenceBuffSelect is { Destroyed: false, isShow: true } && Run.isMonsterLoadingComplete, $"the cards after round {round}",
+                step: 0.5f);
             Seconds(1.5f);
             Assert.That(Record.TotalDefenceRound, Is.EqualTo(round));
             var cards = Run.warDefenceBuffSelect!.BuffList;
@@ -63,7 +64,10 @@ public sealed class DrumrockTests : OnlineBed
     {
         await Enter(fighters: 5, rank: 4);
         int gold = UserData.Instance.Gold, starts = 0;
-        await using var road = new PuppetServer { Behind = Server.Address, Spoil = (path, answer) => path == "/Game/DefenceStart" && starts++ == 0 ? null : answer };
+        await using var road = new PuppetServer
+        {
+            Behind = Server.Address, Spoil = (path, answer) => path == "/Game/DefenceStart" && starts++ == 0 ? null : answer
+        };
         Ui.Click("Entrances/Defence");
         Seconds(1);
         int price = BattlePrices.Defence(1, 1, 1);
@@ -169,7 +173,9 @@ public sealed class DrumrockTests : OnlineBed
     {
         var red = new List<SceneObject>();
         Battle.Units.GetRedTeam(true, red);
-        return string.Join(',', red.OrderBy(unit => unit.Name.StartsWith("Part", StringComparison.Ordinal) ? unit.Name : "").Select(unit => unit.Get<StageUnitStatus>()!.GetCurrentHP()));
+        return string.Join(',',
+            red.OrderBy(unit => unit.Name.StartsWith("Part", StringComparison.Ordinal) ? unit.Name : "")
+                .Select(unit => unit.Get<StageUnitStatus>()!.GetCurrentHP()));
     }
 
     void March(bool isFree)
@@ -200,7 +206,12 @@ public sealed class DrumrockTests : OnlineBed
 
     void AwaitDrumrock()
     {
-        Until(() => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.WarIsland && !UIViewManager.Instance.IsChangingView() && GameMaster.Instance.isLoadingComplete, "Drumrock", step: 0.2f);
+        Until(() =>
+            UIViewManager.IsOpen
+                && UIViewManager.Instance.NowView() == View.WarIsland
+                && !UIViewManager.Instance.IsChangingView()
+                && GameMaster.Instance.isLoadingComplete,
+            "Drumrock", step: 0.2f);
         Seconds(1);
     }
 
@@ -215,7 +226,8 @@ public sealed class DrumrockTests : OnlineBed
         if (tried > 0) state["Records"]!["d_d_p"] = tried;
         var heroes = state["Heroes"]!.AsArray();
         foreach (var hero in heroes) hero!["r"] = rank;
-        foreach (var lineup in state["Lineups"]!.AsArray()) lineup!["line_up"]![0] = string.Join(',', Enumerable.Range(0, 5).Select(i => i < fighters ? (int)heroes[i]!["id"]! : 0));
+        foreach (var lineup in state["Lineups"]!.AsArray())
+            lineup!["line_up"]![0] = string.Join(',', Enumerable.Range(0, 5).Select(i => i < fighters ? (int)heroes[i]!["id"]! : 0));
         command.CommandText = "UPDATE account SET state = $state, mark = ''";
         command.Parameters.AddWithValue("$state", state.ToJsonString());
         command.ExecuteNonQuery();

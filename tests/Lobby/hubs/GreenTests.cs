@@ -22,7 +22,8 @@ public sealed class GreenTests : KeptBed
         for (int match = 1; match <= 3; match++) // The others follow by themselves.
         {
             Until(() => Record.TotalLeague == match && IsResultShown, $"result {match}", 120, step: 0.5f);
-            Assert.That((Record.LeagueTry, UserData.Instance.Gold, Record.LeagueWP, Record.LeagueBox), Is.EqualTo((match, Kept().Gold, Kept().Points, Kept().Boxes)));
+            Assert.That((Record.LeagueTry, UserData.Instance.Gold, Record.LeagueWP, Record.LeagueBox),
+                Is.EqualTo((match, Kept().Gold, Kept().Points, Kept().Boxes)));
         }
         LeaveFor(View.league);
         int points = Record.LeagueWP;
@@ -72,7 +73,8 @@ public sealed class GreenTests : KeptBed
     {
         await Begin();
         string friend = "";
-        ClanList.Request(0, list => ClanJoin.Request(list.list.First(one => one.visible).seq, _ => friend = list.list.First(one => one.visible).master_nickname));
+        ClanList.Request(0,
+            list => ClanJoin.Request(list.list.First(one => one.visible).seq, _ => friend = list.list.First(one => one.visible).master_nickname));
         Until(() => friend != "", "an open company");
         SignInAnew();
         int gold = Known().Gold;

@@ -49,7 +49,8 @@ public sealed class RoadTests : TwoDeviceBed
     [TestCase(2, "33%")]
     [TestCase(4, "100%")]
     [TestCase(5, "101%")]
-    public void A_tale_counts_beyond_its_end(int now, string progress) => Assert.That(WorldStage.GetStageProgress(StageDataScript.GET(1)!, now), Is.EqualTo(progress));
+    public void A_tale_counts_beyond_its_end(int now, string progress) =>
+        Assert.That(WorldStage.GetStageProgress(StageDataScript.GET(1)!, now), Is.EqualTo(progress));
 
     [Test]
     public void Whoever_comes_home_is_seen_at_once()
@@ -58,7 +59,9 @@ public sealed class RoadTests : TwoDeviceBed
         long now = new DateTimeOffset(Loop.Clock.Utc).ToUnixTimeSeconds();
         Enter(account =>
         {
-            for (int i = 0; i < 2; i++) (account["Work"]!["exploration_hero"]![i], account["Work"]!["exploration_hour"]![i], account["Work"]!["exploration_time"]![i]) = (heroes[i], 8, $"{now + (i == 0 ? 900 : 20)}");
+            for (int i = 0; i < 2; i++)
+                (account["Work"]!["exploration_hero"]![i], account["Work"]!["exploration_hour"]![i], account["Work"]!["exploration_time"]![i]) =
+                    (heroes[i], 8, $"{now + (i == 0 ? 900 : 20)}");
         });
         var post = Map.Object.FindBelow("ExplorationEffect")!.Get<ExplorationPost>($"{(int)Unit.RACE.MYTHOLOGY}")!;
         (bool, bool) Marks() => (post.ExplorationOnEffect.Active, post.ExplorationRewardEffect.Active);
@@ -79,7 +82,8 @@ public sealed class RoadTests : TwoDeviceBed
         var tag = porch.ActiveParent.Children[0];
         tag.Active = true;
         tag.Get<HeroExplorationPanel>()!.SetData(HeroData.GET(1)!);
-        Assert.That((porch.TresureHuntProgress.Get<Label>("Label")!.Text, tag.Get<HeroExplorationPanel>()!.Long.Get<Label>("Price")!.Shows), Is.EqualTo((Lang.FILLED("EVENT_TRESURE_HUNT_PROGRESS", "1,080"), "28,000")));
+        Assert.That((porch.TresureHuntProgress.Get<Label>("Label")!.Text, tag.Get<HeroExplorationPanel>()!.Long.Get<Label>("Price")!.Shows),
+            Is.EqualTo((Lang.FILLED("EVENT_TRESURE_HUNT_PROGRESS", "1,080"), "28,000")));
     }
 
     [Test]
@@ -110,7 +114,8 @@ public sealed class RoadTests : TwoDeviceBed
         }, WorldView.View.weekMission);
         var favour = Map.WorldMissionInfo;
         Map.OnClickEventStage(0);
-        Assert.That((favour.ChallengeLevel.Text, favour.RewardGold.Text, favour.AddReward.Text), Is.EqualTo(("102%", "50,000", Lang.FILLED("MAGNIFICATION", 5))));
+        Assert.That((favour.ChallengeLevel.Text, favour.RewardGold.Text, favour.AddReward.Text),
+            Is.EqualTo(("102%", "50,000", Lang.FILLED("MAGNIFICATION", 5))));
         int gold = UserData.Instance.Gold;
         favour.OnClickReward();
         favour.OnClickReward();

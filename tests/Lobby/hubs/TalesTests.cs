@@ -14,7 +14,8 @@ public sealed class TalesTests : TwoDeviceBed
 
     static HeroData Newcomer => HeroData.GET_HERO_DATAS().First(hero => hero.IsOwn && !Lineups.IsLineup(hero.ID, useSlot: false));
 
-    static (string Heroes, string Cells) Plan => (string.Join(',', Lineups.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up), string.Join(',', Lineups.GetFormation(LineupManager.KIND.WORLD)));
+    static (string Heroes, string Cells) Plan =>
+        (string.Join(',', Lineups.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up), string.Join(',', Lineups.GetFormation(LineupManager.KIND.WORLD)));
 
     static int Cell(int position) => Lineups.GetFormation(LineupManager.KIND.WORLD)[position];
 
@@ -47,7 +48,8 @@ public sealed class TalesTests : TwoDeviceBed
         Until(() => GameMaster.Instance.LoadedScene == GameMaster.SceneType.STAGE && GameMaster.Instance.isLoadingComplete, "the battle");
         var fighters = BattleDeeds.Fighters(bothSides: false).Select(status => status == null ? 0 : status.GetHeroData().ID);
         var places = Battle.Field.placementmanager.GetHeroVecs();
-        Assert.That((string.Join(',', fighters), places[0].X > places[2].X, places[0].Z > places[1].Z), Is.EqualTo((plan.Heroes, true, true)), "in front, and farther away than the next");
+        Assert.That((string.Join(',', fighters), places[0].X > places[2].X, places[0].Z > places[1].Z), Is.EqualTo((plan.Heroes, true, true)),
+            "in front, and farther away than the next");
 
         Until(() => IsResultShown, "the result", step: 0.5f);
         Seconds(3);
@@ -119,10 +121,12 @@ public sealed class TalesTests : TwoDeviceBed
             {
                 if (level > 0) Map.WorldStageInfo.OnClickUpgrade();
                 Until(() => WorldStage.LevelOf(tale) == level, $"{tale.Name} at {100 + level} %");
-                Assert.That(Blank(Map.WorldStageInfo.Object).Concat(Blank(Map.HeroLineupController.Object.Find("LineupButton")!)), Is.Empty, $"{tale.Name} at {100 + level} %");
+                Assert.That(Blank(Map.WorldStageInfo.Object).Concat(Blank(Map.HeroLineupController.Object.Find("LineupButton")!)), Is.Empty,
+                    $"{tale.Name} at {100 + level} %");
                 var page = Map.WorldStageInfo;
                 Assert.That((page.Place.Sprite != null, level == 0 || page.EnvIcon.Sprite != null), Is.EqualTo((true, true)));
-                Assert.That((page.DowngradeButton.Object.Active, page.UpgradeButton.Object.Active, page.Title.Text.Contains("<color=red")), Is.EqualTo((level > 0, level < 9, level > 0)), "red until it is won");
+                Assert.That((page.DowngradeButton.Object.Active, page.UpgradeButton.Object.Active, page.Title.Text.Contains("<color=red")),
+                    Is.EqualTo((level > 0, level < 9, level > 0)), "red until it is won");
             }
         }
     }
@@ -162,7 +166,8 @@ public sealed class TalesTests : TwoDeviceBed
         Assert.That((again, Points()), Is.EqualTo((false, points)));
     }
 
-    static bool Shows(View view) => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == view && !UIViewManager.Instance.IsChangingView() && GameMaster.Instance.isLoadingComplete;
+    static bool Shows(View view) =>
+        UIViewManager.IsOpen && UIViewManager.Instance.NowView() == view && !UIViewManager.Instance.IsChangingView() && GameMaster.Instance.isLoadingComplete;
 
     /// <summary>Texts that say nothing, and frames with nobody in them.</summary>
     static IEnumerable<string> Blank(SceneObject page)
@@ -170,7 +175,8 @@ public sealed class TalesTests : TwoDeviceBed
         var (labels, faces) = (new List<Label>(), new List<Portrait>());
         page.CollectBelow(labels);
         page.CollectBelow(faces);
-        return [.. labels.Where(label => label.Shows == "").Select(label => label.Object.Name), .. faces.Where(face => face.Figure == "").Select(face => face.Object.Name)];
+        return [.. labels.Where(label => label.Shows == "").Select(label => label.Object.Name),
+            .. faces.Where(face => face.Figure == "").Select(face => face.Object.Name)];
     }
 
     static List<HeroFace> FacesBelow(SceneObject place)

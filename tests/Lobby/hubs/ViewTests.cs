@@ -8,7 +8,8 @@ public sealed class ViewTests : DoorBed
     {
         SignIn(() => new GuestLoginHandler().register("Guest"));
         UserData.Instance.UpdateExp(100_000); // Whoever is that far finds some made already.
-        RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK, (int)TimeUtil.GetUnixTimestamp()); // Nobody greets him with the new season.
+        // Nobody greets him with the new season.
+        RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK, (int)TimeUtil.GetUnixTimestamp());
         Come("main");
         CloseGreetings();
         foreach (var view in Enum.GetValues<View>().Where(view => view is not (View.main or View.conquest_main))) // The camp sends away whoever has no party.
@@ -46,6 +47,7 @@ public sealed class ViewTests : DoorBed
     {
         Until(() => !Lobby.IsChangingView(), $"{view}", step: 0.1f);
         Assert.That(Lobby.NowView(), Is.EqualTo(view));
-        Assert.That(new Eye(Loop).Controls().Where(control => control.IsLit).Select(control => $"{control}").Skip(1), Is.Empty, "amber is for the one thing to do next");
+        Assert.That(new Eye(Loop).Controls().Where(control => control.IsLit).Select(control => $"{control}").Skip(1), Is.Empty,
+            "amber is for the one thing to do next");
     }
 }

@@ -167,7 +167,8 @@ public sealed class YarnHouseTests : BagBed
         Tap("TodayHero");
         Tap("TodayHeroBuyButton");
         Until(() => HeroData.GET(guest)!.IsOwn, "he comes along", step: 0.1f);
-        Until(() => ChattingPopupManager.Instance.AllChatDataList.Exists(line => line is { IsOwn: true, kind: ChattingPopupManager.Kind.Looting }), "everybody hears of it", step: 0.1f);
+        Until(() => ChattingPopupManager.Instance.AllChatDataList.Exists(line => line is { IsOwn: true, kind: ChattingPopupManager.Kind.Looting }),
+            "everybody hears of it", step: 0.1f);
         Assert.That(User.BallSuper, Is.Zero);
         Agree();
     }

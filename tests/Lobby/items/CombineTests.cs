@@ -23,13 +23,15 @@ public sealed class CombineTests : BagBed
         Hold(2.1f);
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "the refusal");
         Tap("Answers/Ok");
-        Assert.That((cloth.IsBusy, cloth.ModCount.Shows, UserData.Instance.GetModCount(mods[0].ID, out int left), left), Is.EqualTo((false, "4 / 4", true, 3)), "refused");
+        Assert.That((cloth.IsBusy, cloth.ModCount.Shows, UserData.Instance.GetModCount(mods[0].ID, out int left), left),
+            Is.EqualTo((false, "4 / 4", true, 3)), "refused");
         Change("'$.Gold', 20000");
         Hold(2.1f);
         Until(() => popup.ResultPanel.Object.Active, "the knot opens");
         Tap("ResultOK");
         var owned = UserData.Instance.GetAllMods().OrderBy(one => one.Key).ToList();
-        Assert.That((owned.Sum(one => one.Value), UserData.Instance.Gold, UserRecord.Instance.ModCombineCount, cloth.ModCount.Shows), Is.EqualTo((2, 0, 1, "0 / 4")));
+        Assert.That((owned.Sum(one => one.Value), UserData.Instance.Gold, UserRecord.Instance.ModCombineCount, cloth.ModCount.Shows),
+            Is.EqualTo((2, 0, 1, "0 / 4")));
         SignInAnew();
         Assert.That((UserData.Instance.GetAllMods().OrderBy(one => one.Key), UserRecord.Instance.ModCombineCount), Is.EqualTo((owned, 1)));
     }
@@ -64,8 +66,10 @@ public sealed class CombineTests : BagBed
             lineup.line_up[lineup.pos % lineup.line_up.Length] = $"{string.Join(',', four)},{account.Heroes[0].id}";
         });
         SignInAnew();
-        string Remembered() => string.Join('\n', HeroData.HEROES_LIST.Select(hero => $"{hero.ID} {hero.IsOwn} {hero.Rank} {hero.Item?.ID} {string.Join(',', hero.ModID)}"))
-            + string.Join('\n', Enumerable.Range(0, 3).Select(slot => string.Join(',', LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD, slot)!.line_up)));
+        string Remembered() => string.Join('\n',
+            HeroData.HEROES_LIST.Select(hero => $"{hero.ID} {hero.IsOwn} {hero.Rank} {hero.Item?.ID} {string.Join(',', hero.ModID)}"))
+            + string.Join('\n',
+                Enumerable.Range(0, 3).Select(slot => string.Join(',', LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD, slot)!.line_up)));
         HeroMix.Request(string.Join(',', four), null);
         Until(() => UserRecord.Instance.HeroCombineCount == 1, "somebody has come");
         Assert.That(four.Count(id => HeroData.GET(id)!.IsOwn), Is.LessThan(2));

@@ -25,7 +25,8 @@ public sealed class DeskTests : KeptBed
         Give($"'$.Sprays', json('{{\"{study.SprayID}\":2}}'), '$.Gold', 5000, '$.Exp', 5000, '$.Stages[0].stage_now', 99");
         Assert.That(study.isMeetCondition(), "what the walk needs");
         GameMaster.Instance.SceneToUIFlow("research", "HERO");
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && Lobby.NowView() == View.research && !Lobby.IsChangingView(), "the desk", step: 0.1f);
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && Lobby.NowView() == View.research && !Lobby.IsChangingView(), "the desk",
+            step: 0.1f);
         CloseGreetings();
         Loop.Scenes.Get<ResearchView>()!.HeroList.RowOf(0)!.Get<Button>("Study/Stamp")!.Tap();
         Until(() => Lobby.NowView() == View.book && !Lobby.IsChangingView(), "her page in the book", step: 0.1f);
@@ -42,7 +43,8 @@ public sealed class DeskTests : KeptBed
         desk.OnClickBottomButton(ResearchScript.KIND.MOD); // Whoever has paid may look elsewhere.
         var newcomer = HeroData.GET(study.Reward)!;
         Until(() => Shows("Again/Along"), "she steps into the light", step: 0.1f);
-        Assert.That((newcomer.IsOwn, Loop.Scenes.Find("Inside/Speech/Words")!.Get<Label>()!.Text, RecordManager.Instance.isKindNew(RecordManager.Kind.Hero)), Is.EqualTo((true, newcomer.UNIT_SCRIPT.hero_speech1, true)));
+        Assert.That((newcomer.IsOwn, Loop.Scenes.Find("Inside/Speech/Words")!.Get<Label>()!.Text, RecordManager.Instance.isKindNew(RecordManager.Kind.Hero)),
+            Is.EqualTo((true, newcomer.UNIT_SCRIPT.hero_speech1, true)));
         Ui.Click("Again/Along");
         Until(() => Shows("Again/Marching"), "she marches with the others", step: 0.1f);
         Ui.Click("Again/Ok");
@@ -53,7 +55,8 @@ public sealed class DeskTests : KeptBed
         SignInAnew();
         UserData.Instance.GetSprayCount(study.SprayID, out int left);
         Assert.That(LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, study.Reward), Is.Not.Negative, "tomorrow, too");
-        Assert.That((left, UserData.Instance.Gold, HeroData.GET(study.Reward)!.IsOwn, (HeroData.GET(study.Reward)!.Rank, HeroData.GET(study.Reward)!.Item!.ID)), Is.EqualTo((1, 5000 - study.Gold, true, first)));
+        Assert.That((left, UserData.Instance.Gold, HeroData.GET(study.Reward)!.IsOwn, (HeroData.GET(study.Reward)!.Rank, HeroData.GET(study.Reward)!.Item!.ID)),
+            Is.EqualTo((1, 5000 - study.Gold, true, first)));
     }
 
     [Test]
@@ -72,7 +75,8 @@ public sealed class DeskTests : KeptBed
         var study = ResearchScript.GET(RedHood)!;
         Give($"'$.Sprays', json('{{\"{study.SprayID}\":2}}'), '$.Gold', 5000, '$.Exp', 5000, '$.Stages[0].stage_now', 99");
         GameMaster.Instance.SceneToUIFlow("research", "HERO");
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && Lobby.NowView() == View.research && !Lobby.IsChangingView(), "the desk", step: 0.1f);
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && Lobby.NowView() == View.research && !Lobby.IsChangingView(), "the desk",
+            step: 0.1f);
         CloseGreetings();
         Ui.Click("Study/ResearchButton");
         Until(() => Shows("Again/Ok"), "she has introduced herself", step: 0.1f);

@@ -5,13 +5,15 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>The errands of the day before a true server.</summary>
 public sealed class ErrandTests : BagBed
 {
-    static (int Gold, int Yarn, int Golden, int Bond) Purse => (UserData.Instance.Gold, UserData.Instance.Ball, UserData.Instance.BallSuper, UserData.Instance.Exp);
+    static (int Gold, int Yarn, int Golden, int Bond) Purse =>
+        (UserData.Instance.Gold, UserData.Instance.Ball, UserData.Instance.BallSuper, UserData.Instance.Exp);
 
     [SetUp]
     public async Task Register()
     {
         await Begin();
-        Give("'$.Today.Missions', json('[1,11,21]'), '$.Today.MissionsPaid', json('[0,0,0]'), '$.Records.d_w', 5, '$.Gold', 100, '$.Ball', 130, '$.BallSuper', 0, '$.Exp', 3");
+        Give(
+            "'$.Today.Missions', json('[1,11,21]'), '$.Today.MissionsPaid', json('[0,0,0]'), '$.Records.d_w', 5, '$.Gold', 100, '$.Ball', 130, '$.BallSuper', 0, '$.Exp', 3");
         EnterSquare();
         Until(() => UserRecord.Instance.GetMission(0) != null, "the errands of the day");
         Tap("Missions");
@@ -27,7 +29,8 @@ public sealed class ErrandTests : BagBed
         Tap("Errand1/RewardButton");
         Until(() => UserRecord.Instance.IsCompletedMission(1), "gold");
         Assert.That(Purse, Is.EqualTo((2100, 30, 1, 5)));
-        Assert.That((Loop.Scenes.Find("Errand1/CompleteButton")!.Active, Loop.Scenes.Find("Errand2/RewardButton")!.Active, Loop.Scenes.Find("Errand3")!.Active), Is.EqualTo((true, false, false)));
+        Assert.That((Loop.Scenes.Find("Errand1/CompleteButton")!.Active, Loop.Scenes.Find("Errand2/RewardButton")!.Active, Loop.Scenes.Find("Errand3")!.Active),
+            Is.EqualTo((true, false, false)));
 
         foreach (int errand in (int[])[1, 2, 3])
         {

@@ -22,11 +22,17 @@ public sealed class NeedsTests : BagBed
             foreach (int id in world.SprayRanks.Keys.Where(id => id % 3 > 0)) known.Sprays[id] = 1 + id % 90;
             foreach (int id in world.Heroes.Keys.Where(id => id % 3 > 0)) known.Join(id, world);
             known.Skins = [.. world.Skins.Keys.Where(id => id % 3 > 0 && SkinScript.GET(id) != null)]; // Some are still being sewn.
-            known.Stages = [.. world.Stages.Where(tale => tale.Key % 3 > 0).Select(tale => new Fablemarch.Rules.StageInfo { id = tale.Key, stage_now = tale.Value.Pages + tale.Key % 2, s_f = [1, tale.Key % 2, 0, 0, 0, 0, 0, 0, 0, 0] })];
+            known.Stages = [.. world.Stages.Where(tale => tale.Key % 3 > 0)
+                .Select(tale =>
+                    new Fablemarch.Rules.StageInfo
+                    {
+                        id = tale.Key, stage_now = tale.Value.Pages + tale.Key % 2, s_f = [1, tale.Key % 2, 0, 0, 0, 0, 0, 0, 0, 0]
+                    })];
         });
         SignInAnew();
         var facts = new Facts(account, world);
-        var all = ClickSchoolScript.CLICK_SCHOOL_ID.Values.Select(lesson => ($"lesson {lesson.id}", lesson.Needs)).Concat(ResearchScript.GET_DICTIONARY().Values.Select(study => ($"study {study.ID}", study.Needs)));
+        var all = ClickSchoolScript.CLICK_SCHOOL_ID.Values.Select(lesson => ($"lesson {lesson.id}", lesson.Needs))
+            .Concat(ResearchScript.GET_DICTIONARY().Values.Select(study => ($"study {study.ID}", study.Needs)));
         var differ = from one in all
                      from need in one.Needs.All
                      let seen = need.Count(UserData.Instance, UserRecord.Instance)
@@ -48,7 +54,8 @@ public sealed class NeedsTests : BagBed
         foreach (var study in ResearchScript.GET_DICTIONARY().Values)
         {
             card.SetData(study, isFirst: true);
-            if (card.Title.Text == "" || ShownIn(card.Stamp) is not [var stamp] || stamp.Get<Image>() is { Destroyed: false, Sprite: null }) bare.Add($"study {study.ID}");
+            if (card.Title.Text == "" || ShownIn(card.Stamp) is not [var stamp] || stamp.Get<Image>() is { Destroyed: false, Sprite: null })
+                bare.Add($"study {study.ID}");
             FindKeys(card.Object, $"study {study.ID}");
         }
         Lobby.GoView(View.click_school);
@@ -57,7 +64,8 @@ public sealed class NeedsTests : BagBed
         foreach (var lesson in ClickSchoolScript.CLICK_SCHOOL_ID.Values)
         {
             sheet.SetData(lesson, isNext: true);
-            if (lesson.name == "" || lesson.desc == "" || lesson.endDesc == "" || !sheet.superpassImage.Active && ShownIn(sheet.Rewards) is []) bare.Add($"lesson {lesson.id}");
+            if (lesson.name == "" || lesson.desc == "" || lesson.endDesc == "" || !sheet.superpassImage.Active && ShownIn(sheet.Rewards) is [])
+                bare.Add($"lesson {lesson.id}");
             FindKeys(sheet.Object, $"lesson {lesson.id}");
         }
         Assert.That(bare, Is.Empty);

@@ -8,7 +8,12 @@ public sealed class SchoolTests : BagBed
     {
         await Begin();
         GameMaster.Instance.SceneToUIFlow("click_school", ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.LEARNING, 21));
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && UIViewManager.Instance.NowView() == View.click_school && !UIViewManager.Instance.IsChangingView(), "the school", step: 0.1f);
+        Until(() =>
+            UIViewManager.IsOpen
+                && GameMaster.Instance.isLoadingComplete
+                && UIViewManager.Instance.NowView() == View.click_school
+                && !UIViewManager.Instance.IsChangingView(),
+            "the school", step: 0.1f);
         CloseGreetings();
         int gold = UserData.Instance.Gold;
         string First() => Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.Get<Label>("studyTitle/Label")!.Text;
@@ -16,12 +21,14 @@ public sealed class SchoolTests : BagBed
         Learn(21);
         Until(() => UserRecord.Instance.IsAlreadyRewardSchool(21), "it is paid");
         Seconds(1);
-        Assert.That((UserData.Instance.Gold - gold, First()), Is.EqualTo((ClickSchoolScript.CLICK_SCHOOL_ID[21].rewardGold, ClickSchoolScript.CLICK_SCHOOL_ID[20].name)));
+        Assert.That((UserData.Instance.Gold - gold, First()),
+            Is.EqualTo((ClickSchoolScript.CLICK_SCHOOL_ID[21].rewardGold, ClickSchoolScript.CLICK_SCHOOL_ID[20].name)));
         Assert.That(Loop.Scenes.Get<ClickSchoolView>()!.DazoTipText.Text, Is.EqualTo(ClickSchoolScript.CLICK_SCHOOL_ID[21].endDesc), "time to read it");
         Loop.Scenes.Get<ClickSchoolView>()!.Tabs.Children[1].Get<Button>()!.Tap();
         Assert.That(Loop.Scenes.Get<ClickSchoolView>()!.DazoTipText.Text, Is.EqualTo(Lang.MSG("CLICK_SCHOOL_DAZO_TIP_2")));
         SignInAnew();
-        Assert.That((UserRecord.Instance.IsAlreadyRewardSchool(21), UserData.Instance.Gold - gold), Is.EqualTo((true, ClickSchoolScript.CLICK_SCHOOL_ID[21].rewardGold)));
+        Assert.That((UserRecord.Instance.IsAlreadyRewardSchool(21), UserData.Instance.Gold - gold),
+            Is.EqualTo((true, ClickSchoolScript.CLICK_SCHOOL_ID[21].rewardGold)));
     }
 
     [Test]
@@ -55,7 +62,8 @@ public sealed class SchoolTests : BagBed
         Assert.That(teacher.isPlayTutorial(), $"lesson {id} begins");
         while (teacher.isPlayTutorial())
         {
-            Until(() => !teacher.isPlayTutorial() || !IgnoreClicks.isOn && teacher.tutorialCanvas is { Destroyed: false, IsReady: true }, $"row {teacher.getTutorialID()} can be touched", step: 0.2f);
+            Until(() => !teacher.isPlayTutorial() || !IgnoreClicks.isOn && teacher.tutorialCanvas is { Destroyed: false, IsReady: true },
+                $"row {teacher.getTutorialID()} can be touched", step: 0.2f);
             if (!teacher.isPlayTutorial()) break;
             places.Add(Lobby.NowView());
             Ui.Click(teacher.tutorialCanvas!.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea");

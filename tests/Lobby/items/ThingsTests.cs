@@ -21,7 +21,8 @@ public sealed class ThingsTests : BagBed
     [Test]
     public void From_his_screen_a_hero_gets_a_weapon_and_fills_his_places_with_bookmarks()
     {
-        Give($"'$.Heroes[0].id', {hero}, '$.Heroes[0].i', 1001, '$.Heroes[0].t', 20, '$.Heroes[0].m1', 2, '$.Items', json('{{\"{Sharper}\":1}}'), '$.Mods', json('{{\"13\":2,\"101\":1,\"102\":1}}'), '$.Gold', 500000, '$.Chip', 500");
+        Give(
+            $"'$.Heroes[0].id', {hero}, '$.Heroes[0].i', 1001, '$.Heroes[0].t', 20, '$.Heroes[0].m1', 2, '$.Items', json('{{\"{Sharper}\":1}}'), '$.Mods', json('{{\"13\":2,\"101\":1,\"102\":1}}'), '$.Gold', 500000, '$.Chip', 500");
         EnterSquare();
         Tap("Heroes");
         Arrive(View.hero);
@@ -35,7 +36,8 @@ public sealed class ThingsTests : BagBed
         Touch(items, Sharper);
         Tap("Answers/Yes");
         Arrive(View.hero);
-        Assert.That((Shown(hero).Item!.ID, UserData.Instance.GetItemCount(Sharper, out _), screen.LastUpdateHeroData), Is.EqualTo((Sharper, false, Shown(hero))));
+        Assert.That((Shown(hero).Item!.ID, UserData.Instance.GetItemCount(Sharper, out _), screen.LastUpdateHeroData),
+            Is.EqualTo((Sharper, false, Shown(hero))));
 
         Tap("ModSlot0");
         Arrive(View.mod);

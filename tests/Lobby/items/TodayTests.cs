@@ -8,7 +8,8 @@ public sealed class TodayTests : BagBed
         await Begin();
         Give("'$.Exp', 10000, '$.Stages[0].stage_now', 99, '$.Today.MissionsPaid', json('[1,0,0]')");
         EnterSquare();
-        foreach (var (line, view) in ((string, View)[])[("DayMission", View.mission), ("ClickSchool", View.click_school), ("World", View.world), ("TombStone", View.world), ("JoeTreasureShip", View.world), ("Defence", View.WarIsland)])
+        foreach (var (line, view) in ((string, View)[])[("DayMission", View.mission), ("ClickSchool", View.click_school), ("World", View.world),
+            ("TombStone", View.world), ("JoeTreasureShip", View.world), ("Defence", View.WarIsland)])
         {
             UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.CURRENT_STATE)!.Active = true;
             Seconds(0.6f);

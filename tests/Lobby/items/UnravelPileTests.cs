@@ -25,7 +25,9 @@ public sealed class UnravelPileTests
         Assert.That(pile.Buttons, Is.EqualTo(33), "what was laid down is still there");
         pile.SparesCompany = true;
         Assert.That((pile.Buttons, pile.Shown), Is.EqualTo((32, new[] { rare })));
-        Assert.That(new[] { Unravelling.ButtonsFor(Unravelling.Kind.Item, 2), Unravelling.ButtonsFor(Unravelling.Kind.Mod, 3), Unravelling.ButtonsFor(Unravelling.Kind.Mod, 2) }, Is.EqualTo(new[] { 0, 0, 20 }));
+        Assert.That(new[] { Unravelling.ButtonsFor(Unravelling.Kind.Item, 2), Unravelling.ButtonsFor(Unravelling.Kind.Mod, 3),
+            Unravelling.ButtonsFor(Unravelling.Kind.Mod, 2) },
+            Is.EqualTo(new[] { 0, 0, 20 }));
     }
 
     [Test]

@@ -3,7 +3,8 @@ using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>Somebody comes each day to a machine whose clock jumps and whose disk fails. A short day each time; <c>BAD=30 dotnet test tests/Lobby --filter BadMachineTests</c> lives through so many.</summary>
+/// <summary>Somebody comes each day to a machine whose clock jumps and whose disk fails. A short day each time; <c>BAD=30
+/// dotnet test tests/Lobby --filter BadMachineTests</c> lives through so many.</summary>
 public sealed class BadMachineTests : HabitBed
 {
     /// <summary>By how many hours the clock jumps from one day to the next.</summary>

@@ -17,7 +17,8 @@ sealed class Display : IDisposable
         host = new Host(loop, window, new Speaker(loop, unheard: true));
     }
 
-    /// <summary>Lives through a frame. Answers what is to be said of it when a player would have noticed how long it took; behind a loading screen he does not.</summary>
+    /// <summary>Lives through a frame. Answers what is to be said of it when a player would have noticed
+    /// how long it took; behind a loading screen he does not.</summary>
     /// <param name="isSeen">Whether it is drawn.</param>
     public string? Frame(float seconds, bool isSeen)
     {

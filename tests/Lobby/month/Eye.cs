@@ -20,7 +20,8 @@ sealed partial class Eye(Loop loop)
         Ui.Arrange();
         Collect(touches);
         Collect(images);
-        var marked = images.Where(image => image.Sprite is { Name: "icons/mark/new" or "icons/mark/dot" } && IsSeen(image)).Select(image => image.Object.GetAbove<ITap>()).ToHashSet();
+        var marked = images.Where(image => image.Sprite is { Name: "icons/mark/new" or "icons/mark/dot" } && IsSeen(image))
+            .Select(image => image.Object.GetAbove<ITap>()).ToHashSet();
         return
         [
             .. from touch in touches
@@ -76,11 +77,14 @@ sealed partial class Eye(Loop loop)
             lines.RemoveAll(line => IsCovered(i, drawn.Count, line.Center));
             if (lines.Count == 0) continue;
             seen.Add((label, i, lines));
-            if (size * 1280 / Ui.Size.X < least - 0.05f) yield return string.Create(CultureInfo.InvariantCulture, $"{size:0.0} high: {Control.PathOf(label.Object)} \"{label.Shows}\"");
+            if (size * 1280 / Ui.Size.X < least - 0.05f)
+                yield return string.Create(CultureInfo.InvariantCulture, $"{size:0.0} high: {Control.PathOf(label.Object)} \"{label.Shows}\"");
         }
         for (int i = 0; i < seen.Count; i++)
             for (int k = 0; k < i; k++)
-                if (seen[i].Lines.Exists(here => seen[k].Lines.Exists(there => here.Cut(there) is { Width: > 2, Height: > 2 } both && !IsCovered(seen[k].Place, seen[i].Place, both.Center))))
+                if (seen[i].Lines.Exists(here =>
+                    seen[k].Lines.Exists(there =>
+                        here.Cut(there) is { Width: > 2, Height: > 2 } both && !IsCovered(seen[k].Place, seen[i].Place, both.Center))))
                     yield return $"lies on \"{seen[k].Label.Shows}\": {Control.PathOf(seen[i].Label.Object)} \"{seen[i].Label.Shows}\"";
     }
 
@@ -97,7 +101,8 @@ sealed partial class Eye(Loop loop)
         [
             .. from line in lines
                let middle = screen.Bottom + ((line.Top + line.Bottom) / 2 - local.Bottom) * scale
-               let seen = new Box(screen.Left + (line.Left - local.Left) * scale, middle - size * 0.35f, screen.Left + (line.Right - local.Left) * scale, middle + size * 0.35f).Cut(open)
+               let seen = new Box(screen.Left + (line.Left - local.Left) * scale, middle - size * 0.35f, screen.Left + (line.Right - local.Left) * scale,
+                   middle + size * 0.35f).Cut(open)
                where !seen.Empty
                select seen,
         ];
@@ -115,7 +120,8 @@ sealed partial class Eye(Loop loop)
     public Vector2? GoesOn()
     {
         Collect(lists);
-        return lists.Where(list => (list.Down && list.Reach.Y > list.Offset.Y + 1) || (list.Across && list.Reach.X > list.Offset.X + 1)).Select(list => (Vector2?)list.Rect.ScreenBox().Center)
+        return lists.Where(list => (list.Down && list.Reach.Y > list.Offset.Y + 1) || (list.Across && list.Reach.X > list.Offset.X + 1))
+            .Select(list => (Vector2?)list.Rect.ScreenBox().Center)
             .FirstOrDefault(at => Ui.LaidOutAt(at!.Value)?.GetAbove<ScrollArea>() != null);
     }
 

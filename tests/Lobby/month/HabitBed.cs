@@ -24,7 +24,10 @@ public abstract class HabitBed : MonthBed
             seen.Add(name);
             HasLost = false;
             Press(marked);
-            if (StandsInSquare && Eye.Controls().Exists(control => control.IsMarked && control.Object.IsBelow(marked.Object) && control.Object != marked.Object)) continue; // It has rolled out a strip.
+            // It has rolled out a strip.
+            if (StandsInSquare
+                && Eye.Controls().Exists(control => control.IsMarked && control.Object.IsBelow(marked.Object) && control.Object != marked.Object))
+                continue;
             Enjoy();
             GoHome();
             bool stays = name != "School" && Eye.Find(name) is { IsMarked: true };
@@ -41,7 +44,9 @@ public abstract class HabitBed : MonthBed
         bool isSure = false;
         for (int presses = 0; presses < 80 && !StandsInSquare; presses++)
         {
-            var all = Eye.Controls().FindAll(control => (control.IsLit || control.IsMarked) && !done.Contains(control.Place) && control.Object.Name is not ("BattleButton" or "BattleStartButton"));
+            var all = Eye.Controls()
+                .FindAll(control =>
+                    (control.IsLit || control.IsMarked) && !done.Contains(control.Place) && control.Object.Name is not ("BattleButton" or "BattleStartButton"));
             if ((all.Find(control => control.IsLit) ?? all.FirstOrDefault()) is { } next)
             {
                 string before = Eye.Read();
@@ -67,7 +72,8 @@ public abstract class HabitBed : MonthBed
         Press("Board/Close");
     }
 
-    /// <summary>Today's guest comes along as soon as there is yarn for him; what is more than that is unrolled, and so are balls beyond those for the trade.</summary>
+    /// <summary>Today's guest comes along as soon as there is yarn for him; what is more than that is
+    /// unrolled, and so are balls beyond those for the trade.</summary>
     protected void VisitYarnHouse()
     {
         GoHome();
@@ -86,7 +92,8 @@ public abstract class HabitBed : MonthBed
         Press("OpenButton");
     }
 
-    /// <summary>Shares his gold and buttons among his five, the weakest first, and pins on what Rubadub advises. Gold that they have no use for goes to the next five.</summary>
+    /// <summary>Shares his gold and buttons among his five, the weakest first, and pins on what Rubadub
+    /// advises. Gold that they have no use for goes to the next five.</summary>
     protected void Raise()
     {
         GoHome();
@@ -183,7 +190,11 @@ public abstract class HabitBed : MonthBed
         Press("Middle/World");
         for (int steps = 0; steps < 20; steps++)
         {
-            for (int i = 0; i < 3 && Eye.Controls().Find(control => control.Object.GetAbove<EventStage>() is { SuperballEffect.ActiveInScene: true } or { MissionBoxEffect.ActiveInScene: true }) is { } guide; i++)
+            for (int i = 0; i < 3
+                && Eye.Controls()
+                    .Find(control =>
+                        control.Object.GetAbove<EventStage>() is { SuperballEffect.ActiveInScene: true }
+                            or { MissionBoxEffect.ActiveInScene: true }) is { } guide; i++)
             {
                 Press(guide);
                 if (Press("ReceiveButton")) GoBack();
@@ -243,7 +254,8 @@ public abstract class HabitBed : MonthBed
                 return fought;
             }
             var goOn = Eye.Find("Buttons/Repeat") ?? Eye.Find("Buttons/Start"); // Where both are, the second leads to the map.
-            if (fought >= most || (!isOld && UserData.Instance.IsCompletedStage(GameMaster.Instance.SelectedStageID)) || goOn is not { IsUsable: true }) return fought;
+            if (fought >= most || (!isOld && UserData.Instance.IsCompletedStage(GameMaster.Instance.SelectedStageID)) || goOn is not { IsUsable: true })
+                return fought;
             Press(goOn);
         }
     }
@@ -251,7 +263,8 @@ public abstract class HabitBed : MonthBed
     /// <summary>Whoever gains by what Rubadub holds gets it.</summary>
     void Dress()
     {
-        for (int i = 0; i < 10 && Eye.Controls().Find(control => control.IsUsable && control.Object.Parent.OrNull()?.Name == "EquipHeroSelectButtons") is { } wearer; i++)
+        for (int i = 0; i < 10
+            && Eye.Controls().Find(control => control.IsUsable && control.Object.Parent.OrNull()?.Name == "EquipHeroSelectButtons") is { } wearer; i++)
         {
             Press(wearer);
             for (int steps = 0; steps < 3 && Press("Stage/Go"); steps++) ;

@@ -3,7 +3,8 @@ using System.Text.RegularExpressions;
 
 namespace Fablemarch.Lobby.Tests;
 
-/// <summary>The way to the server, on which answers get lost. Whoever asks for the very same again at once has to hear the same: nothing counts twice.</summary>
+/// <summary>The way to the server, on which answers get lost. Whoever asks for the very same
+/// again at once has to hear the same: nothing counts twice.</summary>
 sealed partial class LossyRoad : IAsyncDisposable
 {
     const int Kept = 20;
@@ -27,7 +28,11 @@ sealed partial class LossyRoad : IAsyncDisposable
             if (lost is var (same, before) && same == order && Lasting(before) != Lasting(answer)) Wrong.Enqueue($"{order} was answered anew: {answer}");
             if (answer == "") Lost.Enqueue(path); // The server could not keep it.
             lost = ++answers % each == 0 ? (order, answer) : null;
-            if (lost == null) return path.EndsWith("version.json", StringComparison.Ordinal) ? answer.Replace(server.AbsoluteUri, line.Address, StringComparison.Ordinal) : answer; // The game goes on where that says.
+            // The game goes on where that says.
+            if (lost == null)
+                return path.EndsWith("version.json", StringComparison.Ordinal)
+                    ? answer.Replace(server.AbsoluteUri, line.Address, StringComparison.Ordinal)
+                    : answer;
             Lost.Enqueue(path);
             return null;
         };

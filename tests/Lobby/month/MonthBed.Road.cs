@@ -35,8 +35,10 @@ public abstract partial class MonthBed
     static string Belongings()
     {
         var user = UserData.Instance;
-        var heroes = HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn).Select(hero => $"{hero.ID}:{hero.Rank}/{hero.Tech}/{hero.Item!.ID}/{string.Join('.', hero.ModID)}");
-        var things = ((Dictionary<int, int>[])[user.GetAllMods(), user.GetAllItems(), user.GetAllSprays()]).Select(shelf => string.Join(' ', shelf.OrderBy(thing => thing.Key).Select(thing => $"{thing.Key}x{thing.Value}")));
+        var heroes = HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn)
+            .Select(hero => $"{hero.ID}:{hero.Rank}/{hero.Tech}/{hero.Item!.ID}/{string.Join('.', hero.ModID)}");
+        var things = ((Dictionary<int, int>[])[user.GetAllMods(), user.GetAllItems(), user.GetAllSprays()]).Select(shelf =>
+            string.Join(' ', shelf.OrderBy(thing => thing.Key).Select(thing => $"{thing.Key}x{thing.Value}")));
         return $"{user.Gold} gold, {user.Chip} buttons, {user.Ball} and {user.BallSuper} yarn, bond {user.Exp}; {string.Join(' ', heroes.Order())}; {string.Join("; ", things)}";
     }
 

@@ -25,7 +25,8 @@ public abstract partial class MonthBed : DayBed
 
     static GameMaster Master => GameMaster.Instance;
 
-    protected static bool IsInSquare => UIViewManager.IsOpen && Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete && UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView();
+    protected static bool IsInSquare => UIViewManager.IsOpen && Master.LoadedScene == GameMaster.SceneType.UIFLOW && Master.isLoadingComplete
+        && UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView();
 
     protected string Way => string.Join(" > ", way);
 
@@ -170,7 +171,9 @@ public abstract partial class MonthBed : DayBed
         string from = UIViewManager.IsOpen ? $"{UIViewManager.Instance.NowView()}" : $"{Master.LoadedScene}";
         for (int steps = 0; !StandsInSquare; steps++)
         {
-            if (steps > FarthestBack) Assert.Fail($"no way back from {from}: {string.Join(" > ", way)}; he can press {string.Join(", ", Eye.Controls())}, and touches {Ui.At(Ui.Size / 2)}");
+            if (steps > FarthestBack)
+                Assert.Fail(
+                    $"no way back from {from}: {string.Join(" > ", way)}; he can press {string.Join(", ", Eye.Controls())}, and touches {Ui.At(Ui.Size / 2)}");
             GoBack();
         }
     }
@@ -216,7 +219,8 @@ public abstract partial class MonthBed : DayBed
         if (Loop.Scenes.Get<PopupMessage>() is { Destroyed: false } box)
         {
             Step($"\"{box.Desc.OrNull()?.Shows}\"");
-            if (box.Desc.OrNull()?.Shows.Contains(Lang.ERROR_MSG("1"), StringComparison.Ordinal) == true) Complain("the server cannot make sense of what he does");
+            if (box.Desc.OrNull()?.Shows.Contains(Lang.ERROR_MSG("1"), StringComparison.Ordinal) == true)
+                Complain("the server cannot make sense of what he does");
             foreach (string fault in Eye.Faults()) Complain(fault);
             var answers = Eye.Controls().FindAll(control => control.IsUsable && $"{control}".Contains("/Answers/", StringComparison.Ordinal));
             if ((answers.Find(answer => answer.Object.Name != "No") ?? answers.FirstOrDefault()) is { } answer) Tap(answer); // Who can't pay says no.

@@ -4,7 +4,8 @@ namespace Fablemarch.Lobby.Tests;
 
 /// <summary>
 /// Half an hour a day. A few short days are lived through each time; <c>MONTH=30 dotnet test tests/Lobby --filter MonthTests</c> lives
-/// through so many whole ones, in several languages, and <c>SEED=7</c> through other lives; with <c>DRAWN=yes</c> in a real window, and whatever a player waits for is told. In one of them answers get lost: <c>LOSE=20</c> says how many.
+/// through so many whole ones, in several languages, and <c>SEED=7</c> through other lives; with <c>DRAWN=yes</c> in a real window, and
+/// whatever a player waits for is told. In one of them answers get lost: <c>LOSE=20</c> says how many.
 /// </summary>
 public sealed class MonthTests : HabitBed
 {
@@ -22,7 +23,9 @@ public sealed class MonthTests : HabitBed
 
     static int Tries => whole > 0 ? 2 : 1;
 
-    static IEnumerable<TestCaseData> Lives => whole > 0 ? [new("eng", whole, seed, 0), new("jpn", whole, seed + 1, 0), new("kor", whole, seed + 2, lost)] : [new("eng", 3, seed, 0), new("jpn", 1, seed, lost)];
+    static IEnumerable<TestCaseData> Lives => whole > 0
+        ? [new("eng", whole, seed, 0), new("jpn", whole, seed + 1, 0), new("kor", whole, seed + 2, lost)]
+        : [new("eng", 3, seed, 0), new("jpn", 1, seed, lost)];
 
     /// <param name="each">Of so many answers one gets lost; 0 for none.</param>
     [TestCaseSource(nameof(Lives))]
@@ -65,16 +68,19 @@ public sealed class MonthTests : HabitBed
         orderby gold descending
         select $"{place.Key} {gold}/{buttons}");
 
-    static int Sum(IEnumerable<RecordManager.ItemInfo[]> all, RecordManager.Kind kind) => all.SelectMany(items => items).Where(item => item.kind == kind).Sum(item => item.count);
+    static int Sum(IEnumerable<RecordManager.ItemInfo[]> all, RecordManager.Kind kind) =>
+        all.SelectMany(items => items).Where(item => item.kind == kind).Sum(item => item.count);
 
-    static int Told(string name, int usual) => int.TryParse(Environment.GetEnvironmentVariable(name), CultureInfo.InvariantCulture, out int number) ? number : usual;
+    static int Told(string name, int usual) =>
+        int.TryParse(Environment.GetEnvironmentVariable(name), CultureInfo.InvariantCulture, out int number) ? number : usual;
 
     /// <summary>With what is promised to whoever plays whole days.</summary>
     /// <param name="isOpenSince">The game runs since the first evening.</param>
     void Compare(string language, bool isOpenSince)
     {
         var (user, tales) = (UserData.Instance, StageDataScript.GET_LIST());
-        var now = new Promise(Day, tales.Sum(tale => Math.Min(user.GetStageNow(tale.ID) - 1, tale.SubStageCount)), Enumerable.Range(1, StageDataScript.CHALLENGE_MAX).Sum(user.GetCompleteChallengeLevelCount),
+        var now = new Promise(Day, tales.Sum(tale => Math.Min(user.GetStageNow(tale.ID) - 1, tale.SubStageCount)),
+            Enumerable.Range(1, StageDataScript.CHALLENGE_MAX).Sum(user.GetCompleteChallengeLevelCount),
             Five.Average(hero => hero.Rank), Five.Average(hero => hero.Tech), HeroData.GET_HERO_DATAS().Count(hero => hero.IsOwn));
         foreach (string part in Agreement.Differences(KeptBed.Change(user.Nickname!, _ => { }))) Complain(part);
         long memory = GC.GetTotalMemory(true) >> 20;
@@ -85,7 +91,8 @@ public sealed class MonthTests : HabitBed
             memory = Math.Min(memory, GC.GetTotalMemory(true) >> 20);
         }
         if (isOpenSince && memory > atFirst + MoreMemory) Complain($"the square takes {memory} MB, on the first evening {atFirst}");
-        Note($"{language} {now}, {user.Gold} gold, {user.Chip} buttons, {user.Ball} and {user.BallSuper} yarn, bond {user.GetSyncRate(user.Exp)} %, {memory} MB, {Environment.WorkingSet >> 20} with all that belongs to it");
+        Note(
+            $"{language} {now}, {user.Gold} gold, {user.Chip} buttons, {user.Ball} and {user.BallSuper} yarn, bond {user.GetSyncRate(user.Exp)} %, {memory} MB, {Environment.WorkingSet >> 20} with all that belongs to it");
         Note($"   gold and buttons: {Brought()}");
         if (whole > 0 && Promise.All.FirstOrDefault(promise => promise.Day == Day) is { } promised)
             foreach (string miss in promised.Misses(now)) Complain(miss);

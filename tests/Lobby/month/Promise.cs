@@ -25,10 +25,12 @@ sealed partial record Promise(int Day, double Pages, double Again, double Rank, 
            select new Promise(n[0], (n[1] - 1) * PagesOfTale + n[2], n[3], n[4], n[5], n[6]),
     ];
 
-    /// <summary>Of a real life: what is too little or too much. The day on which the last tale ends is luck, so those told again count once some are promised.</summary>
+    /// <summary>Of a real life: what is too little or too much. The day on which the last tale ends is
+    /// luck, so those told again count once some are promised.</summary>
     public IEnumerable<string> Misses(Promise life)
     {
-        (string What, double Said, double Is)[] all = [("pages", Pages, life.Pages), ("tales, those told again too", Tales, Again > 0 ? life.Tales : Tales), ("rank", Rank, life.Rank), ("craft", Craft, life.Craft), ("heroes", Heroes, life.Heroes)];
+        (string What, double Said, double Is)[] all = [("pages", Pages, life.Pages), ("tales, those told again too", Tales, Again > 0 ? life.Tales : Tales),
+            ("rank", Rank, life.Rank), ("craft", Craft, life.Craft), ("heroes", Heroes, life.Heroes)];
         return from one in all
                where Math.Abs(one.Is - one.Said) > Math.Max(1, one.Said * Share)
                select $"{one.What}: {one.Is:0.#} in place of {one.Said}";

@@ -30,13 +30,18 @@ public sealed class CompanionTests : KeptBed
         Assert.That(Mug!.Find("Steam")!.Active, Is.False);
         using (var line = await Ear.Open(login, "Connect"))
         {
-            foreach (var place in (ReadOnlySpan<RecordManager.Place>)[RecordManager.Place.World, RecordManager.Place.Ball]) UserData.Instance.IncResouce(place, new AddResourceData().AddMod(great), "", true);
+            foreach (var place in (ReadOnlySpan<RecordManager.Place>)[RecordManager.Place.World, RecordManager.Place.Ball])
+                UserData.Instance.IncResouce(place, new AddResourceData().AddMod(great), "", true);
             Until(() => Mug!.Find("Steam")!.Active, "he is there");
             string heard = "";
-            while (!heard.Contains("mod_id", StringComparison.Ordinal)) heard = Encoding.UTF8.GetString(Convert.FromBase64String((string)(await line.Hear("ClanEventChat"))["data"]!));
+            while (!heard.Contains("mod_id", StringComparison.Ordinal))
+                heard = Encoding.UTF8.GetString(Convert.FromBase64String((string)(await line.Hear("ClanEventChat"))["data"]!));
             Assert.That(heard, Does.Contain($"\"place\":{(int)RecordManager.Place.Ball},\"mod_id\":{great}"), "of what battles bring nobody boasts");
             await line.Say("ClanChat", new { msg = "<b>Tea?</b>" });
-            Until(() => ChattingPopupManager.Instance.ClanChatDataList.Exists(said => said.nickname == "Momo" && said.contents.Contains("Tea?", StringComparison.Ordinal)), "what he says");
+            Until(() =>
+                ChattingPopupManager.Instance.ClanChatDataList.Exists(said =>
+                    said.nickname == "Momo" && said.contents.Contains("Tea?", StringComparison.Ordinal)),
+                "what he says");
         }
         Until(() => !Mug!.Find("Steam")!.Active, "he has gone");
 
@@ -46,11 +51,15 @@ public sealed class CompanionTests : KeptBed
         Change($$"""'$.Mods', json('{"{{Pepper}}":20}'), '$.Items', json('{"{{Lunchbox}}":3}')""");
         ClanAppointment.Request("Momo", null);
         Until(() => momo.Error("Game/ClanChangeMsg", ("msg", "Come in!")) == "0", "he is a mate");
-        Assert.That((momo.Error("Game/ClanResearchDonation", ("research_id", Lunch), ("mod_id", Pepper), ("mod_count", 20), ("item_id", Lunchbox), ("item_count", 3)), momo.Error("Game/ClanResearchReward", ("research_id", Lunch))), Is.EqualTo(("0", "0")));
+        Assert.That((momo.Error("Game/ClanResearchDonation", ("research_id", Lunch), ("mod_id", Pepper), ("mod_count", 20), ("item_id", Lunchbox),
+            ("item_count", 3)),
+            momo.Error("Game/ClanResearchReward", ("research_id", Lunch))),
+            Is.EqualTo(("0", "0")));
         Until(() => Rooms.MainView.Middle.Find("PassiveBuffs")!.Active && Company.GetBattleCostDiscountValue(LineupManager.KIND.LEAGUE) < 1, "a new flag");
 
         string[] reminders = [Lang.MSG("CLAN_NOTICE_ATTENDANCE"), Lang.FILLED("CLAN_NOTICE_MISSION", ClanMissionScript.GET(1)!.name)];
-        Assert.That(ChattingPopupManager.Instance.ClanChatDataList.Select(line => line.contents).Where(reminders.Contains), Is.EquivalentTo(reminders), "each once");
+        Assert.That(ChattingPopupManager.Instance.ClanChatDataList.Select(line => line.contents).Where(reminders.Contains), Is.EquivalentTo(reminders),
+            "each once");
 
         Rooms.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MEMBER);
         Until(() => Mug != null, "the mugs");
@@ -71,7 +80,8 @@ public sealed class CompanionTests : KeptBed
         }
         Do<ClanAppointment>(done => ClanAppointment.Request("Momo", done));
         Rooms.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MEMBER);
-        Assert.That(Buttons(ClanData.CLAN_GRADE.MASTER), Is.EqualTo("Ada: Seceesion ClanDestroy, Momo: DISMISSAL ASSIGNMENT, Lulu: BANISH DELEGATE, Kim: Reject Approve"));
+        Assert.That(Buttons(ClanData.CLAN_GRADE.MASTER),
+            Is.EqualTo("Ada: Seceesion ClanDestroy, Momo: DISMISSAL ASSIGNMENT, Lulu: BANISH DELEGATE, Kim: Reject Approve"));
         Do<ClanMandate>(done => ClanMandate.Request("Momo", done));
         Rooms.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MEMBER);
         Assert.That(Buttons(ClanData.CLAN_GRADE.MANAGER), Is.EqualTo("Ada: Seceesion, Momo: , Lulu: , Kim: Reject Approve"));
@@ -84,13 +94,15 @@ public sealed class CompanionTests : KeptBed
     /// <summary>After the second touch on each row.</summary>
     string Buttons(ClanData.CLAN_GRADE grade)
     {
-        string[] all = ["Ada", "Momo", "Lulu", "Kim"], labels = ["Seceesion", "ClanDestroy", "DISMISSAL", "ASSIGNMENT", "BANISH", "DELEGATE", "Reject", "Approve"];
+        string[] all = ["Ada", "Momo", "Lulu", "Kim"],
+            labels = ["Seceesion", "ClanDestroy", "DISMISSAL", "ASSIGNMENT", "BANISH", "DELEGATE", "Reject", "Approve"];
         Until(() => Company.clanGrade == (int)grade && Array.TrueForAll(all, name => MugOf(name) != null), $"everybody, as {grade}");
         return string.Join(", ", all.Select(name =>
         {
             Tap($"MemberView/Left/View/Content/{name}");
             if (!Buttons().Active) Tap($"MemberView/Left/View/Content/{name}");
-            var shown = Enumerable.Range(1, 2).Where(i => Buttons().Active && Buttons().Find($"Button{i}")!.Active).Select(i => Buttons().Get<Label>($"Button{i}/ButtonText{i}")!.Text);
+            var shown = Enumerable.Range(1, 2).Where(i => Buttons().Active && Buttons().Find($"Button{i}")!.Active)
+                .Select(i => Buttons().Get<Label>($"Button{i}/ButtonText{i}")!.Text);
             return $"{name}: {string.Join(' ', shown.Select(text => labels.First(label => Lang.MSG(label) == text)))}";
 
             SceneObject Buttons() => MugOf(name)!.Find("Buttons")!;

@@ -11,13 +11,15 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>What a company has studied holds for the game and for its server.</summary>
 public sealed partial class CompanyStudyTests : KeptBed
 {
-    const MarchKind Drumrock = MarchKind.Bridge | MarchKind.Colossals, All = Drumrock | MarchKind.Green | MarchKind.Stones, Walks = MarchKind.Tales | MarchKind.Green;
+    const MarchKind Drumrock = MarchKind.Bridge | MarchKind.Colossals, All = Drumrock | MarchKind.Green | MarchKind.Stones,
+        Walks = MarchKind.Tales | MarchKind.Green;
 
     static readonly World world = World.Find();
 
     static readonly (int Study, string What, MarchKind Where)[] studies =
     [
-        (101, "gold in yarn", MarchKind.None), (102, "yarn", Drumrock), (103, "yarn", Walks | MarchKind.Stones), (104, "yarn", Drumrock), (105, "yarn", Walks | MarchKind.Stones),
+        (101, "gold in yarn", MarchKind.None), (102, "yarn", Drumrock), (103, "yarn", Walks | MarchKind.Stones), (104, "yarn", Drumrock),
+        (105, "yarn", Walks | MarchKind.Stones),
         (111, "price", All), (112, "price", MarchKind.Green), (113, "price", Drumrock | MarchKind.Stones), (114, "price", All), (115, "price", All),
         (201, "gold", Walks), (202, "in a row", MarchKind.Tales), (203, "in a row", MarchKind.Green), (204, "in a row", Walks), (205, "in a row", Walks),
     ];
@@ -47,9 +49,13 @@ public sealed partial class CompanyStudyTests : KeptBed
             {
                 bool isHere = where.HasFlag(march);
                 var (price, inARow) = plain[march];
-                Assert.That(now, Is.EqualTo((what == "price" && isHere ? price * (100 - value) / 100 : price, what == "in a row" && isHere ? inARow + value : inARow)), $"{id} in the game: {march}");
-                Assert.That(((int)MathF.Ceiling(price * effects.PriceOf(march)), effects.InARow(march)), Is.EqualTo((now.Price, now.InARow - inARow)), $"{id} on both sides: {march}");
-                Assert.That((effects.Gold(march, 200), effects.Yarn(march, 3)), Is.EqualTo((what == "gold" && isHere ? 200 + 2 * value : 200, what == "yarn" && isHere ? 3 + value : 3)), $"{id} pays: {march}");
+                Assert.That(now,
+                    Is.EqualTo((what == "price" && isHere ? price * (100 - value) / 100 : price, what == "in a row" && isHere ? inARow + value : inARow)),
+                    $"{id} in the game: {march}");
+                Assert.That(((int)MathF.Ceiling(price * effects.PriceOf(march)), effects.InARow(march)), Is.EqualTo((now.Price, now.InARow - inARow)),
+                    $"{id} on both sides: {march}");
+                Assert.That((effects.Gold(march, 200), effects.Yarn(march, 3)),
+                    Is.EqualTo((what == "gold" && isHere ? 200 + 2 * value : 200, what == "yarn" && isHere ? 3 + value : 3)), $"{id} pays: {march}");
             }
         }
     }
@@ -70,7 +76,8 @@ public sealed partial class CompanyStudyTests : KeptBed
         foreach (var (march, scene, lineup) in new[]
         {
             (MarchKind.Tales, SceneType.STAGE, LineupManager.KIND.WORLD), (MarchKind.Stones, SceneType.STAGE, LineupManager.KIND.WORLD),
-            (MarchKind.Green, SceneType.LEAGUE, LineupManager.KIND.LEAGUE), (MarchKind.Bridge, SceneType.WARISLAND_DEFENCE, LineupManager.KIND.DEFENCE), (MarchKind.Colossals, SceneType.WARISLAND_SUMMON, LineupManager.KIND.SUMMON),
+            (MarchKind.Green, SceneType.LEAGUE, LineupManager.KIND.LEAGUE), (MarchKind.Bridge, SceneType.WARISLAND_DEFENCE, LineupManager.KIND.DEFENCE),
+            (MarchKind.Colossals, SceneType.WARISLAND_SUMMON, LineupManager.KIND.SUMMON),
         })
         {
             master.IsTombstone = march == MarchKind.Stones; // As the map does.

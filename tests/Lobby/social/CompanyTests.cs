@@ -60,7 +60,8 @@ public sealed class CompanyTests : KeptBed
         SignInAnew();
         Enter();
         Tap("MainView/Tabs/Row/Friendly");
-        Until(() => Room(Garden).Find("Right/Board/View/Content")!.Children[0].Get<Label>("Content")!.Text.Contains("Ada", StringComparison.Ordinal), "what is told of it");
+        Until(() => Room(Garden).Find("Right/Board/View/Content")!.Children[0].Get<Label>("Content")!.Text.Contains("Ada", StringComparison.Ordinal),
+            "what is told of it");
         Tap($"{Garden}/Tabs/Row/Member");
         Until(() => Find(Shelf, "Ada") != null, "the mug is still there");
         Tap($"{Shelf}/Left/View/Content/Ada");
@@ -138,7 +139,9 @@ public sealed class CompanyTests : KeptBed
     /// <summary>By the badge on his mug.</summary>
     static ClanData.CLAN_GRADE GradeOf(string nickname) => Find(Shelf, nickname) is not { } mug ? ClanData.CLAN_GRADE.NONE
         : mug.Find("MasterImage")!.Active ? ClanData.CLAN_GRADE.MASTER : mug.Find("ManagerImage")!.Active ? ClanData.CLAN_GRADE.MANAGER
-        : mug.Get<Label>("NameText")!.Text.Contains(Lang.MSG("CLAN_WAIT_MEMBER"), StringComparison.Ordinal) ? ClanData.CLAN_GRADE.NONE : ClanData.CLAN_GRADE.MEMBER;
+        : mug.Get<Label>("NameText")!.Text.Contains(Lang.MSG("CLAN_WAIT_MEMBER"), StringComparison.Ordinal)
+            ? ClanData.CLAN_GRADE.NONE
+            : ClanData.CLAN_GRADE.MEMBER;
 
     static List<string> Names(string room, string side)
     {
@@ -161,7 +164,12 @@ public sealed class CompanyTests : KeptBed
     void Enter()
     {
         GameMaster.Instance.SceneToUIFlow("clan", null);
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && UIViewManager.Instance.NowView() == View.clan && !UIViewManager.Instance.IsChangingView(), "the companies", step: 0.1f);
+        Until(() =>
+            UIViewManager.IsOpen
+                && GameMaster.Instance.isLoadingComplete
+                && UIViewManager.Instance.NowView() == View.clan
+                && !UIViewManager.Instance.IsChangingView(),
+            "the companies", step: 0.1f);
         CloseGreetings();
         Until(() => !PopupAlarm.IsAnyShown, "all news are told", step: 0.5f);
     }
@@ -172,5 +180,6 @@ public sealed class CompanyTests : KeptBed
         Tap(button);
     }
 
-    static SceneObject? Find(string room, string row) => Room(room) is { Active: true } there ? there.Find(room == Lane ? $"Right/View/Content/{row}" : $"Left/View/Content/{row}") : null;
+    static SceneObject? Find(string room, string row) =>
+        Room(room) is { Active: true } there ? there.Find(room == Lane ? $"Right/View/Content/{row}" : $"Left/View/Content/{row}") : null;
 }

@@ -36,7 +36,8 @@ public sealed class LetterTests : KeptBed
         Tap("Till/AutoButton");
         Tap("Till/OpenButton");
         Until(() => User.Ball == 0, "all balls are unrolled", step: 0.1f);
-        var letter = Known().Mail.Last(one => one.normal_mod_id > 0 && world.ModRanks[one.normal_mod_id] == 0); // A plain one, as are those that are unravelled.
+        // A plain one, as are those that are unravelled.
+        var letter = Known().Mail.Last(one => one.normal_mod_id > 0 && world.ModRanks[one.normal_mod_id] == 0);
 
         Enter();
         int waiting = Known().Mail.Count;
@@ -86,7 +87,8 @@ public sealed class LetterTests : KeptBed
     public async Task All_of_250_letters_are_reached_by_the_wheel_and_what_has_no_room_stays()
     {
         await Begin();
-        Put([.. Enumerable.Range(0, 250).Select(i => i % 5 == 0 ? new MessageData { normal_mod_id = Bookmark, normal_mod_count = 1 } : new MessageData { gold = 10 })]);
+        Put([.. Enumerable.Range(0, 250)
+            .Select(i => i % 5 == 0 ? new MessageData { normal_mod_id = Bookmark, normal_mod_count = 1 } : new MessageData { gold = 10 })]);
         Change(account => account.Mods.Put(Bookmark, Full - account.Mods.GetValueOrDefault(Bookmark)));
         Enter();
         int gold = User.Gold;
@@ -109,7 +111,8 @@ public sealed class LetterTests : KeptBed
         Until(() => User.Gold == gold + 2000, "all the gold");
         Refused("22");
         Until(() => Rows == 20, "the rest, from the start");
-        Assert.That((Count, Known().Mail.Count, Known().Gold, Known().Mail.TrueForAll(one => one.normal_mod_id == Bookmark)), Is.EqualTo((50, 50, User.Gold, true)));
+        Assert.That((Count, Known().Mail.Count, Known().Gold, Known().Mail.TrueForAll(one => one.normal_mod_id == Bookmark)),
+            Is.EqualTo((50, 50, User.Gold, true)));
     }
 
     [Test]
@@ -117,7 +120,8 @@ public sealed class LetterTests : KeptBed
     {
         await Begin();
         Put([new MessageData { gold = 500 }, new MessageData { gold = 7 }]);
-        Change(account => (account.Mail[0].delete_date, account.Begun) = (Day.Text(Loop.Clock.Utc.Date.AddDays(1)), default)); // Nobody writes to him as to a newcomer.
+        // Nobody writes to him as to a newcomer.
+        Change(account => (account.Mail[0].delete_date, account.Begun) = (Day.Text(Loop.Clock.Utc.Date.AddDays(1)), default));
         Enter();
         OpenBox();
         Tap("Tabs/Row/Notice");

@@ -32,7 +32,8 @@ public sealed class QuestionTests : KeptBed
         Open("Buttons/Mine");
         Until(() => Letter.Letter.Active, "the letter");
         Assert.That(Letter.Subject.Shows, Is.EqualTo("<color=red>{0}"), "the player's own words, whatever they are");
-        Assert.That((Loop.Scenes.Get<QuestionListView>()!.View.RowOf(0)!.Find("State")!.Active, Known().Questions[0].run_time), Is.EqualTo((false, "26-12-31 24:60:00")));
+        Assert.That((Loop.Scenes.Get<QuestionListView>()!.View.RowOf(0)!.Find("State")!.Active, Known().Questions[0].run_time),
+            Is.EqualTo((false, "26-12-31 24:60:00")));
 
         Loop.Clock.Utc = Loop.Clock.Utc.AddHours(1);
         SignInAnew(); // After a restart it is the same.
@@ -140,7 +141,8 @@ public sealed class QuestionTests : KeptBed
         Until(() => Lobby.NowView() == View.question && !Lobby.IsChangingView(), "the book of answers", step: 0.1f);
         Until(() =>
         {
-            if (TutorialManager.Instance.tutorialCanvas is { Destroyed: false, IsReady: true } word) Ui.Click(word.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea");
+            if (TutorialManager.Instance.tutorialCanvas is { Destroyed: false, IsReady: true } word)
+                Ui.Click(word.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea");
             return !TutorialManager.Instance.isPlayTutorial();
         }, "Rubadub has said his word", step: 0.1f);
     }

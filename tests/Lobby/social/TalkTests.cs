@@ -38,7 +38,8 @@ public sealed class TalkTests : OnlineBed
         Ui.Click("MacroChattingContent/Phrase");
         Until(() => Own().Length == 2, "the phrase");
 
-        UserData.Instance.IncResouce(RecordManager.Place.Ball, new AddResourceData().AddHero(LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, true)![0]!.ID), "", false);
+        UserData.Instance.IncResouce(RecordManager.Place.Ball,
+            new AddResourceData().AddHero(LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, true)![0]!.ID), "", false);
         Until(() => Own().Length == 3, "the find");
         Assert.That(Own()[2].kind, Is.EqualTo(Kind.Looting));
 
@@ -75,7 +76,9 @@ public sealed class TalkTests : OnlineBed
         Time.Reach(Loop.Clock.Utc);
         SignIn(() => new GuestLoginHandler().register("Mio"));
         GameMaster.Instance.SceneToUIFlow("main");
-        Until(() => GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete && Talk.NormalChatDataList.Count > 2, "the square", step: 0.1f);
+        Until(() =>
+            GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete && Talk.NormalChatDataList.Count > 2,
+            "the square", step: 0.1f);
         CloseGreetings();
 
         Ui.Click("Right/Chat");
@@ -138,7 +141,8 @@ public sealed class TalkTests : OnlineBed
         Words.Of(Loop).Speak(language);
         ScreensExhibit.Furnish();
         foreach (var (kind, nickname, about) in BoardExhibit.Samples().Where(sample => sample.Kind != Kind.Normal))
-            Assert.That(MAKE_CHAT_DATA(kind, nickname, Lang.Instance.Encode(about), 5, false)?.contents, Is.Not.Null.And.Not.Empty.And.Not.Contains("{"), $"{kind}");
+            Assert.That(MAKE_CHAT_DATA(kind, nickname, Lang.Instance.Encode(about), 5, false)?.contents, Is.Not.Null.And.Not.Empty.And.Not.Contains("{"),
+                $"{kind}");
     }
 
     [Test]
@@ -154,7 +158,8 @@ public sealed class TalkTests : OnlineBed
                 new { nickname = "Momo", kind = 0, msg = "old", time = now - 7200 }, new { nickname = "Momo", kind = 0, msg = "<b>", time = now - 7199 },
                 new { nickname = "Momo", kind = 1, msg = "999", time = now }, new { nickname = "Momo", kind = 7, data = "%%", time = now },
                 new { nickname = "Momo", kind = 7, data = Encoded("""{"item_id":-1}"""), time = now }, new { nickname = "Momo", kind = -3, time = now },
-                new { nickname = "Momo", kind = 8, data = Encoded("""{\"item_id\":1001}"""), time = now }, new { nickname = "Momo", kind = 1, msg = "1", time = now },
+                new { nickname = "Momo", kind = 8, data = Encoded("""{\"item_id\":1001}"""), time = now },
+                new { nickname = "Momo", kind = 1, msg = "1", time = now },
             },
         });
         Assert.That(Talk.AllChatDataList.Select(line => line.kind), Is.EqualTo(new[] { Kind.Normal, Kind.Info, Kind.Normal }));
@@ -193,7 +198,8 @@ public sealed class TalkTests : OnlineBed
     }
 
     /// <summary>As the server says it.</summary>
-    static void Hear(string message, object payload) => Wire.Read<WebSocketHandler>(Wire.Write(new { H = message, C = Wire.Write(payload) }))!.handle(delegate { });
+    static void Hear(string message, object payload) =>
+        Wire.Read<WebSocketHandler>(Wire.Write(new { H = message, C = Wire.Write(payload) }))!.handle(delegate { });
 
     static string Encoded(string text) => Lang.Instance.Encode(text);
 

@@ -11,7 +11,8 @@ public sealed class CatalogueTests : GameBed
 
     static IEnumerable<string> Stages => from file in Content.In("stages") where file.EndsWith(".json") select file[..^".json".Length];
 
-    static IEnumerable<Type> Components => Boot.Floors.SelectMany(floor => floor.GetTypes()).Where(type => type.IsSubclassOf(typeof(Effect)) && !type.IsAbstract);
+    static IEnumerable<Type> Components =>
+        Boot.Floors.SelectMany(floor => floor.GetTypes()).Where(type => type.IsSubclassOf(typeof(Effect)) && !type.IsAbstract);
 
     [TestCaseSource(nameof(Scenes))]
     public void Every_scene_opens_runs_and_leaves_nothing_behind(string name)
@@ -40,7 +41,10 @@ public sealed class CatalogueTests : GameBed
             state.Time = state.Length / 2;
             Loop.Advance(FrameTime);
             foreach (var bone in figure.Bones) Assert.That(float.IsFinite(bone.M11 + bone.M41 + bone.M42), $"{clip} breaks the skeleton");
-            if (clip.StartsWith("skill") && clip != "skill6") Assert.That(state.Clip.Events.Any(moment => moment.Name is "DamageEvent" or "ThrowEvent" or "ThrowBuffEvent" or "Buff"), $"{clip} has no event that hits"); // The sixth is a farewell.
+            // The sixth is a farewell.
+            if (clip.StartsWith("skill") && clip != "skill6")
+                Assert.That(state.Clip.Events.Any(moment => moment.Name is "DamageEvent" or "ThrowEvent" or "ThrowBuffEvent" or "Buff"),
+                    $"{clip} has no event that hits");
         }
     }
 
@@ -70,7 +74,8 @@ public sealed class CatalogueTests : GameBed
     public void Giants_turn_by_their_names()
     {
         var giant = Loop.Assets.Load<Model>("archive_colossus")!;
-        Assert.That(new[] { "left_45", "left_90", "left_135", "right_45", "right_90", "right_135", "right_180" }.Where(turn => giant.Clip(turn) == null), Is.Empty);
+        Assert.That(new[] { "left_45", "left_90", "left_135", "right_45", "right_90", "right_135", "right_180" }.Where(turn => giant.Clip(turn) == null),
+            Is.Empty);
     }
 
     [TestCaseSource(nameof(Stages))]

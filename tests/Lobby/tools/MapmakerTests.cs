@@ -98,7 +98,8 @@ public sealed class MapmakerTests : GameBed
         Assert.That(Manager.Sheet.IsChanged, Is.False);
 
         Play();
-        Assert.That(Battle.Units.Placed.Where(unit => unit.Name == "snorehound").Select(unit => unit.Get<StageAIHandler>()!.Delay), Has.Exactly(2).EqualTo(1.5f));
+        Assert.That(Battle.Units.Placed.Where(unit => unit.Name == "snorehound").Select(unit => unit.Get<StageAIHandler>()!.Delay),
+            Has.Exactly(2).EqualTo(1.5f));
         File.Delete(Path.Combine(made, "map/3-2.json"));
         Assert.That(Build().Output.Files["map/3-2.json"], Is.EqualTo(before));
     }
@@ -123,7 +124,8 @@ public sealed class MapmakerTests : GameBed
         Ui.Click("Widest/Take");
         Ui.Click("KeepPreset");
         var kept = CameraPresets.Read(Workshop.Of(Loop), 0)!;
-        Assert.That((kept.DefaultCameraPositionY, kept.DefaultCameraRotationX, kept.MaxCameraFOV, kept.MinCameraFOV, kept.ZoomInRadius), Is.EqualTo((8.1f, 17f, 50f, 28f, 6f)).Within(0.001f));
+        Assert.That((kept.DefaultCameraPositionY, kept.DefaultCameraRotationX, kept.MaxCameraFOV, kept.MinCameraFOV, kept.ZoomInRadius),
+            Is.EqualTo((8.1f, 17f, 50f, 28f, 6f)).Within(0.001f));
 
         Play();
         Battle.Camera.switchCameraFix();
@@ -153,7 +155,8 @@ public sealed class MapmakerTests : GameBed
         var before = CameraPresets.Read(Workshop.Of(Loop), 0)!;
         Ui.Click("Sheet/Keep");
         var after = CameraPresets.Read(Workshop.Of(Loop), 0)!;
-        Assert.That((after.MinCameraFOV, after.MaxCameraFOV, after.ZoomInRadius, after.CenterUnitPositionX), Is.EqualTo((before.MinCameraFOV, before.MaxCameraFOV, before.ZoomInRadius, before.CenterUnitPositionX)));
+        Assert.That((after.MinCameraFOV, after.MaxCameraFOV, after.ZoomInRadius, after.CenterUnitPositionX),
+            Is.EqualTo((before.MinCameraFOV, before.MaxCameraFOV, before.ZoomInRadius, before.CenterUnitPositionX)));
         Assert.That(after.DefaultCameraFOV, Is.EqualTo(Battle.Camera.getMainCamera()!.FieldOfView));
         Battle.Camera.getMainCamera()!.Transform.Position += new Vector3(0, 3, 0);
         Ui.Click("Sheet/Take");
@@ -215,7 +218,8 @@ public sealed class MapmakerTests : GameBed
         boxes.setList(StageDataScript.GET_LIST());
         boxes.Chosen = tale => chosen = tale;
         boxes.SelectedItemIndex = 4;
-        Assert.That((chosen, boxes.SelectedItem!.ID, tales.Object.Get<Label>("Label")!.Shows), Is.EqualTo(((StageDataScript?)null, 5, StageDataScript.GET(5)!.Name)), "setting it tells nobody");
+        Assert.That((chosen, boxes.SelectedItem!.ID, tales.Object.Get<Label>("Label")!.Shows),
+            Is.EqualTo(((StageDataScript?)null, 5, StageDataScript.GET(5)!.Name)), "setting it tells nobody");
         tales.Chosen = 2;
         Assert.That((chosen!.ID, tales.Object.Get<Label>("Label")!.Shows), Is.EqualTo((3, StageDataScript.GET(3)!.Name)));
         boxes.setList([]);
@@ -305,7 +309,8 @@ public sealed class MapmakerTests : GameBed
     (string Ground, float Grid, float Eye) Shown()
     {
         Seconds(0.1f);
-        return (Loop.View.Stages.ToArray().Single(ground => ground is { Destroyed: false, Stage: not null }).Stage!.Name, Manager.Tiles.Grid.Corner.X, Loop.View.Main!.Transform.Position.X);
+        return (Loop.View.Stages.ToArray().Single(ground => ground is { Destroyed: false, Stage: not null }).Stage!.Name, Manager.Tiles.Grid.Corner.X,
+            Loop.View.Main!.Transform.Position.X);
     }
 
     void ClosePopups()

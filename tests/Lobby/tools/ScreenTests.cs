@@ -34,7 +34,8 @@ public sealed partial class ScreenTests : GameBed
         {
             Ui.Resize(width, 720);
             Seconds(0.5f);
-            float shift = (width - 1280) * (TutorialScript.ANCHOR_X)Number("anchor_x", 0) switch { TutorialScript.ANCHOR_X.LEFT => 0, TutorialScript.ANCHOR_X.RIGHT => 1, _ => 0.5f };
+            float shift = (width - 1280)
+                * (TutorialScript.ANCHOR_X)Number("anchor_x", 0) switch { TutorialScript.ANCHOR_X.LEFT => 0, TutorialScript.ANCHOR_X.RIGHT => 1, _ => 0.5f };
             Assert.That(Ui.At(new(middle.X + shift, 720 - middle.Y))!.IsBelow(Loop.Scenes.Find(button)!), $"at {width}");
         }
     }

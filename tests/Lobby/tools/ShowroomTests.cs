@@ -52,7 +52,8 @@ public sealed class ShowroomTests : GameBed
         Assert.That(missing, Is.Empty);
         Room.Targets.ChangeModel(0);
         Seconds(6);
-        Assert.That(Loop.View.Figures.Length, Is.EqualTo(seen), $"left behind: {string.Join(' ', Loop.View.Figures.ToArray().Select(figure => figure.Object))}");
+        Assert.That(Loop.View.Figures.Length, Is.EqualTo(seen),
+            $"left behind: {string.Join(' ', Loop.View.Figures.ToArray().Select(figure => figure.Object))}");
         Assert.That(skills, Is.GreaterThan(3 * Room.Models.Count));
     }
 
@@ -150,8 +151,11 @@ public sealed class ShowroomTests : GameBed
         Ui.Click("SaveItem");
         string content = FolderFiles.Find("content");
         string[] was = Loop.Assets.Text("tables/item_effect_transfrom.json")!.Split('\n');
-        string[] now = new Fablemarch.Content.Builder(content, Fablemarch.Content.Checks.Assets.Of(content), made: made).Output.Files["tables/item_effect_transfrom.json"].Split('\n');
+        string[] now = new Fablemarch.Content.Builder(content, Fablemarch.Content.Checks.Assets.Of(content),
+            made: made).Output.Files["tables/item_effect_transfrom.json"].Split('\n');
         string changed = was.Zip(now).Single(lines => lines.First != lines.Second).Second;
-        Assert.That(changed, Does.Contain("\"right_postion_x\":0.1,").And.Contain("\"right_effect_name\":\"fx_weapon_glow\"").And.Contain("\"right_bone_name\":\"Bip001 R Hand\""));
+        Assert.That(changed,
+            Does.Contain("\"right_postion_x\":0.1,").And.Contain(
+                "\"right_effect_name\":\"fx_weapon_glow\"").And.Contain("\"right_bone_name\":\"Bip001 R Hand\""));
     }
 }

@@ -22,10 +22,12 @@ public sealed class TemplateTests : GameBed
     public void A_unit_carries_the_parts_of_a_fight_in_their_order()
     {
         var unit = Resources.Load<SceneObject>("joan")!.Copy();
-        Component?[] parts = [unit.Get<StageAIHandler>(), unit.Get<StageBuffHandler>(), unit.Get<ConditionBuffManager>(), unit.Get<StageAnimationHandler>(), unit.Get<StageUnitStatus>(), unit.Get<HeroBattleData>()];
+        Component?[] parts = [unit.Get<StageAIHandler>(), unit.Get<StageBuffHandler>(), unit.Get<ConditionBuffManager>(), unit.Get<StageAnimationHandler>(),
+            unit.Get<StageUnitStatus>(), unit.Get<HeroBattleData>()];
         Assert.That(parts, Has.None.Null);
         Assert.That(parts.Select(part => part!.Id), Is.Ordered, "they are created in this order");
-        Assert.That((unit.Get<Figure>()!.Model, unit.Active, Resources.Load<SceneObject>("nobody")), Is.EqualTo((Loop.Assets.Load<Model>("joan"), false, (SceneObject?)null)));
+        Assert.That((unit.Get<Figure>()!.Model, unit.Active, Resources.Load<SceneObject>("nobody")),
+            Is.EqualTo((Loop.Assets.Load<Model>("joan"), false, (SceneObject?)null)));
     }
 
     [Test]

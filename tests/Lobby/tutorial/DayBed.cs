@@ -15,17 +15,20 @@ public abstract class DayBed : KeptBed
 
     protected static bool IsFighting => Guide.isPause && Battle.IsOpen && !Battle.IsOver && GameMaster.Instance.isLoadingComplete;
 
-    static bool IsAsked => UIPopupManager.GET_TRANSFORM() != null && UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.TUTORIAL_SKIP) is { ActiveInScene: true };
+    static bool IsAsked =>
+        UIPopupManager.GET_TRANSFORM() != null && UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.TUTORIAL_SKIP) is { ActiveInScene: true };
 
     /// <summary>What was in the first ball lies open, and the lesson waits until he has seen it.</summary>
-    protected static bool IsRevealed => Guide.isPause && PopupReward.IsOn() && Loop.Current.Scenes.Get<PopupReward>() is { Destroyed: false, More.ActiveInScene: true };
+    protected static bool IsRevealed =>
+        Guide.isPause && PopupReward.IsOn() && Loop.Current.Scenes.Get<PopupReward>() is { Destroyed: false, More.ActiveInScene: true };
 
     /// <summary>The open book, while a hero can be chosen.</summary>
     static TutorialHeroSelectView? Book
     {
         get
         {
-            if (!UIViewManager.IsOpen || UIViewManager.Instance.NowView() != View.tutorialHeroSelect || !Guide.isPause || Guide.CheckPlayForWorldEnd()) return null;
+            if (!UIViewManager.IsOpen || UIViewManager.Instance.NowView() != View.tutorialHeroSelect || !Guide.isPause || Guide.CheckPlayForWorldEnd())
+                return null;
             var book = UIViewManager.Instance.GetUIView(View.tutorialHeroSelect)!.Object.Get<TutorialHeroSelectView>()!;
             return book.Object.ActiveInScene && !book.IsSendLock ? book : null;
         }
@@ -82,7 +85,10 @@ public abstract class DayBed : KeptBed
         }
     }
 
-    protected static bool CanTouch => !IgnoreClicks.isOn && GameMaster.Instance.isLoadingComplete && Loop.Current.Scenes.Get<PopupMessage>() == null && (IsAsked || IsRevealed || Book != null || Guide.tutorialCanvas is { Destroyed: false, IsReady: true });
+    protected static bool CanTouch => !IgnoreClicks.isOn
+        && GameMaster.Instance.isLoadingComplete
+        && Loop.Current.Scenes.Get<PopupMessage>() == null
+        && (IsAsked || IsRevealed || Book != null || Guide.tutorialCanvas is { Destroyed: false, IsReady: true });
 
     protected void Touch()
     {

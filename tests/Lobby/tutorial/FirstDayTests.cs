@@ -145,9 +145,11 @@ public sealed class FirstDayTests : DayBed
             Ui.Resize(width, 720);
             Seconds(0.2f);
             var box = control.Get<Rect>()!.ScreenBox();
-            Assert.That(Vector2.Distance(lesson.ClickPoint.Object.Get<Rect>()!.ScreenBox().Center, box.Center), Is.LessThan(1), $"the light of row {Row} at {width}");
+            Assert.That(Vector2.Distance(lesson.ClickPoint.Object.Get<Rect>()!.ScreenBox().Center, box.Center), Is.LessThan(1),
+                $"the light of row {Row} at {width}");
             if (Battle.IsOpen) continue; // The buttons of a result lie elsewhere with each language.
-            Assert.That(box.Contains(lesson.BoxOf(Guide.tutorialScript!).Center), $"row {Row} at {width}: {control.Name} lies at {box}, not at {lesson.BoxOf(Guide.tutorialScript!)}");
+            Assert.That(box.Contains(lesson.BoxOf(Guide.tutorialScript!).Center),
+                $"row {Row} at {width}: {control.Name} lies at {box}, not at {lesson.BoxOf(Guide.tutorialScript!)}");
         }
     }
 

@@ -56,7 +56,8 @@ public sealed class FirstMatchTests : DayBed
             bool isWon = Known().Points.Values.Any(points => points > 0);
             int left = Battle.Heroes.heros.Count(hero => hero != null && hero.Get<StageUnitStatus>()?.isDie() == false);
             isGood &= isWon && hasEnding && length <= LongestFight;
-            told.Add($"{string.Join(' ', five.Select(id => StageUnitScript.GET(id)!.template))}: {(isWon ? "won" : "lost")} in {length:0} s, {left} stand{(hasEnding ? "" : ", no ending")}");
+            told.Add(
+                $"{string.Join(' ', five.Select(id => StageUnitScript.GET(id)!.template))}: {(isWon ? "won" : "lost")} in {length:0} s, {left} stand{(hasEnding ? "" : ", no ending")}");
             Change(account => account.Points.Clear());
         }
         TestContext.Out.WriteLine(string.Join('\n', told));

@@ -11,14 +11,17 @@ public sealed class LessonTests : OnlineBed
     /// <summary>What leads into a battle and out of it again is pressed on the first day itself, and so is the first ball.</summary>
     static readonly SELECT[] elsewhere =
     [
-        SELECT.NO_EVENT, SELECT.MESSAGE, SELECT.VR_CLASS, SELECT.TUTORIAL_SKIP_POPUP, SELECT.WORLD_NORMAL_BATTLE, SELECT.BATTLE_RESULT_MAIN, SELECT.BATTLE_RESULT_EXIT,
+        SELECT.NO_EVENT, SELECT.MESSAGE, SELECT.VR_CLASS, SELECT.TUTORIAL_SKIP_POPUP, SELECT.WORLD_NORMAL_BATTLE, SELECT.BATTLE_RESULT_MAIN,
+        SELECT.BATTLE_RESULT_EXIT,
         SELECT.LEAGUE_BATTLE_START, SELECT.LEAGUE_BATTLE_START_GOLD_OK, SELECT.LINEUP_BATTLE_START, SELECT.RELAY_STATION_BALL_SUPER, SELECT.RELAY_STATION_OPEN,
     ];
 
     /// <summary>From where, and what is asked for there, one after another.</summary>
     static readonly (View From, SELECT[] Deeds)[] roads =
     [
-        (View.main, [SELECT.HERO, SELECT.HERO_ABILITY, SELECT.HERO_SKILL, SELECT.HERO_WORK, SELECT.HERO_CONTENTS_PANEL, SELECT.HERO_SPRAY, SELECT.HERO_SPRAY_CANCLE, SELECT.HERO_SKIN, SELECT.BACK]),
+        (View.main,
+            [SELECT.HERO, SELECT.HERO_ABILITY, SELECT.HERO_SKILL, SELECT.HERO_WORK, SELECT.HERO_CONTENTS_PANEL, SELECT.HERO_SPRAY, SELECT.HERO_SPRAY_CANCLE,
+                SELECT.HERO_SKIN, SELECT.BACK]),
         (View.main, [SELECT.HERO, SELECT.HERO_UPGRADE, SELECT.UPGRADE_SELECT_RANK, SELECT.UPGRADE_SELECT_TECH, SELECT.UPGRADE_SELECT_UPGRADE]),
         (View.main, [SELECT.HERO, SELECT.FIRST_MOD_SELECT]),
         (View.main, [SELECT.BOOK, SELECT.BOOK_MYTH_FIRST_HERO, SELECT.BOOK_MYTH_FIRST_HERO_COMMENT_INFO]),
@@ -26,7 +29,9 @@ public sealed class LessonTests : OnlineBed
         (View.main, [SELECT.MISSION]),
         (View.main, [SELECT.ITEM, SELECT.ITEM_FIRST, SELECT.ITEM_ROUTE, SELECT.ITEM_HERO]),
         (View.main, [SELECT.LEAGUE]),
-        (View.main, [SELECT.WORLD, SELECT.WORLD_MAIN_STAGE, SELECT.WORLD_MAIN_LINEUP_WORLD_1_DROP_ITEM_POPUP_OPEN, SELECT.DROP_ITEM_POPUP_CLOSE, SELECT.WORLD_MAIN_LINEUP_WORLD_1_DOWNGRADE, SELECT.WORLD_MAIN_LINEUP_WORLD_1_UPGRADE,
+        (View.main,
+            [SELECT.WORLD, SELECT.WORLD_MAIN_STAGE, SELECT.WORLD_MAIN_LINEUP_WORLD_1_DROP_ITEM_POPUP_OPEN, SELECT.DROP_ITEM_POPUP_CLOSE,
+                SELECT.WORLD_MAIN_LINEUP_WORLD_1_DOWNGRADE, SELECT.WORLD_MAIN_LINEUP_WORLD_1_UPGRADE,
             SELECT.WORLD_CLOSE_STAGE_INFO, SELECT.WORLD_JOE_HIDE]),
         (View.world, [SELECT.WORLD_MAIN_EXPLORATION_HISTORY]),
         (View.world, [SELECT.WORLD_MAIN_LINEUP, SELECT.WORLD_MAIN_LINEUP_FORMATION]),
@@ -39,9 +44,13 @@ public sealed class LessonTests : OnlineBed
         (View.WarIsland, [SELECT.WARISLAND_CONQUEST]),
         (View.main, [SELECT.RELAY_STATION, SELECT.RELAY_STATION_DROP_POPUP]),
         (View.main, [SELECT.RESEARCH, SELECT.RESEARCH_TAB, SELECT.RESEARCH_BANNER, SELECT.RESEARCH_START, SELECT.RESEARCH_HERO, SELECT.RESEARCH_INFO]),
-        (View.main, [SELECT.GOALS, SELECT.CLICK_SCHOOL_DIVISION_2, SELECT.CLICK_SCHOOL_SET_BUTTON_END, SELECT.CLICK_SCHOOL_START, SELECT.CLICK_SCHOOL_END, SELECT.CLICK_SCHOOL_DIVISION_3, SELECT.CLICK_SCHOOL_DIVISION_4, SELECT.CLICK_SCHOOL_DIVISION_1]),
+        (View.main,
+            [SELECT.GOALS, SELECT.CLICK_SCHOOL_DIVISION_2, SELECT.CLICK_SCHOOL_SET_BUTTON_END, SELECT.CLICK_SCHOOL_START, SELECT.CLICK_SCHOOL_END,
+                SELECT.CLICK_SCHOOL_DIVISION_3, SELECT.CLICK_SCHOOL_DIVISION_4, SELECT.CLICK_SCHOOL_DIVISION_1]),
         (View.main, [SELECT.CLICK_SCHOOL_MAIN]),
-        (View.main, [SELECT.SMART_GOGGLE, SELECT.SMART_GOGGLE_CLOSE, SELECT.HERO_IMAGE_OPEN, SELECT.HERO_IMAGE_CLOSE, SELECT.STAMP_SUPERPASS_EFFECT, SELECT.SUPERPASS_POPUP_CLOSE]),
+        (View.main,
+            [SELECT.SMART_GOGGLE, SELECT.SMART_GOGGLE_CLOSE, SELECT.HERO_IMAGE_OPEN, SELECT.HERO_IMAGE_CLOSE, SELECT.STAMP_SUPERPASS_EFFECT,
+                SELECT.SUPERPASS_POPUP_CLOSE]),
     ];
 
     [Test]
@@ -59,9 +68,11 @@ public sealed class LessonTests : OnlineBed
             {
                 Until(() => LessonPlaces.IsReached() && !IgnoreClicks.isOn, $"{select} can be asked for", step: 0.1f);
                 if (select == SELECT.WORLD_SUPER_BALL_1_CLOSE && !PopupReward.IsOn()) Open();
-                if (select == SELECT.STAMP_SUPERPASS_EFFECT) TutorialManager.Instance.goGuideTutorialSort(SORT.GUIDE_FIRST_QUESTION); // Only who explains shows it.
+                // Only who explains shows it.
+                if (select == SELECT.STAMP_SUPERPASS_EFFECT) TutorialManager.Instance.goGuideTutorialSort(SORT.GUIDE_FIRST_QUESTION);
                 var deed = LessonDeeds.All.GetValueOrDefault(select);
-                if (deed == null || (deed.Control != null && deed.Control() == null) || !deed.Do()) missed.Add($"{select} in {UIViewManager.Instance.NowView()}");
+                if (deed == null || (deed.Control != null && deed.Control() == null) || !deed.Do())
+                    missed.Add($"{select} in {UIViewManager.Instance.NowView()}");
                 int looks = 0;
                 Until(() => ++looks > 5, "answers have come, and what they open", step: 0.2f);
             }
@@ -106,7 +117,8 @@ public sealed class LessonTests : OnlineBed
             {
                 string line = Lang.SCRIPT_MSG("tutorial", "desc", row), who = Lang.SCRIPT_MSG("tutorial", "character_left_name", row);
                 (words.Text, name.Text) = (line, who);
-                if (line == "" || who == "" || words.Measure(LineWidth).Y > SheetHeight || name.Measure().X > SlipWidth) tight.Add($"{language} {row} {who}: {line}");
+                if (line == "" || who == "" || words.Measure(LineWidth).Y > SheetHeight || name.Measure().X > SlipWidth)
+                    tight.Add($"{language} {row} {who}: {line}");
             }
         }
         Assert.That(string.Join("\n", tight), Is.Empty);
@@ -115,7 +127,8 @@ public sealed class LessonTests : OnlineBed
     /// <summary>He has taken all presents already.</summary>
     void Open()
     {
-        PopupReward.OPEN(null, PopupReward.OpenKind.world_event_ball, PopupReward.OpenType.NormalOpen, "", [PopupRewardItem.GET_REWARD(PopupReward.ResourceType.gold, 1, 1)], null, null);
+        PopupReward.OPEN(null, PopupReward.OpenKind.world_event_ball, PopupReward.OpenType.NormalOpen, "",
+            [PopupRewardItem.GET_REWARD(PopupReward.ResourceType.gold, 1, 1)], null, null);
         Seconds(5);
     }
 

@@ -76,7 +76,8 @@ public sealed class VisitTests : DayBed
         Ui.Click("World");
         Assert.That(Listen(), Is.EqualTo(new[] { (int)SORT.FIRST_RESEARCH_HERO, 2401, 2402, 2403 }));
         Until(() => Loop.Scenes.Find("Again/Along")?.ActiveInScene == true, "she steps into the light", step: 0.1f);
-        Assert.That(Loop.Scenes.Find("Again/Along")!.Get<Image>()!.Sprite, Is.EqualTo(Resources.Load<Sprite>("button/primary")), "whoever reads nothing takes her along");
+        Assert.That(Loop.Scenes.Find("Again/Along")!.Get<Image>()!.Sprite, Is.EqualTo(Resources.Load<Sprite>("button/primary")),
+            "whoever reads nothing takes her along");
         Ui.Click("Again/Along");
         Until(() => LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, study.Reward) >= 0, "she marches");
         Ui.Click("Again/Ok");
@@ -102,7 +103,8 @@ public sealed class VisitTests : DayBed
         Until(() => Guide.tutorialCanvas!.Voice.ChatTxt!.Text != "", "the first letter");
         Ui.Click("FocusArea");
         Seconds(0.1f);
-        Assert.That((Guide.isPlayTutorial(), Guide.tutorialCanvas!.Voice.ChatTxt!.Text), Is.EqualTo((true, Lang.FILLED("tutorial_desc_100", "nobody", "a hammer"))), "a touch only completes the line");
+        Assert.That((Guide.isPlayTutorial(), Guide.tutorialCanvas!.Voice.ChatTxt!.Text),
+            Is.EqualTo((true, Lang.FILLED("tutorial_desc_100", "nobody", "a hammer"))), "a touch only completes the line");
         Seconds(0.5f);
         GameMaster.Instance.GoBack(); // As good as a touch.
         Seconds(1);
@@ -112,7 +114,8 @@ public sealed class VisitTests : DayBed
     [Test]
     public void What_waits_is_known_in_its_order()
     {
-        Assert.That((TutorialManager.getActiveTutorialID(), Guide.getTutorialID(), Guide.GetSync(), Guide.isPlayTutorial(), Guide.IsNextAlphaPanel()), Is.EqualTo((0, 0, -1, false, false)));
+        Assert.That((TutorialManager.getActiveTutorialID(), Guide.getTutorialID(), Guide.GetSync(), Guide.isPlayTutorial(), Guide.IsNextAlphaPanel()),
+            Is.EqualTo((0, 0, -1, false, false)));
         TutorialManager.setTutorialInfo(new() { play_tutorial = [30, 4, 30] });
         Assert.That((TutorialManager.getActiveTutorialID(), Guide.IsFirstLoginTutorialEnd()), Is.EqualTo((4, false)));
         Guide.SetActiveTutorialID(30, 0);

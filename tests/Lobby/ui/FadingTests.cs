@@ -8,7 +8,9 @@ public sealed class FadingTests : GameBed
     [Test]
     public void A_panel_fades_on_real_time_and_only_once()
     {
-        var panel = Screen("<object name='Tip' place='fill'><VariableScreen/><object name='Dark' place='fill'><Image color='ink'/><BackPanel/></object></object>").Find("Tip")!;
+        var panel = Screen(
+            "<object name='Tip' place='fill'><VariableScreen/><object name='Dark' place='fill'><Image color='ink'/><BackPanel/></object></object>")
+            .Find("Tip")!;
         Loop.Clock.Scale = 0;
         Seconds(0.45f);
         var (group, dark) = (panel.Get<Group>()!, panel.Get<Image>("Dark")!);
@@ -43,7 +45,9 @@ public sealed class FadingTests : GameBed
     [Test]
     public void Quick_taps_turn_as_many_pages()
     {
-        var pages = Screen("<object name='Book' place='center 100 100'><PageIndicator _pageView='Pages' _width='100' _moveTime='0.3'/><object name='Pages' place='center 300 100'/></object>").Get<PageIndicator>("Book")!;
+        var pages = Screen(
+            "<object name='Book' place='center 100 100'><PageIndicator _pageView='Pages' _width='100' _moveTime='0.3'/><object name='Pages' place='center 300 100'/></object>")
+            .Get<PageIndicator>("Book")!;
         pages.MoveRight(true);
         Seconds(0.1f);
         pages.MoveRight(true);

@@ -12,7 +12,8 @@ public sealed class LoadingScreenTests : GameBed
     public void A_stage_shows_its_weather_only_when_there_is_any()
     {
         var page = Show(new(SceneType.STAGE) { Title = "Crumbtrail Wood", Progress = "2/3", Enemies = ["hushling", "joan"] });
-        Assert.That((Said(page, "FirstLineLabel"), Said(page, "SecondLineLabel"), Shown(page, "EnvironmentImage"), Shown(page, "WorldBoss")), Is.EqualTo(("Crumbtrail Wood", "2/3", false, true)));
+        Assert.That((Said(page, "FirstLineLabel"), Said(page, "SecondLineLabel"), Shown(page, "EnvironmentImage"), Shown(page, "WorldBoss")),
+            Is.EqualTo(("Crumbtrail Wood", "2/3", false, true)));
         page = Show(new(SceneType.STAGE) { Title = "Crumbtrail Wood", Weather = StageDataScript.ENV.SNOW });
         Assert.That((Shown(page, "SecondLineLabel"), Shown(page, "EnvironmentImage"), Shown(page, "WorldBoss")), Is.EqualTo((false, true, false)));
     }

@@ -10,7 +10,8 @@ public sealed class ReadableTests : DoorBed
     static string[] Languages => ["en", "es", "ja", "ko", "zh"];
 
     /// <summary>What no door of the lobby leads to.</summary>
-    static string[] Scenes => ["result", "result end=lost", "display open=hero", "display open=settings", "calendar", "reveal with=hero", "event event=12", "ship board=list", "loading mode=league", "bridge"];
+    static string[] Scenes => ["result", "result end=lost", "display open=hero", "display open=settings", "calendar", "reveal with=hero", "event event=12",
+        "ship board=list", "loading mode=league", "bridge"];
 
     [SetUp]
     public void Open() => wrong.Clear();

@@ -7,7 +7,10 @@ public sealed class SettingTests : KeptBed
 {
     static SettingManager.SettingData Settings => SettingManager.Instance.settingData;
 
-    static bool IsInLobby => UIViewManager.IsOpen && GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView();
+    static bool IsInLobby => UIViewManager.IsOpen
+        && GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW
+        && GameMaster.Instance.isLoadingComplete
+        && !UIViewManager.Instance.IsChangingView();
 
     string Place => Loop.Scenes.Get<GatePlaces>()?.Name ?? Loop.Scenes.Current.Name;
 
@@ -103,7 +106,8 @@ public sealed class SettingTests : KeptBed
         });
         Answer(box => Assert.That(box.Desc!.Text, Is.EqualTo(Lang.MSG("ACCOUNT_RESET_INPUT_FAIL"))));
         Answer(box => box.clickOk());
-        ClanList.Request(0, list => ClanJoin.Request(list.list.First(one => one.visible).seq, reply => ClanData.Instance.setClanData(reply.name, "", waits: false)));
+        ClanList.Request(0,
+            list => ClanJoin.Request(list.list.First(one => one.visible).seq, reply => ClanData.Instance.setClanData(reply.name, "", waits: false)));
         Until(() => ClanData.Instance.state != ClanData.State.None, "a company");
         Tap("Reset");
         Answer(box => box.clickYes());

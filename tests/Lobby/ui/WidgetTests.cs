@@ -19,7 +19,8 @@ public sealed class WidgetTests : GameBed
     [Test]
     public void Frames_are_counted_by_the_half_second()
     {
-        var label = Loop.Templates.Read("<object name='Screen'><Canvas/><object name='Speed' place='center 90 30'><Label/><FPSCounter/></object></object>").Copy().Get<Label>("Speed")!;
+        var label = Loop.Templates.Read("<object name='Screen'><Canvas/><object name='Speed' place='center 90 30'><Label/><FPSCounter/></object></object>")
+            .Copy().Get<Label>("Speed")!;
         Seconds(1.2f);
         Assert.That(label.Text, Is.EqualTo("30 FPS").Or.EqualTo("32 FPS"));
     }
@@ -121,7 +122,9 @@ public sealed class WidgetTests : GameBed
     [Test]
     public void A_sheet_is_shown_from_its_upper_left_and_stands_still_with_the_game()
     {
-        var image = Loop.Templates.Read("<object name='Screen'><Canvas/><object name='Sheet' place='center 90 90'><Image/><TextureAnimation/></object></object>").Copy().Get<Image>("Sheet")!;
+        var image = Loop.Templates.Read(
+            "<object name='Screen'><Canvas/><object name='Sheet' place='center 90 90'><Image/><TextureAnimation/></object></object>")
+            .Copy().Get<Image>("Sheet")!;
         List<(int Column, int Row)> seen = [];
         for (int frame = 0; frame < 80; frame++)
         {

@@ -11,7 +11,8 @@ public sealed class BridgeTests
     [TestCase(56, 20, 1, true)]
     [TestCase(280, 100, 1, true)]
     public void A_wave_knows_its_round(int wave, int round, int place, bool isLast) =>
-        Assert.That((BridgeRounds.RoundOf(wave), BridgeRounds.PlaceOf(wave), BridgeRounds.FirstWaveOf(round), BridgeRounds.IsLastOfRound(wave)), Is.EqualTo((round, place, wave - place + 1, isLast)));
+        Assert.That((BridgeRounds.RoundOf(wave), BridgeRounds.PlaceOf(wave), BridgeRounds.FirstWaveOf(round), BridgeRounds.IsLastOfRound(wave)),
+            Is.EqualTo((round, place, wave - place + 1, isLast)));
 
     [TestCase(0, 1, 10)]
     [TestCase(4, 1, 10)]

@@ -4,7 +4,8 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Content.Checks;
 
-/// <summary>Whatever is asked for is counted. Game and server judge a built row by the needs that they read in it: what these leave out, nobody would ever hear of.</summary>
+/// <summary>Whatever is asked for is counted. Game and server judge a built row by the needs that they
+/// read in it: what these leave out, nobody would ever hear of.</summary>
 public sealed class CountRules(Builder built) : RuleBook(built.World, built.Faults)
 {
     /// <summary>How a study begins the names of deeds; all else there is handed in.</summary>
@@ -13,9 +14,11 @@ public sealed class CountRules(Builder built) : RuleBook(built.World, built.Faul
     public override void Check()
     {
         Judge(GoalTables.Lesson, Needs.OfLesson, lesson => lesson["goal"].Inside);
-        Judge(GoalTables.Research, Needs.OfResearch, study => study.Inside.Where(one => deeds.Any(deed => one.Name.StartsWith(deed, StringComparison.Ordinal))));
+        Judge(GoalTables.Research, Needs.OfResearch,
+            study => study.Inside.Where(one => deeds.Any(deed => one.Name.StartsWith(deed, StringComparison.Ordinal))));
         foreach (var entry in World["events"]["schedule"].Items)
-            Need((EVENT_KIND)entry["event"].Whole is > EVENT_KIND.PUSH and var kind && Enum.IsDefined(kind), entry, $"nobody counts what event {entry["event"].Value} asks for");
+            Need((EVENT_KIND)entry["event"].Whole is > EVENT_KIND.PUSH and var kind && Enum.IsDefined(kind), entry,
+                $"nobody counts what event {entry["event"].Value} asks for");
     }
 
     /// <param name="asked">What a row asks for, by its names. One need may read two: a grade, and of whom.</param>
@@ -28,7 +31,8 @@ public sealed class CountRules(Builder built) : RuleBook(built.World, built.Faul
             row.Read();
             var needs = read(row).All;
             foreach (var one in asked(source).Where(one => one.Value is not ("0" or "")))
-                Need(needs.Any(need => need.Column == "sort" || one.Name.StartsWith(need.Column, StringComparison.Ordinal)), one, $"nobody counts {one.Name} {one.Value}");
+                Need(needs.Any(need => need.Column == "sort" || one.Name.StartsWith(need.Column, StringComparison.Ordinal)), one,
+                    $"nobody counts {one.Name} {one.Value}");
         }
     }
 }

@@ -48,7 +48,9 @@ public sealed partial class WordRules(World world, Faults faults) : RuleBook(wor
                     int column = Array.IndexOf(columns, language);
                     var cell = Cell().Match(column >= 0 && column < cells.Length ? cells[column] : "");
                     Need(cell.Success, at, $"{cells[0]} has no word in {language}, written: word (not this, nor that)");
-                    if (cell.Success) yield return new(language, cells[0].StartsWith('`') ? cells[0].Trim('`') : "", cell.Groups["right"].Value, cell.Groups["wrong"].Value.Split(", ", StringSplitOptions.RemoveEmptyEntries), at);
+                    if (cell.Success)
+                        yield return new(language, cells[0].StartsWith('`') ? cells[0].Trim('`') : "", cell.Groups["right"].Value,
+                            cell.Groups["wrong"].Value.Split(", ", StringSplitOptions.RemoveEmptyEntries), at);
                 }
         }
     }
@@ -56,8 +58,10 @@ public sealed partial class WordRules(World world, Faults faults) : RuleBook(wor
     /// <summary>Right words are found first, so that a wrong one within them is no fault.</summary>
     static Regex OfThings(Word[] words)
     {
-        string right = AnyOf(words.Select(word => word.Right)), wrong = AnyOf(words.Where(word => word.Speaker.Length == 0).SelectMany(word => word.Wrong).Append("\0"));
-        return new(words[0].Language is "eng" or "spa" ? $@"(?<!\w)({right}|(?<wrong>{wrong})(e?s)?(?!\w))" : $"{right}|(?<wrong>{wrong})", RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
+        string right = AnyOf(words.Select(word => word.Right)),
+            wrong = AnyOf(words.Where(word => word.Speaker.Length == 0).SelectMany(word => word.Wrong).Append("\0"));
+        return new(words[0].Language is "eng" or "spa" ? $@"(?<!\w)({right}|(?<wrong>{wrong})(e?s)?(?!\w))" : $"{right}|(?<wrong>{wrong})",
+            RegexOptions.IgnoreCase | RegexOptions.CultureInvariant);
     }
 
     static string AnyOf(IEnumerable<string> words) => string.Join('|', words.OrderByDescending(word => word.Length).Select(Regex.Escape));

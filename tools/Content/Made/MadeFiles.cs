@@ -60,7 +60,9 @@ public sealed class MadeFiles(string place, World world)
 
     /// <summary>Names are texts, where there are any, and all else numbers: the game reads a table whole or not at all.</summary>
     static bool HoldsItsKind(JsonProperty member) =>
-        member.Name.EndsWith("name", StringComparison.Ordinal) ? member.Value.ValueKind is JsonValueKind.String or JsonValueKind.Null : member.Value.ValueKind == JsonValueKind.Number;
+        member.Name.EndsWith("name", StringComparison.Ordinal)
+            ? member.Value.ValueKind is JsonValueKind.String or JsonValueKind.Null
+            : member.Value.ValueKind == JsonValueKind.Number;
 
     MapFile? Map(string name, Node source, Func<int, bool> hasCamera)
     {
@@ -100,6 +102,8 @@ public sealed class MadeFiles(string place, World world)
     IEnumerable<string> Names(string folder)
     {
         string path = Path.Combine(place, folder);
-        return Directory.Exists(path) ? Directory.GetFiles(path, "*.json").Select(file => Path.GetFileNameWithoutExtension(file)).Order(StringComparer.Ordinal) : [];
+        return Directory.Exists(path)
+            ? Directory.GetFiles(path, "*.json").Select(file => Path.GetFileNameWithoutExtension(file)).Order(StringComparer.Ordinal)
+            : [];
     }
 }

@@ -83,8 +83,10 @@ sealed class ActiveBuffs(StageBuffHandler holder)
     /// <summary>What somebody cannot have any more, once he is immune.</summary>
     public void RemoveRepelled(Unit.BUFF_KIND immunity)
     {
-        if (immunity == BUFF_GOOD_BUFF_IMMUNE) Remove(static (buff, _) => buff.Script is { Sort: Unit.BUFF_SORT.BUFF, Kind: not (BUFF_BAD_BUFF_IMMUNE or BUFF_SUPER_DEF) }, 0);
-        else if (immunity == BUFF_BAD_BUFF_IMMUNE) Remove(static (buff, _) => buff.Script is { Sort: Unit.BUFF_SORT.DEBUFF, Kind: not BUFF_GOOD_BUFF_IMMUNE }, 0);
+        if (immunity == BUFF_GOOD_BUFF_IMMUNE)
+            Remove(static (buff, _) => buff.Script is { Sort: Unit.BUFF_SORT.BUFF, Kind: not (BUFF_BAD_BUFF_IMMUNE or BUFF_SUPER_DEF) }, 0);
+        else if (immunity == BUFF_BAD_BUFF_IMMUNE)
+            Remove(static (buff, _) => buff.Script is { Sort: Unit.BUFF_SORT.DEBUFF, Kind: not BUFF_GOOD_BUFF_IMMUNE }, 0);
     }
 
     public void RemoveLoopsOf(SceneObject giver) => Remove(static (buff, giver) => buff.IsLoop && ReferenceEquals(buff.Attacker, giver), giver);

@@ -27,7 +27,9 @@ sealed class BuffEffects
     public void Add(BuffScript script, string name)
     {
         bool isLasting = script.EffectLoop != 0;
-        if (!IsOn || name == None || Find(name) != null || !isLasting && !holder.Object.ActiveInScene || !SettingManager.Instance.GetBattleSettings(SettingPanel.SETTING_TYPE.EFFECT_EFFECT)) return;
+        if (!IsOn || name == None || Find(name) != null || !isLasting && !holder.Object.ActiveInScene
+            || !SettingManager.Instance.GetBattleSettings(SettingPanel.SETTING_TYPE.EFFECT_EFFECT))
+            return;
         var effect = FxEffectUtil.MakeFxEffectAtActorNode(Resources.Load<SceneObject>(name), holder.Object, EffectLayerManager.LAYER.buff_debuff_effect, 1);
         if (effect == null) return;
         effect.Name = name;

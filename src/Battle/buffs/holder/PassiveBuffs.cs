@@ -49,10 +49,14 @@ sealed class PassiveBuffs(StageBuffHandler holder)
     public void Send(BuffManager.Buff buff, bool isForAllParts, bool isFirstStart, bool isRevival)
     {
         var script = buff.buffScript;
-        if (!holder.CheckAddBuffOK(script) || !holder.Specials.CanAdd(isFirstStart, isRevival, script.Kind, buff.addType, buff.addIndex, buff.addBuffIndex) || IndexOf(buff) >= 0) return;
+        if (!holder.CheckAddBuffOK(script)
+            || !holder.Specials.CanAdd(isFirstStart, isRevival, script.Kind, buff.addType, buff.addIndex, buff.addBuffIndex)
+            || IndexOf(buff) >= 0)
+            return;
         if (isForAllParts && holder.GetSuperMonsterController() is { } giant) giant.AddPassiveBuffAtAllParts(holder.Object, buff, isFirstStart);
         buff.Reached(holder);
-        Command.send(holder.Object, Command.Type.commandAddPassiveBuff, new PassiveGift(CommandName.IdOf(buff.attacker), script.ID, isFirstStart, buff.addType, buff.addIndex, buff.addBuffIndex));
+        Command.send(holder.Object, Command.Type.commandAddPassiveBuff,
+            new PassiveGift(CommandName.IdOf(buff.attacker), script.ID, isFirstStart, buff.addType, buff.addIndex, buff.addBuffIndex));
     }
 
     public void Add(PassiveGift gift)

@@ -9,8 +9,10 @@ sealed class Resistance(StageBuffHandler holder)
     readonly bool[] weathers = new bool[(int)StageDataScript.ENV.ALL];
 
     public bool CanHave([NotNullWhen(true)] BuffScript? script) =>
-        script is { Kind: > NONE } && Battle.Controller.OrNull()?.isBuffOff != true && !holder.status.isEnd() && !Unit.isObject(holder.unitScript.kind) && script.IsRaceBuffAddOK(holder.unitScript.race) &&
-        (script.Kind != BUFF_HERO_OUT || holder.unitScript.kind == Unit.KIND.HERO && !holder.status.isDie() && !Has(BUFF_HERO_OUT)); // Off the field, nobody comes back to life.
+        script is { Kind: > NONE } && Battle.Controller.OrNull()?.isBuffOff != true && !holder.status.isEnd() && !Unit.isObject(holder.unitScript.kind)
+            && script.IsRaceBuffAddOK(holder.unitScript.race)
+        && (script.Kind != BUFF_HERO_OUT
+            || holder.unitScript.kind == Unit.KIND.HERO && !holder.status.isDie() && !Has(BUFF_HERO_OUT)); // Off the field, nobody comes back to life.
 
     /// <summary>Keeps the buff off, if it can, and says why.</summary>
     public bool Repel(BuffScript script)
@@ -25,7 +27,8 @@ sealed class Resistance(StageBuffHandler holder)
     public bool Roll(BuffScript script)
     {
         int roll = Rolls.Percent();
-        return Unit.IsResistanceBuff(holder.unitScript.resistance, script.Kind) || ResistOf(script.Kind) is var resist and not NONE && holder.getBuffValue(resist) > roll;
+        return Unit.IsResistanceBuff(holder.unitScript.resistance, script.Kind)
+            || ResistOf(script.Kind) is var resist and not NONE && holder.getBuffValue(resist) > roll;
     }
 
     public bool RollImmunity() => holder.getBuffValue(BUFF_BAD_BUFF_IMMUNE_RESIST) > Rolls.Percent();

@@ -2,12 +2,16 @@ using static Fablemarch.Game.Unit.BUFF_KIND;
 
 namespace Fablemarch.Game;
 
-/// <summary>The buffs that help a few times only, and outlive their unit's death until then: those that bring back, and those that wait for a mark of health.</summary>
+/// <summary>The buffs that help a few times only, and outlive their unit's death until then: those
+/// that bring back, and those that wait for a mark of health.</summary>
 sealed class SpecialBuffs
 {
     readonly StageBuffHandler holder;
     readonly Action<int> checkingHealth;
-    readonly Dictionary<Unit.BUFF_KIND, List<StageBuffHandler.SpecialBuff>> all = new() { [BUFF_REVIVAL] = [], [BUFF_SUPPORT_REVIVAL] = [], [BUFF_HP_UNDER_GET] = [] };
+    readonly Dictionary<Unit.BUFF_KIND, List<StageBuffHandler.SpecialBuff>> all = new()
+    {
+        [BUFF_REVIVAL] = [], [BUFF_SUPPORT_REVIVAL] = [], [BUFF_HP_UNDER_GET] = []
+    };
 
     public SpecialBuffs(StageBuffHandler holder) => (this.holder, checkingHealth) = (holder, CheckHealth);
 

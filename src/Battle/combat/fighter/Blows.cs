@@ -24,7 +24,8 @@ sealed class Blows
     public static void Send(SceneObject target, Blow blow)
     {
         if (target == null || target.Get<StageAnimationHandler>() is not { status: not null } victim) return;
-        if (!victim.Blows.Parry() && target.ActiveInScene && !victim.status.isDie() && blow.Damage > 0) Command.send(target, Command.Type.commandDoDamageEvent, blow);
+        if (!victim.Blows.Parry() && target.ActiveInScene && !victim.status.isDie() && blow.Damage > 0)
+            Command.send(target, Command.Type.commandDoDamageEvent, blow);
     }
 
     /// <param name="isWhole">Not only one of the hits into which the attacker's skill is split.</param>
@@ -43,7 +44,8 @@ sealed class Blows
         if (Parry()) return;
         if (isCritical) unit.soundHandler.PlayHitCriticalSound();
         damage = Harder(damage);
-        if (slot == SkillSlot.Chain) Keep(new(CommandName.IdOf(attacker), (int)(damage * ChainShare), isCritical, IsSkill: true, IsDown: unit.IsDown, IsChain: true));
+        if (slot == SkillSlot.Chain)
+            Keep(new(CommandName.IdOf(attacker), (int)(damage * ChainShare), isCritical, IsSkill: true, IsDown: unit.IsDown, IsChain: true));
         else Send(unit.Object, new(CommandName.IdOf(attacker), damage, isCritical, IsSkill: slot >= SkillSlot.Fixed, IsDown: unit.IsDown));
     }
 

@@ -118,7 +118,8 @@ sealed class Charges
     }
 
     /// <summary>A charge passes through bodies, and without this through the edge of the field.</summary>
-    bool LeavesSection(Vector3 step) => Battle.Controller is { Destroyed: false } controller && controller.IsInSectionRange(Here) && !controller.IsInSectionRange(Here + step);
+    bool LeavesSection(Vector3 step) =>
+        Battle.Controller is { Destroyed: false } controller && controller.IsInSectionRange(Here) && !controller.IsInSectionRange(Here + step);
 
     /// <summary>Strikes and pushes whoever is in the way; true when that one is too large to pass.</summary>
     bool Sweep(Vector3 way, bool isPush, bool isPulling)
@@ -128,7 +129,10 @@ sealed class Charges
         for (int i = 0; i < met.Count; i++)
         {
             var hit = met[i];
-            if (hit.Owner == unit.Object || hit.Owner.Get<StageAnimationHandler>() is not { script: not null } other || hit.Distance > (unit.colliderXSize + other.colliderXSize) / 2) continue;
+            if (hit.Owner == unit.Object
+                || hit.Owner.Get<StageAnimationHandler>() is not { script: not null } other
+                || hit.Distance > (unit.colliderXSize + other.colliderXSize) / 2)
+                continue;
             if (other.Blows.Break(unit.Object) || !isPush || isPulling) continue;
             if (struck.Contains(hit.Owner))
             {

@@ -27,7 +27,8 @@ sealed class Farewell(StageAnimationHandler unit)
         unit.Charges.Stop();
         unit.Forces.Halt();
         if (Mind.isInteractionMode && Battle.Field.interactionManager is { Destroyed: false } interaction) interaction.RemoveAttackerOnDie(Mind);
-        unit.SetState(BattleMode.Now.IsDefence && Mind.IsBlueTeam() && unit.script.kind == Unit.KIND.HERO ? ActorState.DEATH_DEALY : ActorState.DEATH, [killer]);
+        unit.SetState(BattleMode.Now.IsDefence && Mind.IsBlueTeam() && unit.script.kind == Unit.KIND.HERO ? ActorState.DEATH_DEALY : ActorState.DEATH,
+            [killer]);
     }
 
     /// <summary>A hero of the lineup only steps aside, others are gone.</summary>
@@ -62,7 +63,8 @@ sealed class Farewell(StageAnimationHandler unit)
         using var heroes = unit.Loop.Borrow<SceneObject>();
         Battle.Units.GetBlueTeam(false, heroes);
         foreach (var hero in heroes)
-            if (hero is { Destroyed: false, ActiveInScene: true } && hero.Get<StageAnimationHandler>() is { script.kind: Unit.KIND.HERO } mourner) mourner.Words.Cry("NPC_DIE", isBig: true);
+            if (hero is { Destroyed: false, ActiveInScene: true } && hero.Get<StageAnimationHandler>() is { script.kind: Unit.KIND.HERO } mourner)
+                mourner.Words.Cry("NPC_DIE", isBig: true);
     }
 
     /// <summary>Some fences fall by themselves.</summary>

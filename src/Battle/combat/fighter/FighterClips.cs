@@ -42,7 +42,8 @@ sealed class FighterClips(StageAnimationHandler unit)
     {
         Player = unit.Object.Get<ClipPlayer>();
         Skills.Clear();
-        foreach (string? name in (string?[])["skill0", "skill1", "skill2", "skill3", "skill4", "skill5", null, "chain"]) Skills.Add(name == null ? null : Player.OrNull()?[name]);
+        foreach (string? name in (string?[])["skill0", "skill1", "skill2", "skill3", "skill4", "skill5", null, "chain"])
+            Skills.Add(name == null ? null : Player.OrNull()?[name]);
         foreach (var clip in Skills) Lay(clip, 2, Wrap.Once);
         if (Player == null) return;
         var all = Player;
@@ -84,7 +85,8 @@ sealed class FighterClips(StageAnimationHandler unit)
     public int BuffsOf(int slot) => buffs[slot];
 
     /// <summary>The clip of a normal attack; who lacks it shows the first.</summary>
-    public ClipState? NormalOf(int slot) => slot < SkillSlot.Fixed && slot < Skills.Count && Skills[slot] is { } clip ? clip : Skills.Count > 0 ? Skills[0] : null;
+    public ClipState? NormalOf(int slot) =>
+        slot < SkillSlot.Fixed && slot < Skills.Count && Skills[slot] is { } clip ? clip : Skills.Count > 0 ? Skills[0] : null;
 
     /// <summary>The dead do nothing but lie.</summary>
     public void Change(ClipState? clip, GiveWay mode, float speed)

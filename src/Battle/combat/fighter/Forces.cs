@@ -30,7 +30,8 @@ sealed class Forces
         if (Body != null) (Body.Kinematic, Body.Velocity) = (true, Vector3.Zero);
     }
 
-    public void SendKnock(Command.Type type, string attacker, Vector3 his, float distance) => Command.send(unit.Object, type, new Knock(attacker, unit.Transform.Position, his, distance));
+    public void SendKnock(Command.Type type, string attacker, Vector3 his, float distance) =>
+        Command.send(unit.Object, type, new Knock(attacker, unit.Transform.Position, his, distance));
 
     /// <summary>Only whoever is small falls.</summary>
     public void SendLowKnock(SceneObject attacker, float chance, float distance)

@@ -19,7 +19,8 @@ sealed class Remains
 
     void Set(SceneObject effect)
     {
-        if (unit.Object.Get<ActorNode>() is { } nodes && effect.Get<FxEffect>() is { } about && nodes.GetTransformFromNode(about._node) is { } node) effect.Transform.Position = node.Position;
+        if (unit.Object.Get<ActorNode>() is { } nodes && effect.Get<FxEffect>() is { } about && nodes.GetTransformFromNode(about._node) is { } node)
+            effect.Transform.Position = node.Position;
         effect.Transform.LocalScale = unit.IsSuperMonster() ? new Vector3(unit.Transform.LocalScale.X) : Vector3.One;
         EffectLayerManager.getInstance().setLayer(effect, EffectLayerManager.LAYER.death_effect);
     }

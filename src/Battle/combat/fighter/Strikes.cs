@@ -72,7 +72,8 @@ sealed class Strikes
     {
         if (ClipOf(isFix) == null) return false;
         if (isFix) return unit.Gauges.Fixed.IsFull;
-        return (unit.script.kind is not (Unit.KIND.HERO or Unit.KIND.NPC) || unit.herodata.Rank >= StageUnitScript.REQ_RANK_ADDITIONAL_SKILL1) && unit.Gauges.Chosen.IsFull;
+        return (unit.script.kind is not (Unit.KIND.HERO or Unit.KIND.NPC) || unit.herodata.Rank >= StageUnitScript.REQ_RANK_ADDITIONAL_SKILL1)
+            && unit.Gauges.Chosen.IsFull;
     }
 
     public int NextNormal()
@@ -147,7 +148,8 @@ sealed class Strikes
         unit.Start(changing.With(isFix));
     }
 
-    public void Send(Command.Type type, SceneObject? target) => Command.send(unit.Object, type, new SkillUse(unit.Transform.Position, CommandName.IdOf(target, Nobody)));
+    public void Send(Command.Type type, SceneObject? target) =>
+        Command.send(unit.Object, type, new SkillUse(unit.Transform.Position, CommandName.IdOf(target, Nobody)));
 
     public void Begin(ActorState state, Parameters parameters, bool isAttack)
     {
@@ -186,7 +188,8 @@ sealed class Strikes
     /// <summary>Whether a shooter has shot enough, stands too near and has room behind.</summary>
     public bool WantsEscape()
     {
-        if (unit.script.IsMelee() || Shots < BeforeEscape || !unit.Object.ActiveInScene || unit.Bonds.Pins != 0 || unit.aihandler.target is not { Destroyed: false } target
+        if (unit.script.IsMelee() || Shots < BeforeEscape || !unit.Object.ActiveInScene || unit.Bonds.Pins != 0
+            || unit.aihandler.target is not { Destroyed: false } target
             || unit.status.isDie() || unit.CheckPlayingAttackAndSkill() || unit.script.hero_move_speed == 0) return false;
         var (here, there) = (unit.Transform.Position, target.Transform.Position);
         float missing = unit.script.GetAttackRange() - SceneExtensions.Distance2D(here, there);

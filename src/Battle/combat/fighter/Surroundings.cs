@@ -40,7 +40,8 @@ sealed class Surroundings(StageAnimationHandler unit)
         {
             if (where == Unit.BUFF_POSITION.TARGET) unit.Bonds.Pin(); // By what stands on it, until that goes.
             var place = FindPlace(where, giver, placed);
-            if (Battle.Field.placementmanager.InitSummonObject(id, place, Heading(where, giver), Self, giver.OrNull() ?? Self) is { } summon) placed.Add(summon);
+            if (Battle.Field.placementmanager.InitSummonObject(id, place, Heading(where, giver), Self, giver.OrNull() ?? Self) is { } summon)
+                placed.Add(summon);
         }
         return placed;
     }
@@ -80,7 +81,8 @@ sealed class Surroundings(StageAnimationHandler unit)
         var from = (giver.OrNull() ?? Self).Transform;
         return where switch
         {
-            Unit.BUFF_POSITION.TARGET_RANDOM when unit.aihandler.target is { Destroyed: false } target => Angles.Facing(target.Transform.Position - from.Position),
+            Unit.BUFF_POSITION.TARGET_RANDOM when unit.aihandler.target is { Destroyed: false } target =>
+                Angles.Facing(target.Transform.Position - from.Position),
             Unit.BUFF_POSITION.TARGET_RANDOM or Unit.BUFF_POSITION.ATTACKER_RANDOM => from.Rotation,
             _ => Quaternion.Identity,
         };

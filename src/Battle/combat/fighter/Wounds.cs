@@ -28,7 +28,8 @@ sealed class Wounds
         unit.status.updateCurrentHP(damage);
         unit.playDamageDirection(attacker);
         if (attacker != null && !blow.IsPlain)
-            Bearing.Meet(attacker, Self, blow.IsCritical ? Bearing.Force.Critical : blow.IsSkill || !wasDead && unit.status.isDie() ? Bearing.Force.Heavy : Bearing.Force.Plain);
+            Bearing.Meet(attacker, Self,
+                blow.IsCritical ? Bearing.Force.Critical : blow.IsSkill || !wasDead && unit.status.isDie() ? Bearing.Force.Heavy : Bearing.Force.Plain);
         if (!wasDead && unit.status.isDie()) unit.checkDie(attacker);
         unit.playDamage();
         unit.Words.Damage(blow);
@@ -75,7 +76,8 @@ sealed class Wounds
     void Count(SceneObject attacker, int damage, bool isSkill)
     {
         StageUnitStatus.Count(Self, isSkill ? StageUnitStatus.STAT.SKILL_GET_DAMAGE : StageUnitStatus.STAT.COMMON_GET_DAMAGE, damage);
-        if (attacker.Get<StageAIHandler>()?.summonOwner is { Destroyed: false } owner) StageUnitStatus.Count(owner, StageUnitStatus.STAT.SKILL_GIVE_DAMAGE, damage);
+        if (attacker.Get<StageAIHandler>()?.summonOwner is { Destroyed: false } owner)
+            StageUnitStatus.Count(owner, StageUnitStatus.STAT.SKILL_GIVE_DAMAGE, damage);
         else StageUnitStatus.Count(attacker, isSkill ? StageUnitStatus.STAT.SKILL_GIVE_DAMAGE : StageUnitStatus.STAT.COMMON_GIVE_DAMAGE, damage);
     }
 

@@ -47,7 +47,10 @@ sealed class Arrival(StageAIHandler mind)
             return;
         }
         if (!mind.Object.ActiveInScene) return;
-        var value = new MobAppearDirection.AppearValue { speed = mind.battleData.GetMovingSpeed(), dist = How == Way.PARABOLIC ? Arc.Distance : Distance, height = Arc.Height, time = Arc.Time };
+        var value = new MobAppearDirection.AppearValue
+        {
+            speed = mind.battleData.GetMovingSpeed(), dist = How == Way.PARABOLIC ? Arc.Distance : Distance, height = Arc.Height, time = Arc.Time
+        };
         mind.Start(Battle.Field.mobAppearDirection.StartAppearDirection(way, mind.Object, value, IsEarly));
     }
 

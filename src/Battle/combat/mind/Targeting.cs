@@ -102,7 +102,8 @@ sealed class Targeting(StageAIHandler mind)
         Battle.Targets.getTargetList(mind.Object, HeroSkill.TARGET.ENEMY, enemies, isIncludeHide: false);
         (SceneObject? farthest, float most) = (null, -1);
         foreach (var enemy in enemies)
-            if (Vector3.DistanceSquared(enemy.Transform.Position, mind.Transform.Position) is var distance && distance > most) (farthest, most) = (enemy, distance);
+            if (Vector3.DistanceSquared(enemy.Transform.Position, mind.Transform.Position) is var distance && distance > most)
+                (farthest, most) = (enemy, distance);
         enemies.Clear();
         return farthest;
     }
@@ -118,7 +119,8 @@ sealed class Targeting(StageAIHandler mind)
     /// <summary>Whom its death would hurt.</summary>
     public void AddBlasted(List<SceneObject> targets)
     {
-        if (Battle.Controller == null || !Battle.Controller.isPlayingSection) Battle.Targets.getExplosionTarget(mind.Object, mind.unit.death_damage_range, targets);
+        if (Battle.Controller == null || !Battle.Controller.isPlayingSection)
+            Battle.Targets.getExplosionTarget(mind.Object, mind.unit.death_damage_range, targets);
     }
 
     bool Refuses(SceneObject? other) => other != null && other.Get<StageBuffHandler>()!.CheckDontTarget(mind.Object);

@@ -30,7 +30,9 @@ public abstract class CommandFeed : ICommandManager
 
         bool IsOfBeginner(CommandPacket packet) =>
             packet is { command: (int)Command.Type.commandAddPassiveBuff, parameter: [var giver, ..] }
-            && (giver == id || packet.target == id && CommandManager.Instance.getTarget(giver)?.Get<StageAIHandler>()?.isAIStart != false); // Who begins after it gives after it.
+            && (giver == id
+                || packet.target == id
+                    && CommandManager.Instance.getTarget(giver)?.Get<StageAIHandler>()?.isAIStart != false); // Who begins after it gives after it.
     }
 
     void Apply(SceneObject? unit)

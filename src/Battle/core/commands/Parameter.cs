@@ -32,7 +32,9 @@ public readonly struct Parameter
     internal float Float => Sort switch
     {
         Kind.Float => BitConverter.Int32BitsToSingle(bits),
-        Kind.Text => float.Parse(Text, CultureInfo.InvariantCulture) is var number && float.IsFinite(number) ? number : throw new FormatException($"'{Text}' is no place, time or strength"),
+        Kind.Text => float.Parse(Text, CultureInfo.InvariantCulture) is var number && float.IsFinite(number)
+            ? number
+            : throw new FormatException($"'{Text}' is no place, time or strength"),
         _ => bits,
     };
 

@@ -25,7 +25,8 @@ public readonly struct Parameters : IEnumerable<Parameter>
     public int Length { get; }
 
     /// <summary>A record from elsewhere may lack some.</summary>
-    public Parameter this[int index] => index >= Length ? throw new FormatException($"parameter {index} of {Length} is missing") : many == null ? few[index] : many[index];
+    public Parameter this[int index] =>
+        index >= Length ? throw new FormatException($"parameter {index} of {Length} is missing") : many == null ? few[index] : many[index];
 
     public static Parameters Of(ReadOnlySpan<Parameter> values) => new(values);
 
@@ -55,7 +56,8 @@ public readonly struct Parameters : IEnumerable<Parameter>
     public float Float(int index, float least, float most) => Float(index) is var number && number >= least && number <= most ? number : throw Wrong(index);
 
     /// <summary>Somewhere on a battlefield.</summary>
-    public Vector3 Place(int index) => new(Float(index, -FieldSize, FieldSize), Float(index + 1, -FieldSize, FieldSize), Float(index + 2, -FieldSize, FieldSize));
+    public Vector3 Place(int index) =>
+        new(Float(index, -FieldSize, FieldSize), Float(index + 1, -FieldSize, FieldSize), Float(index + 2, -FieldSize, FieldSize));
 
     /// <summary>A direction, of length 1 or none.</summary>
     public Vector3 Way(int index) => Point(index) is var way && way.LengthSquared() < 1.01f ? way : throw Wrong(index);

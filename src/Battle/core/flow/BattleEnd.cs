@@ -25,7 +25,8 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
         while (!Battle.Clock.IsDefaultTimeScale()) yield return Wait.Frame;
 
         float cheering = PlayHeroEndAnimation();
-        Battle.Camera.Moments.ShowWinners(winners.FindAll(static winner => winner != null && winner.Get<StageAnimationHandler>()?.GetNowState() == ActorState.CHEER));
+        Battle.Camera.Moments.ShowWinners(winners.FindAll(static winner =>
+            winner != null && winner.Get<StageAnimationHandler>()?.GetNowState() == ActorState.CHEER));
         yield return Wait.Seconds(cheering);
         SoundManager.instance.EndBGM();
         Battle.Field.HeroHPUICanvas.Active = false;
@@ -33,7 +34,8 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
         if (!BattleMode.Now.IsDuel)
         {
             if (!isBlueWin) yield return Wait.For(WaitWhile(() => Battle.Field.IsTutorialShown?.Invoke() == true, LongestLesson));
-            yield return Wait.For(WaitWhile(() => Battle.Field.stageEvent.OrNull()?.talkevent.OrNull()?.TalkGroup is { Destroyed: false, ActiveInScene: true }, LongestTalk));
+            yield return Wait.For(WaitWhile(() => Battle.Field.stageEvent.OrNull()?.talkevent.OrNull()?.TalkGroup is { Destroyed: false, ActiveInScene: true },
+                LongestTalk));
         }
 
         if (isBlueWin) yield return Wait.For(TakeBow());
@@ -57,7 +59,12 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
     /// <summary>The ribbon hangs over its heroes: they go one by one as it does, not when it comes.</summary>
     IEnumerator<Wait> TakeBow()
     {
-        var cast = winners.FindAll(static winner => winner != null && winner.ActiveInScene && winner.Get<StageUnitStatus>() is { } status && (Unit.isHeroDirectionKind(status.getUnit().kind) || status.getUnit().kind == Unit.KIND.MOB)); // Who lent them a hand bows with them.
+        // Who lent them a hand bows with them.
+        var cast = winners.FindAll(static winner =>
+            winner != null
+                && winner.ActiveInScene
+                && winner.Get<StageUnitStatus>() is { } status
+                && (Unit.isHeroDirectionKind(status.getUnit().kind) || status.getUnit().kind == Unit.KIND.MOB));
         isAlone = cast.Count == 1;
         var call = new CurtainCall(cast);
         Battle.Camera.Moments.ShowWinners(cast); // Nobody runs out of the picture.

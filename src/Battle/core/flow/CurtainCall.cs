@@ -29,7 +29,8 @@ sealed class CurtainCall(List<SceneObject> cast)
         SceneObject[] row = [.. cast.OrderBy(hero => hero.Transform.Position.X)];
         float half = Apart * (row.Length - 1) / 2, first = SectionStart + Edge + half;
         float middle = Math.Clamp(row.Average(hero => hero.Transform.Position.X), first, MathF.Max(first, first + Controller.waveLength - 2 * (Edge + half)));
-        Vector3[] from = [.. row.Select(hero => hero.Transform.Position)], to = [.. row.Select((_, i) => new Vector3(middle - half + Apart * i, 0, Front + i % 2 * Behind))];
+        Vector3[] from = [.. row.Select(hero => hero.Transform.Position)],
+            to = [.. row.Select((_, i) => new Vector3(middle - half + Apart * i, 0, Front + i % 2 * Behind))];
         float longest = MathF.Min(LongestRun, from.Zip(to, Vector3.Distance).Max() / Speed);
         for (float t = 0; t < longest;)
         {
@@ -60,7 +61,8 @@ sealed class CurtainCall(List<SceneObject> cast)
             yield return Wait.Seconds(Later / 2); // All at once they would be heard five times as loud.
         }
         Battle.Camera.Moments.ShowWinners(cast);
-        var near = foes.FindAll(static foe => foe is { Destroyed: false, ActiveInScene: true } && foe.Transform.Position.Z < Room && foe.Get<StageAnimationHandler>() != null);
+        var near = foes.FindAll(static foe =>
+            foe is { Destroyed: false, ActiveInScene: true } && foe.Transform.Position.Z < Room && foe.Get<StageAnimationHandler>() != null);
         Vector3[] from = [.. near.Select(foe => foe.Transform.Position)];
         for (float t = 0; t < Breath; t += Controller.Clock.Delta)
         {

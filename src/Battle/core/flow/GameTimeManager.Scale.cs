@@ -73,7 +73,7 @@ public sealed partial class GameTimeManager
 
     public static float GetChaindTimeScale() => CHAIN_VALUE;
 
-    public bool GetChainTimeScaleOn() => isChain;
+    [Named] public bool GetChainTimeScaleOn() => isChain;
 
     /// <summary>This frame's time as if nothing were slowed down.</summary>
     public float GetUnscaledDeltaTime() => isChain ? Clock.Delta * (1 / CHAIN_VALUE) : isPause ? Clock.RealDelta : Clock.Delta;

@@ -18,5 +18,6 @@ sealed class LineupScore(StagePlayController course)
         $"({(float)Battle.Clock.GetRemainTime():G7}*100+{(float)Survivors:G7}*10000+{(float)Kills:G7}*100+{Given:G7}+{Taken:G7})*{course.getRankPoint():G7}");
 
     /// <summary>Only the first lineup counts.</summary>
-    IEnumerable<StageUnitStatus> Lineup => from hero in course.hmanager.heros.Take(LineupManager.MEMBEM_MAX) where hero != null select hero.Get<StageUnitStatus>()!;
+    IEnumerable<StageUnitStatus> Lineup =>
+        from hero in course.hmanager.heros.Take(LineupManager.MEMBEM_MAX) where hero != null select hero.Get<StageUnitStatus>()!;
 }

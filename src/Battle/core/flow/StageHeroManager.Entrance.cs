@@ -77,7 +77,7 @@ public partial class StageHeroManager
         hero.Active = false;
     }
 
-    public void SetHeroAppear(SceneObject hero) => hero.Active = true;
+    [Named] public void SetHeroAppear(SceneObject hero) => hero.Active = true;
 
     /// <summary>Sends it in or out; where it comes in travels with the command.</summary>
     public void ChangeHero(SceneObject unit, bool isIn, bool isCenter)

@@ -9,7 +9,7 @@ public partial class StagePlayController
     public void OpenSupplyBox(SceneObject box) => Command.send(Object, Command.Type.commandOpenSupplyBox, [box.Get<CommandName>()!.id]);
     public void pauseBuffTimer() => isBuffPause = true;
     public void resumeBuffTimer() => isBuffPause = false;
-    public bool isBuffTimerPause() => isBuffPause;
+    [Named] public bool isBuffTimerPause() => isBuffPause;
     /// <summary>Whether the death of an object may hurt and bless others now.</summary>
     public bool IsObjectDeathDamageAndBuffOK() => !isPlayingSection && !isOver;
 
@@ -22,7 +22,7 @@ public partial class StagePlayController
 
     // What is told meanwhile.
     public bool isEvent => Tales.IsOn;
-    public bool isEventEnd => Tales.IsOver;
+    [Named] public bool isEventEnd => Tales.IsOver;
     public virtual void SetEventState(bool isStart) => (Tales.IsOn, Tales.IsOver) = (isStart, false);
     public virtual void PlayEvent(int wave, StageEventScript.SECTION_KIND kind) => SectionTales.Play(wave, kind);
     public void StartHeroInBattleEvent() => Tales.TellAmidFight();
@@ -31,7 +31,7 @@ public partial class StagePlayController
     public bool isPlayingSection => crossing.IsUnderWay;
     public bool isAllArrive { get => crossing.HaveAllArrived; set => crossing.HaveAllArrived = value; }
     public bool isCameraDefault => crossing.IsCameraStill;
-    public bool isBossStage => crossing.IsToBoss;
+    [Named] public bool isBossStage => crossing.IsToBoss;
     public void playGameCamera(float delay) => Start(crossing.Follow(delay));
     public bool CheckPlaySection() => !crossing.HaveAllArrived;
     protected IEnumerator<Wait> playNextSection() => crossing.Play();

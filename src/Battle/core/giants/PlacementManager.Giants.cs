@@ -28,7 +28,8 @@ public sealed partial class PlacementManager
     /// <summary>Makes units of the parts that the core's template brings along.</summary>
     public SuperMonsterController InitSuperMonsterParts(SceneObject core, PlacementUnitData data, int section, HeroData hero)
     {
-        var giant = core.Get<SuperMonsterController>() ?? throw new InvalidOperationException($"The template of giant {hero.ID} has no {nameof(SuperMonsterController)}: begin it with units/giant.");
+        var giant = core.Get<SuperMonsterController>()
+            ?? throw new InvalidOperationException($"The template of giant {hero.ID} has no {nameof(SuperMonsterController)}: begin it with units/giant.");
         giant.Describe(hero.ID);
         giant.corePart = core;
         if (BattleMode.Now.IsHunt) Battle.Display.InitSummonParts(giant.Parts.Count);
@@ -36,7 +37,8 @@ public sealed partial class PlacementManager
         return giant;
     }
 
-    public SceneObject InitSuperMonsterPart(int partIndex, SceneObject part, PlacementUnitData data, int section, SummonPartInfo info, SceneObject core, int rank)
+    public SceneObject InitSuperMonsterPart(int partIndex, SceneObject part, PlacementUnitData data, int section, SummonPartInfo info, SceneObject core,
+        int rank)
     {
         var hero = new HeroData(info.partId, rank, 0);
         part.Active = false;
@@ -56,7 +58,8 @@ public sealed partial class PlacementManager
         if (part.Get<Collider>() is { } body) body.Enabled = false;
         part.Active = true;
         Battle.Units.AddRedTeam(part, isSummon: false, isLinkUnit: false, WaveOf(data, section));
-        if (BattleMode.Now.IsHunt) Battle.Display.SetSummonPart(partIndex, $"summon/p_{core.Get<StageUnitStatus>()!.getUnit().template}{partIndex + 1}", status);
+        if (BattleMode.Now.IsHunt)
+            Battle.Display.SetSummonPart(partIndex, $"summon/p_{core.Get<StageUnitStatus>()!.getUnit().template}{partIndex + 1}", status);
         return part;
     }
 }

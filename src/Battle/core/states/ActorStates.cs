@@ -6,7 +6,8 @@ static class ActorStates
     public static ActorStateCore[] OfEverybody() =>
     [
         new ActorStateINIT(), new ActorStateIDLE(), new ActorStateMOVE(), new ActorStateDEATH(), new ActorStateDAMAGE(), new ActorStateCHEER(),
-        new ActorStateSKILL_SELECT(), new ActorStateSKILL_FIX(), new ActorStateSKILLHARD(), new ActorStateESCAPE(), new ActorStateFEARRUN(), new ActorStateCOME(),
+        new ActorStateSKILL_SELECT(), new ActorStateSKILL_FIX(), new ActorStateSKILLHARD(), new ActorStateESCAPE(), new ActorStateFEARRUN(),
+        new ActorStateCOME(),
         new ActorStateSKILL_CHAIN(), new ActorStateREVIVAL(), new ActorStateDEATH_DELAY(), new ActorStateKNOCKBACK(), new ActorStateKNOCKDOWN(),
         new ActorStateCHAINKNOCKDOWN(), new ActorStateIDLE_BATTLE(),
     ];
@@ -17,5 +18,6 @@ static class ActorStates
         : Turns(unit) ? [new ActorStateSUMMON_SKILL0(), new ActorStateSUMMON_SKILL1(), new ActorStateSUMMON_SKILL2(), new ActorStateSUMMON_TURN()]
         : [new ActorStateSUMMON_SKILL0(), new ActorStateSUMMON_SKILL1(), new ActorStateSUMMON_SKILL2()];
 
-    public static bool Turns(StageUnitScript unit) => unit.kind == Unit.KIND.SUPERMONSTER && SummonScript.GET(unit.id)?.kind == SummonScript.BATTLE_TYPE.MANUAL_TYPE;
+    public static bool Turns(StageUnitScript unit) =>
+        unit.kind == Unit.KIND.SUPERMONSTER && SummonScript.GET(unit.id)?.kind == SummonScript.BATTLE_TYPE.MANUAL_TYPE;
 }

@@ -23,8 +23,10 @@ public static class DamageFormula
     }
 
     /// <summary>Before any armour. Who strikes slowly strikes harder.</summary>
-    public static float Strength(int attack, float tableSpeed, float skillDamage, int rank) => ((80 - tableSpeed) * 0.0083f + 1) * attack + skillDamage * (rank * 0.04f + 1);
+    public static float Strength(int attack, float tableSpeed, float skillDamage, int rank) =>
+        ((80 - tableSpeed) * 0.0083f + 1) * attack + skillDamage * (rank * 0.04f + 1);
 
     /// <summary>The weight of a normal attack within its sequence.</summary>
-    public static float Sequence(Unit.HERO_ATK_TYPE type, int slot) => type is Unit.HERO_ATK_TYPE.MELEE_SEQUENCE or Unit.HERO_ATK_TYPE.RANGE_SEQUENCE && slot < 3 ? 0.5f + slot * 0.5f : 1;
+    public static float Sequence(Unit.HERO_ATK_TYPE type, int slot) =>
+        type is Unit.HERO_ATK_TYPE.MELEE_SEQUENCE or Unit.HERO_ATK_TYPE.RANGE_SEQUENCE && slot < 3 ? 0.5f + slot * 0.5f : 1;
 }

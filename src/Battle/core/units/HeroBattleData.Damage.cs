@@ -15,7 +15,8 @@ public sealed partial class HeroBattleData
 
     public int GetBaseATKDamage(HeroBattleData defender, int slot)
     {
-        float strength = DamageFormula.Strength(GetBaseATK(defender), ownScript.hero_atk_speed, ownScript.GetSkill(0).Damage * DamageFormula.Sequence(ownScript.hero_atk_type, slot), ownData!.Rank);
+        float strength = DamageFormula.Strength(GetBaseATK(defender), ownScript.hero_atk_speed,
+            ownScript.GetSkill(0).Damage * DamageFormula.Sequence(ownScript.hero_atk_type, slot), ownData!.Rank);
         float spread = DamageFormula.Spread[Rolls.Below(DamageFormula.Spread.Length)];
         return (int)(strength * (defender.GetNormalDamageReduce(this) * -0.01f + 1) * spread);
     }
@@ -51,7 +52,7 @@ public sealed partial class HeroBattleData
     /// <summary>What its own explosion does.</summary>
     public int GetDeathDamage() => (int)(ownScript.hero_atk_value * ownData!.Rank + ownScript.death_damage);
 
-    public static int GET_SKILL_DAMAGE_TEXT(HeroSkill skill, int rank) => skill.GetDamage(rank);
+    [Named] public static int GET_SKILL_DAMAGE_TEXT(HeroSkill skill, int rank) => skill.GetDamage(rank);
 
     float Hate(SEX sex) => sex switch
     {

@@ -21,26 +21,29 @@ public sealed partial class HeroBattleData
     public int GetBaseDEF(HeroBattleData? attacker) => IsSwapped ? GetBaseATKValue(attacker) : GetBaseDEFValue(attacker);
 
     public int GetBaseATKValue(HeroBattleData? defender) =>
-        (int)(ownData!.Atk * Buffed(BUFF_KIND.BUFF_RATE_ATK) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT) * Factor(GetConditionValue(ENCHANT_TYPE.ATK)) * Factor(GetRaceAtkValueToTarget(defender))
+        (int)(ownData!.Atk * Buffed(BUFF_KIND.BUFF_RATE_ATK) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT) * Factor(GetConditionValue(ENCHANT_TYPE.ATK))
+            * Factor(GetRaceAtkValueToTarget(defender))
             * OfRace(BUFF_KIND.BUFF_HISTORY_ATK, BUFF_KIND.BUFF_MYTH_ATK, BUFF_KIND.BUFF_LITERATURE_ATK) * Factor(GetHideBuffValue(defender)) * modeAtk
             * GetEnviromentValue(StageDataScript.ENV.RAIN) * OfSummoner(BUFF_KIND.BUFF_SUMMON_ATK));
 
     public int GetBaseDEFValue(HeroBattleData? attacker) =>
-        (int)(ownData!.Def * Buffed(BUFF_KIND.BUFF_RATE_DEF) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT) * Factor(GetConditionValue(ENCHANT_TYPE.DEF)) * Factor(GetRaceDefValueToTarget(attacker))
+        (int)(ownData!.Def * Buffed(BUFF_KIND.BUFF_RATE_DEF) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT) * Factor(GetConditionValue(ENCHANT_TYPE.DEF))
+            * Factor(GetRaceDefValueToTarget(attacker))
             * OfRace(BUFF_KIND.BUFF_HISTORY_DEF, BUFF_KIND.BUFF_MYTH_DEF, BUFF_KIND.BUFF_LITERATURE_DEF) * modeDef
             * GetEnviromentValue(StageDataScript.ENV.SNOW) * OfSummoner(BUFF_KIND.BUFF_SUMMON_DEF));
 
     /// <summary>1 is the normal speed.</summary>
     public float GetBaseATKSpeed() => ATKSpeed(Factor(ownData!.AtkSpeed));
 
-    public float GetBaseATKSpeedText() => ATKSpeed(ownData!.AtkSpeed);
+    [Named] public float GetBaseATKSpeedText() => ATKSpeed(ownData!.AtkSpeed);
 
     public float GetMovingSpeed() => MathF.Max(0.1f,
-        (ownData!.MoveSpeed * 0.05f * 0.167f + 0.833f) * Buffed(BUFF_KIND.BUFF_RATE_MOVE_SPEED) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT) * Factor(GetConditionValue(ENCHANT_TYPE.MOVE_SPEED))
+        (ownData!.MoveSpeed * 0.05f * 0.167f + 0.833f) * Buffed(BUFF_KIND.BUFF_RATE_MOVE_SPEED) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT)
+            * Factor(GetConditionValue(ENCHANT_TYPE.MOVE_SPEED))
         * OfRace(BUFF_KIND.BUFF_HISTORY_MOVE_SPEED, BUFF_KIND.BUFF_MYTH_MOVE_SPEED, BUFF_KIND.BUFF_LITERATURE_MOVE_SPEED)
         * GetEnviromentValue(StageDataScript.ENV.DUST) * OfSummoner(BUFF_KIND.BUFF_SUMMON_MOVE_SPEED));
 
-    public float GetMovingSpeedText() =>
+    [Named] public float GetMovingSpeedText() =>
         ownData!.MoveSpeed * Buffed(BUFF_KIND.BUFF_RATE_MOVE_SPEED) * Buffed(BUFF_KIND.BUFF_RATE_ALL_STAT) * Factor(GetConditionValue(ENCHANT_TYPE.MOVE_SPEED))
         * GetEnviromentValue(StageDataScript.ENV.DUST) * OfSummoner(BUFF_KIND.BUFF_SUMMON_MOVE_SPEED);
 
@@ -68,7 +71,8 @@ public sealed partial class HeroBattleData
     float Buffed(BUFF_KIND kind) => Factor(Buff(kind));
 
     /// <summary>Only heroes and allies are strengthened for their race.</summary>
-    float OfRace(BUFF_KIND history, BUFF_KIND mythology, BUFF_KIND literature) => isHeroDirectionKind(ownScript.kind) ? Factor(ByRace(ownScript.race, history, mythology, literature)) : 1;
+    float OfRace(BUFF_KIND history, BUFF_KIND mythology, BUFF_KIND literature) =>
+        isHeroDirectionKind(ownScript.kind) ? Factor(ByRace(ownScript.race, history, mythology, literature)) : 1;
 
     float ByRace(RACE race, BUFF_KIND history, BUFF_KIND mythology, BUFF_KIND literature) => race switch
     {
@@ -81,7 +85,9 @@ public sealed partial class HeroBattleData
     float OfSummoner(BUFF_KIND kind) => summonOwnerBuff != null ? Factor(summonOwnerBuff.getBuffValue(kind)) : 1;
 
     float GetRaceAtkValueToTarget(HeroBattleData? defender) =>
-        defender == null ? 0 : ByRace(defender.ownScript.race, BUFF_KIND.BUFF_HISTORY_TARGET_ATK, BUFF_KIND.BUFF_MYTH_TARGET_ATK, BUFF_KIND.BUFF_LITERATURE_TARGET_ATK);
+        defender == null
+            ? 0
+            : ByRace(defender.ownScript.race, BUFF_KIND.BUFF_HISTORY_TARGET_ATK, BUFF_KIND.BUFF_MYTH_TARGET_ATK, BUFF_KIND.BUFF_LITERATURE_TARGET_ATK);
 
     float GetRaceDefValueToTarget(HeroBattleData? attacker) => attacker == null || !isHeroDirectionKind(attacker.ownScript.kind) ? 0
         : ByRace(attacker.ownScript.race, BUFF_KIND.BUFF_HISTORY_TARGET_DEF, BUFF_KIND.BUFF_MYTH_TARGET_DEF, BUFF_KIND.BUFF_LITERATURE_TARGET_DEF);

@@ -103,6 +103,7 @@ public sealed partial class PlacementManager
     {
         unit.Get<Agent>()?.DestroyNow();
         unit.GetOrAdd<Body>().Kinematic = true;
-        if (unit.Get<Obstacle>() == null && unit.Get<Collider>() is { } body) (unit.Add<Obstacle>().Size, unit.Get<Obstacle>()!.Radius) = (body.Size, body.Radius);
+        if (unit.Get<Obstacle>() == null && unit.Get<Collider>() is { } body)
+            (unit.Add<Obstacle>().Size, unit.Get<Obstacle>()!.Radius) = (body.Size, body.Radius);
     }
 }

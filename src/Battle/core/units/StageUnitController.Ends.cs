@@ -9,7 +9,7 @@ public partial class StageUnitController
     /// <summary>On the way to the next section it looks ahead.</summary>
     public bool isExistBoss() => HasBoss(Battle.Controller.OrNull() is { isScroll: true } ? Wave + 1 : Wave);
 
-    public void setActiveBoss()
+    [Named] public void setActiveBoss()
     {
         int wave = Wave;
         foreach (var one in redTeam) if (IsBoss(one, wave)) one.unit.Active = true;

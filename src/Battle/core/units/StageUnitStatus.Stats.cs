@@ -4,7 +4,7 @@ public sealed partial class StageUnitStatus
 {
     public DamageStat dmgStat { get; private set; } = new();
 
-    public StageUnitStatus SetDmgStat(DamageStat stat)
+    [Named] public StageUnitStatus SetDmgStat(DamageStat stat)
     {
         dmgStat = stat;
         return this;

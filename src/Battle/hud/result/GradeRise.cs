@@ -22,7 +22,8 @@ sealed class GradeRise(ResultUIManager screen)
 
     IEnumerator<Wait> ShowGrade(string? before, string now)
     {
-        (screen.BeforeGrade.Object.Active, screen.BeforeGrade.Sprite, screen.Grade.Sprite) = (before != null, before == null ? null : Letter(before), Letter(now));
+        (screen.BeforeGrade.Object.Active, screen.BeforeGrade.Sprite, screen.Grade.Sprite) =
+            (before != null, before == null ? null : Letter(before), Letter(now));
         screen.GradePanel.Active = true;
         SoundManager.instance.PlayUISound(SoundManager.UISound.league_rank_up);
         yield return Wait.Seconds(GradeTime);

@@ -49,7 +49,8 @@ public sealed class ResultRewards : Widget
     /// <summary>For the bookmarks of a run, by rank.</summary>
     public List<ResultRow> RewardMods { get; set; } = [];
 
-    ResultRow[] All => [RewardSync, RewardGold, RewardChip, RewardBall, RewardSpray, RewardMod, RewardItem, RewardPoint, RewardRank, RewardBoxPoint, .. RewardMods];
+    ResultRow[] All =>
+        [RewardSync, RewardGold, RewardChip, RewardBall, RewardSpray, RewardMod, RewardItem, RewardPoint, RewardRank, RewardBoxPoint, .. RewardMods];
 
     public void Play(List<ResultUIData> results, bool isSingle, ResultUIManager screen)
     {

@@ -51,5 +51,6 @@ public sealed partial class ResultUIData
     }
 
     /// <summary>Takes the first five.</summary>
-    public void AddLeagueTopRankingList(string[] nickname, int[] wp) => top_league_ranking_list = [.. nickname.Zip(wp, (name, points) => new TopRanking { nickname = name, s = points }).Take(5)];
+    public void AddLeagueTopRankingList(string[] nickname, int[] wp) =>
+        top_league_ranking_list = [.. nickname.Zip(wp, (name, points) => new TopRanking { nickname = name, s = points }).Take(5)];
 }

@@ -43,7 +43,7 @@ public sealed partial class ResultUIManager
 
     public void disableButton(Button button) => button.Usable = false;
 
-    public void disableAllButtion()
+    [Named] public void disableAllButtion()
     {
         foreach (var button in (ReadOnlySpan<Button>)[startButton, exitButton, homeButton, occupyButton, batteryModButton]) disableButton(button);
     }

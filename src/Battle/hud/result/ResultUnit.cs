@@ -31,10 +31,10 @@ public sealed class ResultUnit : Widget
         {
             bool isBest = deeds.IsBest(place, kind);
             var row = Rows[kind];
-            var title = row.Get<Label>("Title")!;
+            var title = row.Part<Label>("Title");
             (title.Text, title.Color) = (Lang.MSG(isBest ? Bests[kind] : Titles[kind]), Interface.Palette[isBest ? "amberL" : "ink2"]);
-            row.Get<Label>("Value")!.Text = deeds[place, kind].ToString(kind < 3 || fighter == null ? "#,##0" : "0.##'%'", Lang.Notation);
-            row.Find("Best")!.Active = isBest;
+            row.Part<Label>("Value").Text = deeds[place, kind].ToString(kind < 3 || fighter == null ? "#,##0" : "0.##'%'", Lang.Notation);
+            row.Part("Best").Active = isBest;
         }
     }
 }

@@ -82,7 +82,7 @@ public sealed partial class ConquestGameManager : Singleton<ConquestGameManager>
 
     public Stage? GetSelectStageData() => GetStageData(SelectStageId);
 
-    public int GetSummonId() => GetSelectStageData()?.named_id ?? 0;
+    [Named] public int GetSummonId() => GetSelectStageData()?.named_id ?? 0;
 
     /// <summary>Tired feet are bathed in warm water, for gold.</summary>
     public void AskToRest() => PopupMessage.RESOURCE_GOLD(RestPrice, null, Lang.MSG("ACTION_POINT_BUY_QUESTION"), "", modal: true, BuyActionPoint);

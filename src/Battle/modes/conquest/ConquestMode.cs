@@ -94,7 +94,9 @@ public sealed class ConquestMode : BattleMode
             Title = place.name,
             Progress = state.IsOneFoe ? string.Create(Lang.Notation, $"{state.Health}%") : string.Create(Lang.Notation, $"{state.progress} / {state.Steps}"),
             Weather = weather,
-            Enemies = place.stage_kind is not (ConquestScript.StageKind.CONTROL or ConquestScript.StageKind.NAMED) ? [.. place.map_face.Select(StageUnitScript.GET).OfType<StageUnitScript>().Select(unit => unit.template)] : [],
+            Enemies = place.stage_kind is not (ConquestScript.StageKind.CONTROL or ConquestScript.StageKind.NAMED)
+                ? [.. place.map_face.Select(StageUnitScript.GET).OfType<StageUnitScript>().Select(unit => unit.template)]
+                : [],
             Colossal = colossal,
         };
     }
@@ -102,7 +104,9 @@ public sealed class ConquestMode : BattleMode
     /// <summary>What the map promises: the blessing of the place and of good company, a master whose fury burns, and what is left of him.</summary>
     public override Handicap HandicapOf(HeroData unit, bool isBlue)
     {
-        if (isBlue) return Handicap.None with { Atk = 1 + (BuffScript.GET(March.GetSelectStageData()?.buff ?? 0)?.Value ?? 0) / 100f + CompanyStrength[Math.Min(March.Companions, CompanyStrength.Count - 1)] };
+        if (isBlue)
+            return Handicap.None with { Atk = 1 + (BuffScript.GET(March.GetSelectStageData()?.buff ?? 0)?.Value ?? 0) / 100f
+                + CompanyStrength[Math.Min(March.Companions, CompanyStrength.Count - 1)] };
         var (hp, atk, def, damage) = IsDefence ? DefenceMode.Many(unit) : Handicap.None;
         float lead = IsHunt ? Colossal : LeadOf(unit.ID);
         (hp, atk) = (hp / lead, atk / lead * (IsHunt ? Blows : Equipment)[March.rank]);
@@ -113,7 +117,8 @@ public sealed class ConquestMode : BattleMode
     }
 
     /// <summary>Whoever has beaten a place goes back to the map.</summary>
-    internal override ResultHead Head(ResultUIData result) => base.Head(result) is var head && March.GetSelectStageData() is { IsComplete: true } ? head with { Start = "" } : head;
+    internal override ResultHead Head(ResultUIData result) =>
+        base.Head(result) is var head && March.GetSelectStageData() is { IsComplete: true } ? head with { Start = "" } : head;
 
     public override Collider Wall(StageResourceManager field) => IsDefence ? field.defenceWall : IsHunt ? field.summonWall : field.worldWall;
 
@@ -128,7 +133,8 @@ public sealed class ConquestMode : BattleMode
         else GameMaster.Instance.ToWarIsland("conquest");
     }
 
-    /// <summary>The same of a monster. In its own tale it meets heroes of a higher rank than its own, the more so the later the tale; here all have the rank of the class.</summary>
+    /// <summary>The same of a monster. In its own tale it meets heroes of a higher rank than its own, the more
+    /// so the later the tale; here all have the rank of the class.</summary>
     static float LeadOf(int unit) => 1 + 0.14f * Math.Clamp(unit / 1000 - 1, 0, 5) + 0.03f * Math.Max(unit / 1000 - 7, 0);
 
     /// <summary>How he who holds the place has come out of the fight, and a colossal's parts after him.</summary>

@@ -103,7 +103,10 @@ public sealed class BridgeCards
         {
             var lasting = addBuffList[i];
             if (--lasting.remainRound >= 1) continue;
-            if (lasting.target != null && lasting.target.Get<StageBuffHandler>() is { } buffs && buffs.getActiveBuffs().Find(buff => buff.Script.ID == lasting.id) is { } active) buffs.removeActiveBuff(active);
+            if (lasting.target != null
+                && lasting.target.Get<StageBuffHandler>() is { } buffs
+                && buffs.getActiveBuffs().Find(buff => buff.Script.ID == lasting.id) is { } active)
+                buffs.removeActiveBuff(active);
             addBuffList.RemoveAt(i);
         }
         setHeroDefenceBuff();

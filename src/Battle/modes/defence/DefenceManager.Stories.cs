@@ -15,7 +15,9 @@ public sealed partial class DefenceManager
     {
         foreach (var kind in (ReadOnlySpan<DefenceWaveScript.WaveKind>)[DefenceWaveScript.WaveKind.DEFENCE_BEFORE, DefenceWaveScript.WaveKind.WAVE_AFTER])
             foreach (int id in DefenceWaveScript.GET_STAGE_EVENT_LIST(round, kind))
-                if (StageEventScript.FindDefenceWaveEvent(StageEventScript.DEFENCE_KIND.WAVE_EVENT, id) is { screen_direction: StageEventScript.SCREEN_DIRECTION.ENTER, direction_kind: StageEventScript.DIRECTION_KIND.SCREEN or StageEventScript.DIRECTION_KIND.MSG_AND_SCREEN } row)
+                if (StageEventScript.FindDefenceWaveEvent(StageEventScript.DEFENCE_KIND.WAVE_EVENT,
+                    id) is { screen_direction: StageEventScript.SCREEN_DIRECTION.ENTER,
+                        direction_kind: StageEventScript.DIRECTION_KIND.SCREEN or StageEventScript.DIRECTION_KIND.MSG_AND_SCREEN } row)
                     Story.PreloadingHero(StageEventScript.setEventHeroList(row.screen_direction_value));
     }
 }

@@ -8,7 +8,8 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
 
     const int Block = 10;
 
-    static ReadOnlySpan<StageDataScript.ENV> Weathers => [StageDataScript.ENV.HOT, StageDataScript.ENV.RAIN, StageDataScript.ENV.SNOW, StageDataScript.ENV.FOG, StageDataScript.ENV.DUST];
+    static ReadOnlySpan<StageDataScript.ENV> Weathers =>
+        [StageDataScript.ENV.HOT, StageDataScript.ENV.RAIN, StageDataScript.ENV.SNOW, StageDataScript.ENV.FOG, StageDataScript.ENV.DUST];
 
     readonly BridgeCards cards = new();
 
@@ -58,7 +59,8 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
         startRound = lastClearRound = this.round = round;
         wave = calculationWave(round);
         createWave = calculationWave(round + 1);
-        playRoundStartEvent = RecordManager.Instance.GetPlayEvent(RecordManager.EventRecordKind.DEFENCE_ROUND_START) < round && DefenceWaveScript.EXIST_STAGE_EVENT(round, DefenceWaveScript.WaveKind.DEFENCE_BEFORE);
+        playRoundStartEvent = RecordManager.Instance.GetPlayEvent(RecordManager.EventRecordKind.DEFENCE_ROUND_START) < round
+            && DefenceWaveScript.EXIST_STAGE_EVENT(round, DefenceWaveScript.WaveKind.DEFENCE_BEFORE);
         SetRandomEnvironment();
     }
 
@@ -87,7 +89,7 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
     public DefenceBuffCardSelect? warDefenceBuffSelect { get; set; }
 
     /// <summary>-1 for none.</summary>
-    public int selectedIndex => cards.Selected;
+    [Named] public int selectedIndex => cards.Selected;
 
     public void selectCard(int index)
     {
@@ -115,5 +117,6 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
     }
 
     [Attaches]
-    static void Attach() => DefenceBuffScript.HasTarget = static card => !Instance.IsReloaded && Battle.IsOpen && Instance.getBuffTarget(card) != null; // On a new field nobody has to be called back.
+    // On a new field nobody has to be called back.
+    static void Attach() => DefenceBuffScript.HasTarget = static card => !Instance.IsReloaded && Battle.IsOpen && Instance.getBuffTarget(card) != null;
 }

@@ -32,7 +32,8 @@ public sealed class DefenceMode : BattleMode
     /// <param name="round">How many are held.</param>
     public static string SceneOf(int round) => round < WideFrom ? "WI_colosseum_01" : "WI_colosseum_02";
 
-    public override int Price(int count, float discount) => BattlePrices.Defence(DefenceManager.calculationStartRound(UserRecord.Instance.TotalDefenceRound), count, discount);
+    public override int Price(int count, float discount) =>
+        BattlePrices.Defence(DefenceManager.calculationStartRound(UserRecord.Instance.TotalDefenceRound), count, discount);
 
     public override void Request(int run, Action<BattlePreview?> answered) => DefenceStart.Request(UserRecord.Instance.TotalDefenceRound, run, reply =>
     {
@@ -47,14 +48,18 @@ public sealed class DefenceMode : BattleMode
     });
 
     /// <param name="round">The one that begins now.</param>
-    public static BattlePreview Preview(int round) => new(GameMaster.SceneType.WARISLAND_DEFENCE) { Title = Lang.MSG("DEFENCE"), Progress = Digits.Text(round), Weather = DefenceManager.Instance.envKind, Bridge = round };
+    public static BattlePreview Preview(int round) => new(GameMaster.SceneType.WARISLAND_DEFENCE)
+    {
+        Title = Lang.MSG("DEFENCE"), Progress = Digits.Text(round), Weather = DefenceManager.Instance.envKind, Bridge = round
+    };
 
     public override Collider Wall(StageResourceManager field) => field.defenceWall;
 
     /// <summary>So many come that each brings less.</summary>
     public override Handicap HandicapOf(HeroData unit, bool isBlue) => Many(unit);
 
-    internal static Handicap Many(HeroData unit) => unit is { IsOwn: false, UNIT_SCRIPT.kind: Unit.KIND.MOB } ? Handicap.None with { Atk = 0.4f, Def = 0.4f } : Handicap.None;
+    internal static Handicap Many(HeroData unit) =>
+        unit is { IsOwn: false, UNIT_SCRIPT.kind: Unit.KIND.MOB } ? Handicap.None with { Atk = 0.4f, Def = 0.4f } : Handicap.None;
 
     internal override ResultHead Head(ResultUIData result) => ResultHead.OfDefence(result.isWin, Battle.Clock.GetRemainTime());
 

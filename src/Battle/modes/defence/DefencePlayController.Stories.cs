@@ -51,7 +51,8 @@ public partial class DefencePlayController
         while (Story.IsEventPlaying()) yield return Wait.Frame;
     }
 
-    List<int> Events(int round, DefenceWaveScript.WaveKind kind) => !HasStories ? [] : [.. DefenceWaveScript.GET_STAGE_EVENT_LIST(round, kind).Where(id => id != 0).Order()];
+    List<int> Events(int round, DefenceWaveScript.WaveKind kind) =>
+        !HasStories ? [] : [.. DefenceWaveScript.GET_STAGE_EVENT_LIST(round, kind).Where(id => id != 0).Order()];
 
     /// <summary>Whoever has no way of his own to come steps out of one.</summary>
     protected void OpenGates()

@@ -30,7 +30,9 @@ public class DefenceSettingManager : StageSettingManager
         int next = 0;
         foreach (int id in ids)
         {
-            var at = StageUnitScript.GET(id)?.kind == Unit.KIND.BOSS ? GetBossPlace() : gates.Count == 0 ? Vector3.Zero : GateOf(gates[next % gates.Count], next++ / gates.Count);
+            var at = StageUnitScript.GET(id)?.kind == Unit.KIND.BOSS
+                ? GetBossPlace()
+                : gates.Count == 0 ? Vector3.Zero : GateOf(gates[next % gates.Count], next++ / gates.Count);
             placed.Add(new()
             {
                 ID = id, S = 1, WN = wave - 1, PX = at.X, PZ = at.Z, DD = 4, DK = (int)MobAppearDirection.DIRECTION_KIND.MOVE,
@@ -41,7 +43,8 @@ public class DefenceSettingManager : StageSettingManager
     }
 
     /// <summary>Who comes in that wave; null when nobody does.</summary>
-    protected virtual int[]? UnitsOf(int wave) => DefenceWaveScript.GET_ROUND(DefenceManager.calculationRound(wave), (DefenceWaveScript.WaveKind)BridgeRounds.PlaceOf(wave));
+    protected virtual int[]? UnitsOf(int wave) =>
+        DefenceWaveScript.GET_ROUND(DefenceManager.calculationRound(wave), (DefenceWaveScript.WaveKind)BridgeRounds.PlaceOf(wave));
 
     protected override int RankOf(int unit, int wave) => StageUnitScript.GetDefenceRank(DefenceManager.calculationRound(wave));
 

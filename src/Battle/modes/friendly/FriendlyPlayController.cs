@@ -7,7 +7,8 @@ namespace Fablemarch.Game;
 public sealed class FriendlyPlayController : LeaguePlayController
 {
     public override string calculationResultPoint() =>
-        ((Battle.Clock.GetRemainTime() + getSurvivalCount() + getKillCount() + getGiveAllDamage() + getGetAllDamage()) * getRankPoint()).ToString(CultureInfo.InvariantCulture);
+        ((Battle.Clock.GetRemainTime() + getSurvivalCount() + getKillCount() + getGiveAllDamage() + getGetAllDamage())
+            * getRankPoint()).ToString(CultureInfo.InvariantCulture);
 
     protected override bool IsBlendedIn => true;
 

@@ -41,7 +41,8 @@ public sealed class LeagueHeroManager : StageHeroManager
     /// <summary>An opponent who never chose does what his heroes can.</summary>
     public override List<SceneObject?> GetChainAttackers(int[] ids, bool isBlue, LineupManager.ENEMY enemyKind)
     {
-        if (!isBlue && enemyKind != LineupManager.ENEMY.MAX && ids[0] == 0) ids = LineupManager.FirstChain(LineupManager.Instance.GetCompletedEnemyLineup(enemyKind));
+        if (!isBlue && enemyKind != LineupManager.ENEMY.MAX && ids[0] == 0)
+            ids = LineupManager.FirstChain(LineupManager.Instance.GetCompletedEnemyLineup(enemyKind));
         var attackers = new List<SceneObject?>();
         foreach (int id in ids)
         {

@@ -59,7 +59,8 @@ public class LeaguePlayController : DuelPlayController
     /// <summary>In the first match of all somebody says a word before.</summary>
     protected override void Begin()
     {
-        if (Battle.Field.stageEvent is { Destroyed: false } story && story.IsExistLeagueEvent(StageEventScript.SECTION_KIND.START_LEAGUE)) story.PlayLeagueEvent(StageEventScript.SECTION_KIND.START_LEAGUE);
+        if (Battle.Field.stageEvent is { Destroyed: false } story && story.IsExistLeagueEvent(StageEventScript.SECTION_KIND.START_LEAGUE))
+            story.PlayLeagueEvent(StageEventScript.SECTION_KIND.START_LEAGUE);
         else base.Begin();
     }
 }

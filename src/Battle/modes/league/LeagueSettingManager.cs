@@ -7,7 +7,8 @@ public sealed class LeagueSettingManager() : GreenSettingManager(LineupManager.E
 
     protected override void Prepare()
     {
-        if (GameMaster.Instance.Next.Rival.Grade is <= 2 and var grade) ShowOnly(grade switch { 0 => "hero_league_grade_e", 1 => "hero_league_grade_d", _ => "hero_league_grade_c" });
+        if (GameMaster.Instance.Next.Rival.Grade is <= 2 and var grade)
+            ShowOnly(grade switch { 0 => "hero_league_grade_e", 1 => "hero_league_grade_d", _ => "hero_league_grade_c" });
         base.Prepare();
     }
 }

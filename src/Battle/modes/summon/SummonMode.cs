@@ -52,7 +52,9 @@ public sealed class SummonMode : BattleMode
     public static BattlePreview Choose(Colossal colossal)
     {
         GameMaster.Instance.Next.Colossal = colossal;
-        int left = colossal.Health.Count == 0 ? 100 : GameMaster.Instance.GetSummonHPRate(colossal.Health[0], (int)colossal.Script.GetSuperMonsterHP(colossal.Rank));
+        int left = colossal.Health.Count == 0
+            ? 100
+            : GameMaster.Instance.GetSummonHPRate(colossal.Health[0], (int)colossal.Script.GetSuperMonsterHP(colossal.Rank));
         return new(GameMaster.SceneType.WARISLAND_SUMMON)
         {
             Title = $"{colossal.Script.name} · {Lang.FILLED("COLOSSAL_RANK", Ranks[colossal.Rank])}",

@@ -18,17 +18,21 @@ public sealed class TombstoneMode : BattleMode
     public override bool IsOverForToday => UserRecord.Instance.IsMaxDailyTombstone();
 
     public override string? Hindrance =>
-        LineupManager.Instance.tombstoneGrade is > 0 and var grade && !UserData.Instance.IsCompleteChallengeLevel(grade) ? Lang.MSG("TOMBSTONE_START_ERROR") : null;
+        LineupManager.Instance.tombstoneGrade is > 0 and var grade && !UserData.Instance.IsCompleteChallengeLevel(grade)
+            ? Lang.MSG("TOMBSTONE_START_ERROR")
+            : null;
 
     public override string Music => "BGM_War_night";
 
     public override bool IsDuel => true;
 
-    protected override string ResultTitle => string.Create(Lang.Notation, $"{Lang.MSG("TOMBSTONE_OF_THE_DEAD")}\n{LineupManager.Instance.tombstoneGrade + 100}%");
+    protected override string ResultTitle =>
+        string.Create(Lang.Notation, $"{Lang.MSG("TOMBSTONE_OF_THE_DEAD")}\n{LineupManager.Instance.tombstoneGrade + 100}%");
 
     public override int Price(int count, float discount) => BattlePrices.Tombstone(UserRecord.Instance.TombstoneTry, count, discount);
 
-    public override void Request(int run, Action<BattlePreview?> answered) => TombstoneStart.Request(run, LineupManager.Instance.tombstoneEnemyInfo, LineupManager.Instance.tombstoneGrade, reply =>
+    public override void Request(int run, Action<BattlePreview?> answered) => TombstoneStart.Request(run, LineupManager.Instance.tombstoneEnemyInfo,
+        LineupManager.Instance.tombstoneGrade, reply =>
     {
         if (!reply.IsSucceed())
         {

@@ -10,7 +10,8 @@ public sealed class TombstonePlayController : DuelPlayController
 
     protected override int FirstSection => GetStartSection();
 
-    public static int GetStartSection() => worldSectionNo[LineupManager.Instance.tombstoneWorldStage is > 0 and var tale && tale <= worldSectionNo.Count ? tale - 1 : 0];
+    public static int GetStartSection() =>
+        worldSectionNo[LineupManager.Instance.tombstoneWorldStage is > 0 and var tale && tale <= worldSectionNo.Count ? tale - 1 : 0];
 
     public override void StartBattleScene() => hmanager.playHeroScene();
 

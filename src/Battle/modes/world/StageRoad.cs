@@ -1,6 +1,7 @@
 namespace Fablemarch.Game;
 
-/// <summary>A world stage is too long to be drawn at once: its ground is that of the section where the camera is, with what is seen of its neighbours.</summary>
+/// <summary>A world stage is too long to be drawn at once: its ground is that of the section
+/// where the camera is, with what is seen of its neighbours.</summary>
 public sealed class StageRoad : Component
 {
     const float SectionLength = 24;

@@ -13,7 +13,8 @@ public sealed class WorldMode : BattleMode
     public override string Scene => SceneOf(Master.SelectedStageID.ToString(CultureInfo.InvariantCulture));
 
     /// <summary>Nobody tells a tale a third time before he has told it a second.</summary>
-    public override string? Hindrance => Master.GetSelectedStageData() is { } stage && UserData.Instance.GetStageNow(stage.ID) - 1 - stage.SubStageCount is var step and >= 2
+    public override string? Hindrance => Master.GetSelectedStageData() is { } stage
+        && UserData.Instance.GetStageNow(stage.ID) - 1 - stage.SubStageCount is var step and >= 2
         && !UserData.Instance.IsEnableTryChallenge(stage.ID, step) ? Lang.FILLED("CHALLENGE_TRY_ERROR", stage.Name, step + 99) : null;
 
     /// <summary>What is told again is told at night.</summary>
@@ -81,23 +82,27 @@ public sealed class WorldMode : BattleMode
     internal override ResultHead Head(ResultUIData result)
     {
         var stage = Master.GetSelectedStageData();
-        bool isBossNext = Master.IsChallenge || Master.SelectedStageNow >= (stage?.SubStageCount ?? 0), isToldOut = result.isWin && stage != null && isBossNext && !Master.IsChallenge;
+        bool isBossNext = Master.IsChallenge || Master.SelectedStageNow >= (stage?.SubStageCount ?? 0),
+            isToldOut = result.isWin && stage != null && isBossNext && !Master.IsChallenge;
         return base.Head(result) with
         {
             Title = $"{Lang.FILLED("WORLD_RESULT_TITLE", stage?.Name)}\n{Progress(stage, result.isWin)}".TrimEnd(),
-            Start = Lang.MSG(isToldOut ? "VIEW_world" : isBossNext || !result.isWin ? "REPEAT_BATTLE" : "NEXT_BATTLE"), IsBossNext = isBossNext && !isToldOut, IsToldOut = isToldOut,
+            Start = Lang.MSG(isToldOut ? "VIEW_world" : isBossNext || !result.isWin ? "REPEAT_BATTLE" : "NEXT_BATTLE"),
+            IsBossNext = isBossNext && !isToldOut, IsToldOut = isToldOut,
         };
     }
 
     public override BookPage Page(ResultUIData result) =>
-        new(1, Master.SelectedStageID - 1, Math.Max(0, UserData.Instance.GetStageNow(Master.SelectedStageID) - (Master.GetSelectedStageData()?.SubStageCount ?? 0) - 1));
+        new(1, Master.SelectedStageID - 1,
+            Math.Max(0, UserData.Instance.GetStageNow(Master.SelectedStageID) - (Master.GetSelectedStageData()?.SubStageCount ?? 0) - 1));
 
     public override BattleLoader.Loader CreateLoader() => new BattleLoader.WorldLoader(Master.SelectedStageID, Master.SelectedStageNow);
 
     /// <summary>How far the tale was told, and how far it is now.</summary>
     static string Progress(StageDataScript? stage, bool isWin)
     {
-        string before = Master.GetNowPlayWorldProgress(), now = isWin && !Master.IsChallenge && stage != null ? LobbyCalls.StageProgress(stage, UserData.Instance.GetStageNow(stage.ID)) : before;
+        string before = Master.GetNowPlayWorldProgress(),
+            now = isWin && !Master.IsChallenge && stage != null ? LobbyCalls.StageProgress(stage, UserData.Instance.GetStageNow(stage.ID)) : before;
         return now == before ? before : $"{before} → {now}";
     }
 

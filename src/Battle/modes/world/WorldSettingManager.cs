@@ -16,7 +16,8 @@ public class WorldSettingManager : StageSettingManager
         var stage = Master.IsChallenge ? Master.GetSelectedStageData() : null;
         if (stage != null && manager.Loop.Scenes.Current.GetBelow<StageRoad>() is { } road) road.Hour = Night;
         int step = Master.SelectedStageNow - 1;
-        Battle.Field.enviromentmanager.SetEnvValue((int)(stage?.Env ?? StageDataScript.ENV.NONE), stage != null && step >= 0 && step < stage.EnvValue.Count ? stage.EnvValue[step] : 1);
+        Battle.Field.enviromentmanager.SetEnvValue((int)(stage?.Env ?? StageDataScript.ENV.NONE),
+            stage != null && step >= 0 && step < stage.EnvValue.Count ? stage.EnvValue[step] : 1);
     }
 
     public override string GetMapFileName() => $"{Master.SelectedStageID}-{(Master.IsChallenge ? "challenge_" : "")}{Master.SelectedStageNow}";
@@ -27,10 +28,12 @@ public class WorldSettingManager : StageSettingManager
 
     protected override void Prepare()
     {
-        foreach (var actors in StageEventScript.FindHeros(Master.SelectedStageID, Master.SelectedStageNow)) Battle.Field.stageEvent.OrNull()?.PreloadingHero(actors);
+        foreach (var actors in StageEventScript.FindHeros(Master.SelectedStageID, Master.SelectedStageNow))
+            Battle.Field.stageEvent.OrNull()?.PreloadingHero(actors);
     }
 
-    protected override int RankOf(int unit, int wave) => Master.IsChallenge ? StageUnitScript.GetChallengeRank(Master.SelectedStageNow) : StageUnitScript.GET(unit)?.hero_level ?? 0;
+    protected override int RankOf(int unit, int wave) =>
+        Master.IsChallenge ? StageUnitScript.GetChallengeRank(Master.SelectedStageNow) : StageUnitScript.GET(unit)?.hero_level ?? 0;
 
     protected override Vector3 PlaceOf(float ahead, float aside) => new(-CellSize * aside, 0, CellSize * ahead);
 }

@@ -49,7 +49,7 @@ public sealed class CameraFlights : CameraWork
     }
 
     /// <summary>Follows an actor, in real time.</summary>
-    public void playCameraAniClipForActor(Clip clip, Vector3 position, Quaternion rotation)
+    [Named] public void playCameraAniClipForActor(Clip clip, Vector3 position, Quaternion rotation)
     {
         var stand = player.Object.Parent!.Transform;
         PlaceClip();
@@ -60,7 +60,7 @@ public sealed class CameraFlights : CameraWork
         player.Play(clip.Name, GiveWay.All);
     }
 
-    public void stopCameraAniClipForActor()
+    [Named] public void stopCameraAniClipForActor()
     {
         if (player.PlayingOn(0) is { } playing) player.Remove(playing.Name);
         player.Stop();
@@ -114,7 +114,8 @@ public sealed class CameraFlights : CameraWork
     void StandAtDefault()
     {
         Rig.ShowMainCamera();
-        (Rig.mainCamera.Transform.LocalPosition, Rig.mainCamera.Transform.Rotation, Rig.mainCamera.FieldOfView) = (Rig.defaultCameraPos, Rig.defaultCameraRot, Rig.defaultCameraFov);
+        (Rig.mainCamera.Transform.LocalPosition, Rig.mainCamera.Transform.Rotation, Rig.mainCamera.FieldOfView) =
+            (Rig.defaultCameraPos, Rig.defaultCameraRot, Rig.defaultCameraFov);
         IsFlying = false;
     }
 

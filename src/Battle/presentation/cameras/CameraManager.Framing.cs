@@ -49,7 +49,7 @@ public partial class CameraManager
     public void RemoveSpecialCameraInPoints(Vector3 point) => SpecialCameraInPoints.Remove(point);
 
     /// <summary>Of who stands far back it is the head that must be seen.</summary>
-    public Vector3 getUnitPos(SceneObject unit)
+    [Named] public Vector3 getUnitPos(SceneObject unit)
     {
         var place = unit.Transform.Position;
         return place.Z > 6 && unit.Get<ActorNode>() is { } nodes ? nodes.GetTransformFromNode(ActorNode.Type.ModelHead)!.Position : place;

@@ -34,7 +34,7 @@ public partial class CameraManager
     public void StartPartsDieCameraAnimation(SceneObject core) => Start(Moments.PlayPartsDieCameraAnimation(core));
 
     /// <summary>Draws back a little while everybody leaves.</summary>
-    public IEnumerator<Wait> playExitCamera()
+    [Named] public IEnumerator<Wait> playExitCamera()
     {
         cameraMode = CAMERA_MODE.CAMERA_MODE_NONE;
         while (mainCamera.FieldOfView < 19)

@@ -47,7 +47,8 @@ public sealed class CharmEffect : Effect
                 float a = turn + (Moves == Way.Circle ? Progress * MathF.Tau : 0);
                 place = new(MathF.Cos(a) * Radius, 0.06f * MathF.Sin(a * 2 + Progress * MathF.Tau), MathF.Sin(a) * Radius);
             }
-            float size = Size * (0.85f + 0.15f * MathF.Sin(Progress * MathF.Tau + i)), lean = Moves == Way.Hold ? 0 : 0.35f * MathF.Sin(Progress * MathF.Tau + i * 2);
+            float size = Size * (0.85f + 0.15f * MathF.Sin(Progress * MathF.Tau + i)),
+                lean = Moves == Way.Hold ? 0 : 0.35f * MathF.Sin(Progress * MathF.Tau + i * 2);
             quads.Billboard(stamp, at + place, size + Outline, lean, Quads.Rgba(ink, shown));
             quads.Billboard(stamp, at + place + new Vector3(0, 0, -0.01f), size, lean, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.15f), shown));
         }

@@ -20,7 +20,8 @@ public sealed class ClashEffect : Effect
         }
         for (int i = 0; i < 9; i++)
         {
-            float a = turn + i * MathF.Tau / 9 + 0.3f * Noise(i, seed), from = size * (0.45f + 1.1f * Out(t)), to = from + size * (0.5f + 0.5f * Noise(i, 4)) * left;
+            float a = turn + i * MathF.Tau / 9 + 0.3f * Noise(i, seed), from = size * (0.45f + 1.1f * Out(t)),
+                to = from + size * (0.5f + 0.5f * Noise(i, 4)) * left;
             var way = new Vector3(MathF.Cos(a), MathF.Sin(a), 0);
             quads.Line(Stamps.Spark, at + way * from, at + way * to, size * 0.13f * left, Quads.Rgba(color * 0.25f, left), Quads.Rgba(color * 0.25f, left));
             quads.Line(Stamps.Spark, at + way * from, at + way * to, size * 0.08f * left, Quads.Rgba(1, 1, 0.9f, left), Quads.Rgba(color, left));

@@ -18,7 +18,8 @@ public sealed class CutEffect : Effect
 
     public override void Draw(Quads quads)
     {
-        (Vector3 at, float size, int seed, var color) = (Transform.Position + new Vector3(0, 0.25f, -0.9f), Cuts > 1 ? Size * 0.62f : Size, Id % 79, Color.ToVector());
+        (Vector3 at, float size, int seed, var color) =
+            (Transform.Position + new Vector3(0, 0.25f, -0.9f), Cuts > 1 ? Size * 0.62f : Size, Id % 79, Color.ToVector());
         float lean = 0.5f * (Noise(seed) - 0.5f);
         for (int cut = 0; cut < Cuts; cut++)
         {
@@ -30,7 +31,8 @@ public sealed class CutEffect : Effect
             Crescent(quads, middle, size, 0.1f, lean, t, Quads.Rgba(1, 1, 0.96f, fade, 0.4f));
         }
         for (int i = 0; i < 2 * Cuts; i++)
-            quads.Billboard(Stamps.Spark, at + Way(i, seed) * size * (0.4f + Out(Progress)), size * 0.2f * (1 - Progress), i, Quads.Rgba(1, 1, 0.9f, 1 - Progress));
+            quads.Billboard(Stamps.Spark, at + Way(i, seed) * size * (0.4f + Out(Progress)), size * 0.2f * (1 - Progress), i,
+                Quads.Rgba(1, 1, 0.9f, 1 - Progress));
     }
 
     static void Crescent(Quads quads, Vector3 at, float size, float wide, float lean, float t, uint ink)

@@ -27,7 +27,8 @@ public sealed class ZigzagEffect : Effect
                     quads.Billboard(Stamps.Dot, Bend(i + 1), size * wide * 0.55f, 0, ink);
                 }
             }
-        for (int i = 0; i < 6; i++) quads.Billboard(Stamps.Spark, at + Way(i, seed) * size * Out(t) * 1.1f, size * 0.16f * left, i, Quads.Rgba(color, left, 0.5f));
+        for (int i = 0; i < 6; i++)
+            quads.Billboard(Stamps.Spark, at + Way(i, seed) * size * Out(t) * 1.1f, size * 0.16f * left, i, Quads.Rgba(color, left, 0.5f));
 
         Vector3 Bend(int i) => at + new Vector3(i == Bends ? 0 : (i % 2 - 0.5f) * (0.35f + 0.5f * Noise(i, seed)), (Bends - i) * 0.42f, 0) * size;
     }

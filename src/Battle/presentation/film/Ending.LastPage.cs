@@ -10,7 +10,7 @@ public sealed partial class Ending
         Open(Last, LastCamera, 1 + 0.1f * large);
         LineUp();
         if (foe == null) return;
-        var stand = Last!.Find("TargetActor")!.Transform;
+        var stand = Last!.Part("TargetActor").Transform;
         (foe.Transform.Position, foe.Transform.Rotation) = (stand.Position + new Vector3(0.2f, 0, 0.75f) * large, stand.Rotation);
         foe.Active = true;
         foe.Get<ClipPlayer>()!.Play("idle");
@@ -20,7 +20,7 @@ public sealed partial class Ending
     void LineUp()
     {
         const float Least = 0.64f, Snug = 0.7f, Edge = -4.1f;
-        var place = Last!.Find("Actor")!.Transform;
+        var place = Last!.Part("Actor").Transform;
         float x = place.Position.X - 0.5f * (Pages.Length - parts.Count), before = 0;
         for (int i = parts.Count - 1; i >= 0; i--)
         {
@@ -45,7 +45,8 @@ public sealed partial class Ending
         foreach (var part in parts)
         {
             var take = TakeOf(part);
-            if (part.Figure.Object.Get<ClipPlayer>()!.Play(take.Clip) is { } clip) (clip.Wrap, clip.Time, clip.Speed) = (Wrap.Hold, MathF.Max(0, take.BlowIn(clip.Clip) - Together), 1);
+            if (part.Figure.Object.Get<ClipPlayer>()!.Play(take.Clip) is { } clip)
+                (clip.Wrap, clip.Time, clip.Speed) = (Wrap.Hold, MathF.Max(0, take.BlowIn(clip.Clip) - Together), 1);
         }
         yield return Wait.RealSeconds(Together);
         if (foe == null) yield break;
@@ -77,5 +78,6 @@ public sealed partial class Ending
     }
 
     /// <summary>Half as wide and as high as somebody is where he stands now.</summary>
-    static Vector2 BodyOf(SceneObject unit) => unit.Get<Figure>() is { Model: { } model } figure ? model.Body * figure.Size * unit.Transform.Scale.X : new(0.5f, 1.9f);
+    static Vector2 BodyOf(SceneObject unit) =>
+        unit.Get<Figure>() is { Model: { } model } figure ? model.Body * figure.Size * unit.Transform.Scale.X : new(0.5f, 1.9f);
 }

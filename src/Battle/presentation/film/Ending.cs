@@ -73,7 +73,8 @@ public sealed partial class Ending : Component
     {
         var (unit, skill) = (hero.UNIT_SCRIPT, hero.GetChainSkill());
         string deed = (skill.Buff1 ?? skill.Buff2) is { } buff ? buff.BuffToString() : Lang.MSG("ChainAttackDamage");
-        return new(figure, figure.Model!.Weapon, unit.race, unit.name, hero.GetPassiveSkill().SkillName, HeroFace.GET_FACE_SPRITE(hero.GetFace()), deed, damage);
+        return new(figure, figure.Model!.Weapon, unit.race, unit.name, hero.GetPassiveSkill().SkillName, HeroFace.GET_FACE_SPRITE(hero.GetFace()), deed,
+            damage);
     }
 
     /// <param name="heroes">One to three, in their order; the last one ends the story.</param>
@@ -192,7 +193,10 @@ public sealed partial class Ending : Component
         switch (spark.Get<Effect>())
         {
             case SlashEffect slash: slash.Color = light; break;
-            case BoltEffect bolt: (bolt.Color, spark.Transform.Position, bolt.Goal) = (light, figure.At("heldR", new(0, 0.5f, 0)), figure.At("chest") + new Vector3(7, 0.3f, 0.5f)); break;
+            case BoltEffect bolt:
+                (bolt.Color, spark.Transform.Position, bolt.Goal) =
+                    (light, figure.At("heldR", new(0, 0.5f, 0)), figure.At("chest") + new Vector3(7, 0.3f, 0.5f));
+                break;
         }
         Again(spark);
     }

@@ -24,9 +24,9 @@ public sealed class EndingScreen : Screen
     public void ShowPlate(Ending.Part part)
     {
         var plate = Plate!;
-        plate.Get<Label>("Foot/Name")!.Text = part.Name;
-        plate.Get<Label>("Foot/Name")!.Color = ColorOf(part.Race, "D");
-        plate.Get<Label>("Foot/Line")!.Text = part.Line;
+        plate.Part<Label>("Foot/Name").Text = part.Name;
+        plate.Part<Label>("Foot/Name").Color = ColorOf(part.Race, "D");
+        plate.Part<Label>("Foot/Line").Text = part.Line;
         plate.Active = true;
     }
 
@@ -44,7 +44,7 @@ public sealed class EndingScreen : Screen
             label.Text = words;
             label.Type(label.Length / WritingTime);
         }
-        Start(Lead(Words.Get<Label>("Text")!));
+        Start(Lead(Words.Part<Label>("Text")));
     }
 
     IEnumerator<Wait> Lead(Label label)
@@ -58,7 +58,8 @@ public sealed class EndingScreen : Screen
             var (from, to) = (label.PenAt(letter), label.PenAt(Math.Min(letter + 1, label.Length)));
             var place = Vector2.Lerp(from, to, written * label.Length % 1) + new Vector2(0, 22 + 26 * MathF.Sin(t * 34) * (1 - left));
             var world = label.Transform.ToWorld;
-            if (Interface.Sight(Vector2.Transform(place, new Matrix3x2(world.M11, world.M12, world.M21, world.M22, world.M41, world.M42))) is not { } sight) yield break;
+            if (Interface.Sight(Vector2.Transform(place, new Matrix3x2(world.M11, world.M12, world.M21, world.M22, world.M41, world.M42))) is not { } sight)
+                yield break;
             pen.Position = sight.From + sight.Direction * Away + new Vector3(1.2f, 2.4f, 0) * (left * left);
             Pen.Active = true;
             yield return Wait.Frame;
@@ -73,21 +74,25 @@ public sealed class EndingScreen : Screen
             var card = Cards.Children[i];
             card.Active = i < parts.Count;
             if (i >= parts.Count) continue;
-            card.Get<Image>("Face")!.Sprite = parts[i].Face;
-            card.Get<Image>("Back")!.Color = ColorOf(parts[i].Race, "");
-            card.Get<Label>("Sort")!.Text = parts[i].Deed;
-            card.Get<Label>("Damage")!.Text = parts[i].Damage.ToString("n0", Lang.Notation);
+            card.Part<Image>("Face").Sprite = parts[i].Face;
+            card.Part<Image>("Back").Color = ColorOf(parts[i].Race, "");
+            card.Part<Label>("Sort").Text = parts[i].Deed;
+            card.Part<Label>("Damage").Text = parts[i].Damage.ToString("n0", Lang.Notation);
         }
         Cards.Active = true;
     }
 
-    Color ColorOf(Unit.RACE race, string shade) => Interface.Palette[race switch { Unit.RACE.MYTHOLOGY => "mythology", Unit.RACE.LITERATURE => "literature", _ => "history" } + shade];
+    Color ColorOf(Unit.RACE race, string shade) =>
+        Interface.Palette[race switch { Unit.RACE.MYTHOLOGY => "mythology", Unit.RACE.LITERATURE => "literature", _ => "history" } + shade];
 
     protected override void OnLate()
     {
         var (sheet, plate) = (Sheet!.Rect, Plate!.Get<Rect>()!);
         float wide = Object.Get<Rect>()!.Size.X, cut = 0;
-        if (Turning is { Destroyed: false, Progress: > 0 and < 1 } turning && turning.Object.ActiveInScene && Interface.FromWorld(turning.Edge, turning.Object.GetAbove<Camera>()!) is { } edge) cut = Math.Clamp(wide - edge.X, 0, wide);
+        if (Turning is { Destroyed: false, Progress: > 0 and < 1 } turning
+            && turning.Object.ActiveInScene
+            && Interface.FromWorld(turning.Edge, turning.Object.GetAbove<Camera>()!) is { } edge)
+            cut = Math.Clamp(wide - edge.X, 0, wide);
         (sheet.Extra, sheet.Offset) = (new(-cut, 0), new(-cut / 2, 0));
         (plate.Extra, plate.Offset) = (new(cut, 0), new(cut / 2, 0));
     }

@@ -51,7 +51,8 @@ public sealed class PageTurnEffect : Effect
             {
                 float y = 0.86f - row * 0.122f;
                 bool pictured = a is > 0.29f and < 0.68f && y is < 0.72f and > -0.5f;
-                if (!pictured && Noise(i / 3 * 31 + row, 4) > 0.14f) quads.Four(Stamps.Full, On(a, y), On(b, y), On(b, y - 0.022f), On(a, y - 0.022f), Tone(Ink, a), Tone(Ink, b));
+                if (!pictured && Noise(i / 3 * 31 + row, 4) > 0.14f)
+                    quads.Four(Stamps.Full, On(a, y), On(b, y), On(b, y - 0.022f), On(a, y - 0.022f), Tone(Ink, a), Tone(Ink, b));
             }
         }
         quads.Four(Stamps.Rune, On(0.34f, 0.7f), On(0.66f, 0.7f), On(0.66f, -0.46f), On(0.34f, -0.46f), Tone(Print, 0.34f), Tone(Print, 0.66f));
@@ -62,14 +63,16 @@ public sealed class PageTurnEffect : Effect
         void Shade(float from, float to, float dark)
         {
             Vector3 At(float x, float y) => eye + ahead * Near + right * (x * wide) + up * (y * high);
-            quads.Four(Stamps.Full, At(from, 1.1f), At(to, 1.1f), At(to, -1.1f), At(from, -1.1f), Quads.Rgba(0.13f, 0.07f, 0.12f, dark), Quads.Rgba(0.13f, 0.07f, 0.12f, 0));
+            quads.Four(Stamps.Full, At(from, 1.1f), At(to, 1.1f), At(to, -1.1f), At(from, -1.1f), Quads.Rgba(0.13f, 0.07f, 0.12f, dark),
+                Quads.Rgba(0.13f, 0.07f, 0.12f, 0));
         }
     }
 
     Vector3 On(float share, float y)
     {
         float free = Free, high = High, curl = MathF.Sin(share * MathF.PI) * 0.5f + (1 - share) * 0.25f; // It bulges towards the spectator.
-        return Transform.Position + Transform.Forward * (Near * (1 - 0.2f * curl)) + Transform.Right * (float.Lerp(free, Spine, share) * high * Wide) + Transform.Up * (y * high * (1 + 0.04f * (1 - share)));
+        return Transform.Position + Transform.Forward * (Near * (1 - 0.2f * curl)) + Transform.Right * (float.Lerp(free, Spine, share) * high * Wide)
+            + Transform.Up * (y * high * (1 + 0.04f * (1 - share)));
     }
 
     static float Ease(float t)

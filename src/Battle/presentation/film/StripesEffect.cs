@@ -55,7 +55,8 @@ public sealed class StripesEffect : Effect
         }
         for (int i = 0; i < Thin; i++)
         {
-            float s = (Noise(i, 1) + Age * Pace * (0.9f + 0.8f * Noise(i, 2))) % 1.3f - 0.15f, place = (Noise(i, 3) - 0.5f) * apart * Broad, length = 0.08f + 0.2f * Noise(i, 4);
+            float s = (Noise(i, 1) + Age * Pace * (0.9f + 0.8f * Noise(i, 2))) % 1.3f - 0.15f, place = (Noise(i, 3) - 0.5f) * apart * Broad,
+                length = 0.08f + 0.2f * Noise(i, 4);
             var thick = across * (0.03f + 0.07f * Noise(i, 5));
             Vector3 head = On(s), tail = On(s - length);
             uint light = Quads.Rgba(Vector3.Lerp(Light.ToVector(), Vector3.One, 0.5f), 0.95f), none = Quads.Rgba(Light.ToVector(), 0);

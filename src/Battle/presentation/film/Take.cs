@@ -1,6 +1,7 @@
 namespace Fablemarch.Game;
 
-/// <summary>How one who carries a certain weapon is filmed on his page. In the template of the film it hangs on an object with the weapon's name, or with his own.</summary>
+/// <summary>How one who carries a certain weapon is filmed on his page. In the template of the film it
+/// hangs on an object with the weapon's name, or with his own.</summary>
 public sealed class Take : Component
 {
     /// <summary>The clip in which he strikes.</summary>

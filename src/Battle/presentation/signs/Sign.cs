@@ -1,6 +1,7 @@
 namespace Fablemarch.Game;
 
-/// <summary>Something to read that goes with a unit: it keeps as near to him as it can without covering a face or another sign. Its rectangle hangs on the middle of its lower edge.</summary>
+/// <summary>Something to read that goes with a unit: it keeps as near to him as it can without covering a face or
+/// another sign. Its rectangle hangs on the middle of its lower edge.</summary>
 public sealed class Sign : Component
 {
     /// <summary>The later a kind stands here, the less it gives way. Words lie at the feet, all else over the head.</summary>

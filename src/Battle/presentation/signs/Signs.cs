@@ -5,7 +5,8 @@ public sealed class Signs : Component
 {
     public const float TailLength = 10;
 
-    /// <summary>What a place costs: for each unit away from the wish, for the share of it that lies on a face or on a sign, for moving at all, and for a tail that points beside its unit.</summary>
+    /// <summary>What a place costs: for each unit away from the wish, for the share of it that lies on a face or on a
+    /// sign, for moving at all, and for a tail that points beside its unit.</summary>
     const float PerStep = 1, OnFace = 420, OnSign = 900, OnPassing = 160, ForMoving = 45, ForStraying = 170;
 
     const float Gauge = 20, Gap = 3;
@@ -79,7 +80,8 @@ public sealed class Signs : Component
             }
         return best;
 
-        float Cost(Vector2 place) => PerStep * ((place - wish) * (hasTail ? new(0.5f, 1) : isNumber ? new(0.8f, 1.8f) : Vector2.One)).Length() + (hasTail && MathF.Abs(place.X) > sign.TailReach + 1 ? ForStraying : 0)
+        float Cost(Vector2 place) => PerStep * ((place - wish) * (hasTail ? new(0.5f, 1) : isNumber ? new(0.8f, 1.8f) : Vector2.One)).Length()
+            + (hasTail && MathF.Abs(place.X) > sign.TailReach + 1 ? ForStraying : 0)
             + Crowding(sign, sign.At(place).Inset(isNumber ? -BetweenNumbers : -Gap), isNew);
     }
 
@@ -116,10 +118,12 @@ public sealed class Signs : Component
         if (readable > Readable) lightest!.Replace();
     }
 
-    static Vector2 OverGauge(SceneObject unit) => Battle.Camera.OverHead(unit) + new Vector2(0, unit.Get<HeroStateManager>() is { IsShown: true } ? Gauge + Gap : 0);
+    static Vector2 OverGauge(SceneObject unit) =>
+        Battle.Camera.OverHead(unit) + new Vector2(0, unit.Get<HeroStateManager>() is { IsShown: true } ? Gauge + Gap : 0);
 
     /// <summary>Of the smaller of the two.</summary>
-    static float Share(in Box one, in Box other) => one.Cut(other) is { Empty: false } both ? both.Width * both.Height / MathF.Min(one.Width * one.Height, other.Width * other.Height) : 0;
+    static float Share(in Box one, in Box other) =>
+        one.Cut(other) is { Empty: false } both ? both.Width * both.Height / MathF.Min(one.Width * one.Height, other.Width * other.Height) : 0;
 
     float Crowding(Sign sign, in Box box, bool isNew)
     {
@@ -129,7 +133,9 @@ public sealed class Signs : Component
         foreach (var other in shown)
         {
             if (other == sign) isOlder = false;
-            else if (other.IsRead && (isNew || other.Kind > sign.Kind || other.Kind == sign.Kind && isOlder) && Share(box, other.At(other.Goal)) is > 0 and var share)
+            else if (other.IsRead
+                && (isNew || other.Kind > sign.Kind || other.Kind == sign.Kind && isOlder)
+                && Share(box, other.At(other.Goal)) is > 0 and var share)
                 cost += other.Kind < Sign.Kinds.Speech && sign.Kind >= Sign.Kinds.Speech ? OnPassing * share : OnSign * (share + 0.1f);
         }
         return cost;

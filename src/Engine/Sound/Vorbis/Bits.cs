@@ -36,5 +36,6 @@ ref struct Bits(ReadOnlySpan<byte> packet)
     public bool Flag() => Read(1) == 1;
 
     /// <summary>A number that names one of several things.</summary>
-    public T OneOf<T>(T[] all, int count = 8) => Read(count) is var index && index < all.Length ? all[index] : throw new FormatException($"it names a {typeof(T).Name} that it does not have");
+    public T OneOf<T>(T[] all, int count = 8) =>
+        Read(count) is var index && index < all.Length ? all[index] : throw new FormatException($"it names a {typeof(T).Name} that it does not have");
 }

@@ -9,7 +9,8 @@ sealed class Block
     public Block(int length)
     {
         int half = length / 2, quarter = length / 4;
-        (Length, Fade, before, after, turns, shuffled) = (length, new float[half], new Vector2[quarter], new Vector2[quarter], new Vector2[quarter], new int[quarter]);
+        (Length, Fade, before, after, turns, shuffled) =
+            (length, new float[half], new Vector2[quarter], new Vector2[quarter], new Vector2[quarter], new int[quarter]);
         for (int i = 0; i < half; i++) Fade[i] = (float)Math.Sin(Math.PI / 2 * Math.Pow(Math.Sin((i + 0.5) / half * Math.PI / 2), 2));
         for (int i = 0; i < quarter; i++)
         {

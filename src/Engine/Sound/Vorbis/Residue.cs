@@ -42,7 +42,8 @@ sealed class Residue
             for (int part = 0; part < parts; part++)
             {
                 if (pass == 0 && part % classes.Width == 0)
-                    for (int i = classes.Width - 1, word = classes.Read(ref bits); i >= 0; i--, word /= books.Length) classOf[part + i] = (byte)(word % books.Length);
+                    for (int i = classes.Width - 1, word = classes.Read(ref bits); i >= 0; i--, word /= books.Length)
+                        classOf[part + i] = (byte)(word % books.Length);
                 if (books[classOf[part]][pass] is not { } book) continue;
                 var values = spectrum.Slice(begin + part * partSize, partSize);
                 for (int at = 0; at < values.Length;)

@@ -32,7 +32,9 @@ public sealed class VorbisReader
         Header(3); // Who made it.
         setup = SetupOf(channels, lengths, Header(5));
         (last, given) = (null, 0);
-        if (fresh.Length < setup.Long.Length) (spectra, fresh, tails, samples) = (new float[setup.Long.Length], new float[setup.Long.Length], new float[setup.Long.Length], new float[setup.Long.Length]);
+        if (fresh.Length < setup.Long.Length)
+            (spectra, fresh, tails, samples) =
+                (new float[setup.Long.Length], new float[setup.Long.Length], new float[setup.Long.Length], new float[setup.Long.Length]);
     }
 
     /// <summary>The next samples, channels in turns; they hold until the next call. None at the end.</summary>
@@ -48,7 +50,9 @@ public sealed class VorbisReader
     }
 
     ReadOnlySpan<byte> Header(byte kind) =>
-        packets.Read(out var packet) && packet.StartsWith(kind) && packet[1..].StartsWith("vorbis"u8) ? packet[7..] : throw new FormatException("it is no Ogg Vorbis file");
+        packets.Read(out var packet) && packet.StartsWith(kind) && packet[1..].StartsWith("vorbis"u8)
+            ? packet[7..]
+            : throw new FormatException("it is no Ogg Vorbis file");
 
     VorbisSetup SetupOf(int channels, int lengths, ReadOnlySpan<byte> header)
     {

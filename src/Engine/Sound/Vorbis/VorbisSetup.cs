@@ -15,7 +15,8 @@ sealed class VorbisSetup
     {
         (Channels, this.lengths, this.header) = (channels, lengths, header.ToArray());
         (int brief, int ample) = (1 << (lengths & 15), 1 << (lengths >> 4));
-        if (channels is not (1 or 2) || brief < 64 || ample < brief || ample > 8192) throw new FormatException("it has channels or blocks that our tools do not write");
+        if (channels is not (1 or 2) || brief < 64 || ample < brief || ample > 8192)
+            throw new FormatException("it has channels or blocks that our tools do not write");
         (Short, Long) = (new(brief), new(ample));
 
         var bits = new Bits(header);

@@ -3,11 +3,11 @@ namespace Fablemarch.Game;
 /// <summary>What many ask for again and again; it lives as long as the pool. Everything is loaded once, and what is missing is only looked for once.</summary>
 public sealed class LoadingAssets : Component
 {
-    public SceneObject? getTemplate(string name) => Resources.Load<SceneObject>(name);
+    [Named] public SceneObject? getTemplate(string name) => Resources.Load<SceneObject>(name);
 
-    public Sprite? getSprite(string path) => Resources.Load<Sprite>(path);
+    [Named] public Sprite? getSprite(string path) => Resources.Load<Sprite>(path);
 
-    public string? getTextAsset(string path) => Resources.Load<string>(path);
+    [Named] public string? getTextAsset(string path) => Resources.Load<string>(path);
 
     [Attaches]
     static void Attach() => ObjectPool.Opened += pool => pool.Object.GetOrAdd<LoadingAssets>();

@@ -9,7 +9,8 @@ public static class PackFolder
 
     /// <summary>Those whose hash was written: it comes last.</summary>
     public static IReadOnlyList<string> Names => !Directory.Exists(Folder) ? [] :
-        [.. Directory.GetFiles(Folder, "*" + PackNames.Hash, SearchOption.AllDirectories).Select(file => Path.GetRelativePath(Folder, file)[..^PackNames.Hash.Length].Replace('\\', '/')).Order(StringComparer.Ordinal)];
+        [.. Directory.GetFiles(Folder, "*" + PackNames.Hash, SearchOption.AllDirectories)
+            .Select(file => Path.GetRelativePath(Folder, file)[..^PackNames.Hash.Length].Replace('\\', '/')).Order(StringComparer.Ordinal)];
 
     /// <summary>The game could not start with those that lie here. It goes on without them until there are others.</summary>
     public static bool AreRefused => File.Exists(Refusal) && File.ReadAllText(Refusal) == Mark;
@@ -21,7 +22,8 @@ public static class PackFolder
     public static void Refuse() => FileInOutput.Try(() => FileInOutput.writeStringToFileFromPath(Mark, Refusal));
 
     /// <exception cref="ArgumentException">This is no name for a pack.</exception>
-    public static string PathOf(string pack) => PackNames.IsName(pack) ? Path.Combine(Folder, pack) : throw new ArgumentException($"'{pack}' is no name for a pack.", nameof(pack));
+    public static string PathOf(string pack) =>
+        PackNames.IsName(pack) ? Path.Combine(Folder, pack) : throw new ArgumentException($"'{pack}' is no name for a pack.", nameof(pack));
 
     /// <summary>What the pack should be, as the list said when it was fetched; null without one.</summary>
     public static string? HashOf(string pack) => PathOf(pack) + PackNames.Hash is var path && File.Exists(path) ? File.ReadAllText(path) : null;

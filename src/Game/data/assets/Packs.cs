@@ -1,13 +1,15 @@
 namespace Fablemarch.Game;
 
-/// <summary>All packs that are whole, as files that go before those that came with the game. They are open from the very start, so that tables, texts and pictures are read from them like from anywhere.</summary>
+/// <summary>All packs that are whole, as files that go before those that came with the game. They are open from the very start,
+/// so that tables, texts and pictures are read from them like from anywhere.</summary>
 public sealed class Packs : Component, IFiles
 {
     readonly HashSet<string> pictures = [];
     volatile AssetBundle[] open = []; // The window reads pictures beside the game.
     Dictionary<string, AssetBundle> byName = [];
 
-    public static Packs Of(Loop loop) => loop.Scenes.Kept.Get<Packs>() ?? throw new InvalidOperationException("This engine has no packs: start it with Boot.Start.");
+    public static Packs Of(Loop loop) =>
+        loop.Scenes.Kept.Get<Packs>() ?? throw new InvalidOperationException("This engine has no packs: start it with Boot.Start.");
 
     /// <summary>Whether anything is read from a pack.</summary>
     public bool AreOpen => open.Length > 0;

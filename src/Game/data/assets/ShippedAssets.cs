@@ -45,7 +45,8 @@ public abstract class ShippedAssets : IAssetManager
     public static object? Find(string path, Type type)
     {
         var (assets, names) = (Loop.Current.Assets, Loop.Current.Names);
-        if (type == typeof(SceneObject)) return assets.Load(type, names.Of($"templates/{path}")) ?? assets.Load(type, names.Of($"units/{path}")) ?? assets.Load(type, path);
+        if (type == typeof(SceneObject))
+            return assets.Load(type, names.Of($"templates/{path}")) ?? assets.Load(type, names.Of($"units/{path}")) ?? assets.Load(type, path);
         return assets.Load(type, path) ?? (type == typeof(Sprite) ? assets.Load(type, names.Of($"icons/{path}")) ?? Face(path) : null);
     }
 

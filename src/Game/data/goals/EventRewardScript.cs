@@ -10,5 +10,6 @@ public sealed class EventRewardScript(Cells row) : Script<EventRewardScript>, IS
     public static EventRewardScript Read(Cells row) => new(row);
 
     /// <param name="place">See <see cref="Rules.Gift.Place"/>.</param>
-    public static List<Gift> GET_LIST(EVENT_KIND kind, int place) => [.. Table.Rows.Select(row => row.Gift).Where(gift => gift.Event == kind && gift.Place == place)];
+    public static List<Gift> GET_LIST(EVENT_KIND kind, int place) =>
+        [.. Table.Rows.Select(row => row.Gift).Where(gift => gift.Event == kind && gift.Place == place)];
 }

@@ -7,7 +7,8 @@ public sealed partial class ItemEffectTransfromScript
     /// <summary>Shows the glow of a weapon's grade wherever the model has one.</summary>
     public static void SET_EFFECT_PUBLIC(SceneObject item, int itemEffectIndex)
     {
-        foreach (string tag in (ReadOnlySpan<string>)[RightSide, LeftSide, "TagHeroEffectR", "TagHeroEffectL"]) SET_ITEM_EFFECT_VISIBLE(item, tag, itemEffectIndex);
+        foreach (string tag in (ReadOnlySpan<string>)[RightSide, LeftSide, "TagHeroEffectR", "TagHeroEffectL"])
+            SET_ITEM_EFFECT_VISIBLE(item, tag, itemEffectIndex);
     }
 
     public static void SET_ITEM_EFFECT_VISIBLE(SceneObject item, string TagName, int itemEffectIndex)
@@ -27,7 +28,8 @@ public sealed partial class ItemEffectTransfromScript
     }
 
     /// <summary>Hangs an effect on a bone, in place of the one that the hero wore on that side.</summary>
-    public static void SET_EFFECT(SceneObject hero, int effectIndex, string? boneName, string? effectName, string tagName, Vector3 position, Vector3 rotation, Vector3 scale)
+    public static void SET_EFFECT(SceneObject hero, int effectIndex, string? boneName, string? effectName, string tagName, Vector3 position,
+        Vector3 rotation, Vector3 scale)
     {
         var before = new List<WornEffect>();
         hero.CollectBelow(before, hiddenToo: true);

@@ -14,7 +14,8 @@ public sealed partial class ItemTransfromScript
             ItemEffectTransfromScript.SET_EFFECT_PUBLIC(hero, itemScript.GetItemEffectIndex());
             return null;
         }
-        if (itemScript.KindID <= ItemKindScript.PUBLIC_ITEM_KIND_ID_MAX) return PutInHand(hero, heroId, itemScript, part == Part.Auto ? GET_PART(heroId) : part);
+        if (itemScript.KindID <= ItemKindScript.PUBLIC_ITEM_KIND_ID_MAX)
+            return PutInHand(hero, heroId, itemScript, part == Part.Auto ? GET_PART(heroId) : part);
         if (Weapon(itemScript) is not { } weapon) return null;
         ShowOwn(hero, itemScript, weapon);
         ItemEffectTransfromScript.SET_EFFECT_ITEM(hero, itemScript.ID);

@@ -3,7 +3,8 @@ namespace Fablemarch.Game;
 /// <summary>The unit in words and pictures.</summary>
 public sealed partial class StageUnitScript
 {
-    public static string GET_BASIC_ABILITY_TITLES() => $"{Lang.MSG("Hp")}\n{Lang.MSG("Attack")}\n{Lang.MSG("Defence")}\n{Lang.MSG("AttackSpeed")}\n{Lang.MSG("MoveSpeed")}";
+    public static string GET_BASIC_ABILITY_TITLES() =>
+        $"{Lang.MSG("Hp")}\n{Lang.MSG("Attack")}\n{Lang.MSG("Defence")}\n{Lang.MSG("AttackSpeed")}\n{Lang.MSG("MoveSpeed")}";
 
     public string GetHeroSpeech(int index) => index switch { 3 => hero_speech3, 2 => hero_speech2, _ => hero_speech1 };
 
@@ -16,11 +17,17 @@ public sealed partial class StageUnitScript
     public void GetRaceColor(out Color color) => color = Interface.Of(Loop.Current).Palette[RaceHtml];
 
     /// <summary>Of what may be written upon.</summary>
-    public Color RaceLight => Interface.Of(Loop.Current).Palette[race switch { Unit.RACE.HISTORY => "historyL", Unit.RACE.MYTHOLOGY => "mythologyL", Unit.RACE.LITERATURE => "literatureL", _ => "cream" }];
+    public Color RaceLight => Interface.Of(Loop.Current).Palette[race switch
+    {
+        Unit.RACE.HISTORY => "historyL",
+        Unit.RACE.MYTHOLOGY => "mythologyL",
+        Unit.RACE.LITERATURE => "literatureL",
+        _ => "cream"
+    }];
 
     public Sprite? GetHeroImage(int skin) => Resources.Load<Sprite>($"hero/{Dressed(skin)}");
 
-    public Sprite? GetFaceImage(int skin) => Resources.Load<Sprite>($"face/f_{Dressed(skin)}");
+    [Named] public Sprite? GetFaceImage(int skin) => Resources.Load<Sprite>($"face/f_{Dressed(skin)}");
 
     public Sprite? GetFloorImage() => Resources.Load<Sprite>($"race/floor_{(int)race}");
 

@@ -14,7 +14,9 @@ public sealed class SM_animRandomizer : Component
 
     protected override void OnCreate()
     {
-        if (Object.Get<ClipPlayer>() is not { } player || (animList.Count > 0 ? animList : [.. player.Clips.Select(clip => clip.Name)]) is not { Count: > 0 } names) return;
+        if (Object.Get<ClipPlayer>() is not { } player
+            || (animList.Count > 0 ? animList : [.. player.Clips.Select(clip => clip.Name)]) is not { Count: > 0 } names)
+            return;
         actualAnim = Loop.Dice.Pick(names);
         if (player.Play(actualAnim) is { } state) state.Speed = Loop.Dice.Between(minSpeed, maxSpeed);
     }

@@ -1,6 +1,7 @@
 namespace Fablemarch.Game;
 
-/// <summary>Somebody in a place does something over and over: <c>&lt;Act clip="cheer" from="0.4"/&gt;</c> beside his figure. With a way he walks it there and back.</summary>
+/// <summary>Somebody in a place does something over and over: <c>&lt;Act clip="cheer" from="0.4"/&gt;</c>
+/// beside his figure. With a way he walks it there and back.</summary>
 public sealed class Act : Component
 {
     Vector3 size;

@@ -18,7 +18,8 @@ public sealed class SoundNames
         (music, voices, moments) = (Table("music"), Table("voices"), Table("moments"));
     }
 
-    public static void Teach(Loop loop) => loop.Assets.Teach(name => name == List ? new SoundNames(loop.Sounds, JsonDocument.Parse(loop.Assets.Text(List)!).RootElement) : null);
+    public static void Teach(Loop loop) =>
+        loop.Assets.Teach(name => name == List ? new SoundNames(loop.Sounds, JsonDocument.Parse(loop.Assets.Text(List)!).RootElement) : null);
 
     public static SoundNames Of(Loop loop) => loop.Assets.Load<SoundNames>(List)!;
 
@@ -42,7 +43,8 @@ public sealed class SoundNames
         return Voice(name) ?? $"sounds/effects/{name}";
     }
 
-    /// <summary>"come_joan" or "casting_joan_2": what is said, by whom, and which of several. In a costume, "cheer_joan_12", somebody keeps his voice.</summary>
+    /// <summary>"come_joan" or "casting_joan_2": what is said, by whom, and which of several. In a
+    /// costume, "cheer_joan_12", somebody keeps his voice.</summary>
     string? Voice(string name)
     {
         string[] parts = name.Split('_');

@@ -30,10 +30,12 @@ static class Asker
         _ => null,
     };
 
-    /// <summary>What a lambda has caught lies in an object of the compiler's own; the names that it makes up itself come first: "this", then what is caught further out.</summary>
+    /// <summary>What a lambda has caught lies in an object of the compiler's own; the names that it makes up
+    /// itself come first: "this", then what is caught further out.</summary>
     static Mortal? OwnerOfCaught(object caught, int depth) =>
         (from field in caught.GetType().GetFields(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic)
-         where field.Name.EndsWith("__this", StringComparison.Ordinal) || !typeof(Mortal).IsAssignableFrom(field.FieldType) // A mere local may go before its time.
+         // A mere local may go before its time.
+         where field.Name.EndsWith("__this", StringComparison.Ordinal) || !typeof(Mortal).IsAssignableFrom(field.FieldType)
          orderby !field.Name.Contains("__", StringComparison.Ordinal), field.Name.Length
          select OwnerOf(field.GetValue(caught), depth)).OfType<Mortal>().FirstOrDefault();
 }

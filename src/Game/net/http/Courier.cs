@@ -3,7 +3,8 @@ using System.Net.Http;
 
 namespace Fablemarch.Game.Net.Http;
 
-/// <summary>Carries requests to the server outside the frame. All that are on their way hang on it, and are forgotten with it when the game starts afresh.</summary>
+/// <summary>Carries requests to the server outside the frame. All that are on their way hang on it,
+/// and are forgotten with it when the game starts afresh.</summary>
 [SuppressMessage("Design", "CA1001", Justification = "A component lets go in OnDestroy.")]
 public sealed class Courier : Singleton<Courier>
 {
@@ -15,7 +16,8 @@ public sealed class Courier : Singleton<Courier>
 
     Task lastOrder = Task.CompletedTask;
 
-    /// <summary>Orders, which have content, go out one after the other: else the server might take them in another order, or an older answer overwrite a newer one.</summary>
+    /// <summary>Orders, which have content, go out one after the other: else the server might take them in
+    /// another order, or an older answer overwrite a newer one.</summary>
     public Transfer Send(HttpMethod method, string url, HttpContent? content = null, IReadOnlyDictionary<string, string>? headers = null)
     {
         var transfer = new Transfer();
@@ -76,7 +78,8 @@ public sealed class Courier : Singleton<Courier>
                 silence.CancelAfter(patience);
             }
         }
-        catch (Exception fault) when (fault is HttpRequestException or IOException or OperationCanceledException or FormatException or InvalidOperationException or UnauthorizedAccessException)
+        catch (Exception fault) when (fault is HttpRequestException or IOException or OperationCanceledException or FormatException
+            or InvalidOperationException or UnauthorizedAccessException)
         {
             error = fault.Message;
         }
@@ -95,7 +98,8 @@ public sealed class Courier : Singleton<Courier>
             string text = await answer.Content.ReadAsStringAsync(); // With this the connection is free again: there is nothing left to dispose.
             loop.Post(() => transfer.Answer(answer, text));
         }
-        catch (Exception fault) when (fault is HttpRequestException or IOException or OperationCanceledException or FormatException or InvalidOperationException)
+        catch (Exception fault) when (fault is HttpRequestException or IOException or OperationCanceledException or FormatException
+            or InvalidOperationException)
         {
             loop.Post(() => transfer.Fail(fault.Message));
         }

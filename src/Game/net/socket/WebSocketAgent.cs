@@ -30,7 +30,8 @@ public sealed class WebSocketAgent(string servAddr)
         socket = null;
     }
 
-    /// <summary>Opens it, logs in, and does so again whenever it is lost, within half a minute, until it is closed. Its owner runs it: <c>Start(Nets.CLAN_CHATTING.StayOpen())</c></summary>
+    /// <summary>Opens it, logs in, and does so again whenever it is lost, within half a minute, until it is closed.
+    /// Its owner runs it: <c>Start(Nets.CLAN_CHATTING.StayOpen())</c></summary>
     public IEnumerator<Wait> StayOpen()
     {
         isWanted = true;
@@ -53,10 +54,10 @@ public sealed class WebSocketAgent(string servAddr)
     public void Retry() => again = 0;
 
     /// <summary>Counts from the next opening on.</summary>
-    public void StartPingThread() => pings = true;
+    [Named] public void StartPingThread() => pings = true;
 
     /// <inheritdoc cref="StartPingThread"/>
-    public void EndPingThread() => pings = false;
+    [Named] public void EndPingThread() => pings = false;
 
     public void Send(string header) => Write(new { H = header });
 

@@ -50,7 +50,8 @@ public sealed class RecordCell : Component
     }
 
     /// <summary>Banners are called after the research that earns them.</summary>
-    static string BannerName(int id) => ResearchScript.RESEARCH_ID.Values.FirstOrDefault(row => row.Kind == ResearchScript.KIND.BANNER && row.Reward == id)?.Name ?? Lang.MSG("BANNER");
+    static string BannerName(int id) =>
+        ResearchScript.RESEARCH_ID.Values.FirstOrDefault(row => row.Kind == ResearchScript.KIND.BANNER && row.Reward == id)?.Name ?? Lang.MSG("BANNER");
 
     static void Show(Image image, Sprite? sprite)
     {

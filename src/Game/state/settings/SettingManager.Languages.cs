@@ -12,5 +12,5 @@ public sealed partial class SettingManager
     /// <summary>The language of the voices.</summary>
     public string getLocalStringSound() => (Spoken is Lang.Language.kor or Lang.Language.jpn ? Spoken : Lang.Language.eng).Name();
 
-    public bool isWrapLang() => Spoken is not (Lang.Language.chi or Lang.Language.jpn);
+    [Named] public bool isWrapLang() => Spoken is not (Lang.Language.chi or Lang.Language.jpn);
 }

@@ -10,7 +10,11 @@ public sealed class FirebaseAnalytics : Singleton<FirebaseAnalytics>
     readonly Queue<(Category Category, string Name, string Value)> EVENT_LIST = [];
     Routine? sending;
 
-    public enum Category { game_world, game_league, game_summon, game_defence, game_tutorial_start, game_tutorial_complate, game_sendview, game_locale, game_conquest_stage, game_conquest_summon, game_conquest_defence }
+    public enum Category
+    {
+        game_world, game_league, game_summon, game_defence, game_tutorial_start, game_tutorial_complate, game_sendview, game_locale, game_conquest_stage,
+        game_conquest_summon, game_conquest_defence
+    }
 
     /// <summary>What happens before the service has answered is never sent.</summary>
     public bool isInitialized { get; private set; }
@@ -25,7 +29,8 @@ public sealed class FirebaseAnalytics : Singleton<FirebaseAnalytics>
 
     public void SendTutorial(bool isComplete) => SendEvent(isComplete ? Category.game_tutorial_complate : Category.game_tutorial_start, "", "");
 
-    public void SendWorldChallengePlay(int stage, int level) => SendEvent(Category.game_world, "challenge_play", string.Create(CultureInfo.InvariantCulture, $"{stage}_C{level}"));
+    public void SendWorldChallengePlay(int stage, int level) =>
+        SendEvent(Category.game_world, "challenge_play", string.Create(CultureInfo.InvariantCulture, $"{stage}_C{level}"));
 
     /// <summary>Whom the player fields, and with what.</summary>
     public void SendBattleEvent(Category category, HeroData hero)
@@ -71,7 +76,8 @@ public sealed class FirebaseAnalytics : Singleton<FirebaseAnalytics>
         LineupManager.KIND.LEAGUE => Category.game_league,
         LineupManager.KIND.SUMMON => Category.game_summon,
         LineupManager.KIND.DEFENCE => Category.game_defence,
-        LineupManager.KIND.CONQUEST => BattleMode.Now.IsHunt ? Category.game_conquest_summon : BattleMode.Now.IsDefence ? Category.game_conquest_defence : Category.game_conquest_stage,
+        LineupManager.KIND.CONQUEST =>
+            BattleMode.Now.IsHunt ? Category.game_conquest_summon : BattleMode.Now.IsDefence ? Category.game_conquest_defence : Category.game_conquest_stage,
         _ => Category.game_world,
     };
 }

@@ -2,7 +2,8 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>Deeds that a platform shows of its players: achievements, one for each of some lessons, and boards by points. A stand-in keeps them while the game runs.</summary>
+/// <summary>Deeds that a platform shows of its players: achievements, one for each of some lessons, and
+/// boards by points. A stand-in keeps them while the game runs.</summary>
 public sealed class GooglePlayManager : Singleton<GooglePlayManager>
 {
     static readonly IReadOnlyList<(int From, int To)> lessons =
@@ -13,7 +14,7 @@ public sealed class GooglePlayManager : Singleton<GooglePlayManager>
     bool isLoadingComplete;
 
     /// <summary>The lessons whose achievement is unlocked.</summary>
-    public static IReadOnlySet<int> Achievements => achievements;
+    [Named] public static IReadOnlySet<int> Achievements => achievements;
 
     /// <summary>By name the best that was reported.</summary>
     public static IReadOnlyDictionary<string, int> Boards => boards;
@@ -40,7 +41,9 @@ public sealed class GooglePlayManager : Singleton<GooglePlayManager>
     /// <summary>The stand-in knows nobody else.</summary>
     public static void ShowLeaderBoardUI(LeaderboardScript board)
     {
-        if (IsSignedIn) DrumrockTable.Open(boards.TryGetValue(board.leaderboard_id, out int best) ? [new() { nickname = UserData.Instance.Nickname ?? "", s = best }] : [], board.name);
+        if (IsSignedIn)
+            DrumrockTable.Open(boards.TryGetValue(board.leaderboard_id, out int best) ? [new() { nickname = UserData.Instance.Nickname ?? "", s = best }] : [],
+                board.name);
     }
 
     void Report(BattleEndHandler battle)

@@ -12,16 +12,16 @@ public sealed partial class LogInHandler
 
     void AskPromises()
     {
-        var panel = firstUserCheck = Places.Enter("promises").Find("FirstUserCheck")!;
-        Toggle use = panel.Get<Toggle>("Sheet/ToggleUse/Toggle")!, info = panel.Get<Toggle>("Sheet/ToggleInfo/Toggle")!;
-        var agree = panel.Get<Button>("Sheet/Agree")!;
+        var panel = firstUserCheck = Places.Enter("promises").Part("FirstUserCheck");
+        Toggle use = panel.Part<Toggle>("Sheet/ToggleUse/Toggle"), info = panel.Part<Toggle>("Sheet/ToggleInfo/Toggle");
+        var agree = panel.Part<Button>("Sheet/Agree");
         (use.On, info.On, agree.Usable) = (false, false, false);
         use.Changed = info.Changed = _ => agree.Usable = use.On && info.On;
         agree.Tapped = AgreeToNext;
         agree.Refused = ClickNoAgreePopup;
-        panel.Get<Button>("Sheet/ToggleUse/Read")!.Tapped = ClickTermsOfUse;
-        panel.Get<Button>("Sheet/ToggleInfo/Read")!.Tapped = ClickInfoAgree;
-        panel.Get<Button>("Back")!.Tapped = GameEnd.Show;
+        panel.Part<Button>("Sheet/ToggleUse/Read").Tapped = ClickTermsOfUse;
+        panel.Part<Button>("Sheet/ToggleInfo/Read").Tapped = ClickInfoAgree;
+        panel.Part<Button>("Back").Tapped = GameEnd.Show;
     }
 
     public void AgreeToNext()
@@ -44,8 +44,8 @@ public sealed partial class LogInHandler
 
     public void ClickNoAgreePopup()
     {
-        firstUserCheck!.Find("Ask")!.Active = false;
-        firstUserCheck.Find("NotAgreePopup")!.Active = true;
+        firstUserCheck!.Part("Ask").Active = false;
+        firstUserCheck!.Part("NotAgreePopup").Active = true;
     }
 
     void ChooseServer(ServerList.Server[] servers)
@@ -60,11 +60,11 @@ public sealed partial class LogInHandler
     {
         loginHandler?.logout();
         (loginHandler, login_type, IsLoginConnect) = (null, LOGIN_TYPE.NONE, false);
-        var panel = Places.Enter("signin").Find("JoinSelect")!;
+        var panel = Places.Enter("signin").Part("JoinSelect");
         Way(panel, "ClickGuest", true, ConnectGuest);
         Way(panel, "iOSGoogleButton", HasServices, () => Connect(LOGIN_TYPE.GOOGLE));
         Way(panel, "ClickFaceBook", HasServices, () => Connect(LOGIN_TYPE.FACEBOOK));
-        panel.Get<Button>("Back")!.Tapped = GameEnd.Show;
+        panel.Part<Button>("Back").Tapped = GameEnd.Show;
     }
 
     static void Way(SceneObject panel, string name, bool isThere, Action take)
@@ -113,13 +113,13 @@ public sealed partial class LogInHandler
     void AskName()
     {
         loginHandler ??= new GuestLoginHandler();
-        var panel = Places.Enter("name").Find("CreateIdSet")!;
-        var field = panel.Get<TextInput>("Sheet/Tag/inputCreateId")!;
+        var panel = Places.Enter("name").Part("CreateIdSet");
+        var field = panel.Part<TextInput>("Sheet/Tag/inputCreateId");
         field.Text = "";
-        var button = panel.Get<Button>("Sheet/CreateIdBtn")!;
-        button.Tapped = () => DoCreateID(field.Text, button, panel.Find("Sheet/Tag/CreateError")!);
+        var button = panel.Part<Button>("Sheet/CreateIdBtn");
+        button.Tapped = () => DoCreateID(field.Text, button, panel.Part("Sheet/Tag/CreateError"));
         field.Ended = _ => button.Tap();
-        panel.Get<Button>("Back")!.Tapped = HasServices ? GotoJoinSelect : GameEnd.Show;
+        panel.Part<Button>("Back").Tapped = HasServices ? GotoJoinSelect : GameEnd.Show;
     }
 
     /// <summary>The server judges the rest.</summary>

@@ -91,7 +91,9 @@ public sealed partial class LogInHandler : Screen
 
     /// <summary>Of several the one that the player chose last is the safest: a platform before this device.</summary>
     public static LOGIN_TYPE KNOWN_BY =>
-        Settings.facebookId != "" ? LOGIN_TYPE.FACEBOOK : Settings.googleId != "" ? LOGIN_TYPE.GOOGLE : Settings.GuestID != "" ? LOGIN_TYPE.GUEST : LOGIN_TYPE.NONE;
+        Settings.facebookId != ""
+            ? LOGIN_TYPE.FACEBOOK
+            : Settings.googleId != "" ? LOGIN_TYPE.GOOGLE : Settings.GuestID != "" ? LOGIN_TYPE.GUEST : LOGIN_TYPE.NONE;
 
     public static ILoginHandler HANDLER(LOGIN_TYPE type) => type switch
     {
@@ -110,10 +112,10 @@ public sealed partial class LogInHandler : Screen
     void showTouchPanel()
     {
         Places.GoBack();
-        var panel = Places.Title.Find("mainPanel/SelectServerUI")!;
+        var panel = Places.Title.Part("mainPanel/SelectServerUI");
         panel.Get<Button>()!.Tapped = HideSelectServerUI;
         panel.Active = true;
-        Places.Title.Find("mainPanel/Corners/GuestLoginText")!.Active = login_type == LOGIN_TYPE.GUEST;
+        Places.Title.Part("mainPanel/Corners/GuestLoginText").Active = login_type == LOGIN_TYPE.GUEST;
         Tell("PATCH_TOUCH_SCREEN");
         IsLoginConnect = false;
         ServerList.Request(reply =>
@@ -122,7 +124,7 @@ public sealed partial class LogInHandler : Screen
         });
     }
 
-    void Tell(string key) => Places.Title.Get<Label>("mainPanel/SelectServerUI/LoginingText")!.Key = key;
+    void Tell(string key) => Places.Title.Part<Label>("mainPanel/SelectServerUI/LoginingText").Key = key;
 
     /// <summary>The title was touched.</summary>
     public void HideSelectServerUI()

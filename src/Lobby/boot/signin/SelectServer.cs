@@ -28,8 +28,8 @@ public sealed class SelectServer : Screen
         severList = servers;
         ButtonGroup.Show(servers, (row, server) =>
         {
-            row.Get<Label>("Label")!.Text = server.game_code;
-            row.Get<Label>("state/Label")!.Key = $"PATCH_SERVER_STATE_{server.state}";
+            row.Part<Label>("Label").Text = server.game_code;
+            row.Part<Label>("state/Label").Key = $"PATCH_SERVER_STATE_{server.state}";
             row.Get<Button>()!.Tapped = () => ServerSelect(Array.IndexOf(severList, server));
         });
         ServerSelect(-1);

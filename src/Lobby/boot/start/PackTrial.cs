@@ -1,6 +1,7 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>New packs have to lead as far as the list of newer ones. Should anything break on the way, the game begins anew without them: else nobody could ever fetch better ones.</summary>
+/// <summary>New packs have to lead as far as the list of newer ones. Should anything break on the way, the game
+/// begins anew without them: else nobody could ever fetch better ones.</summary>
 sealed class PackTrial : Component
 {
     string fault = "";

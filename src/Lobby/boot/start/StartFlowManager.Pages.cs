@@ -24,11 +24,11 @@ public sealed partial class StartFlowManager
 
     void Fetch(Action whenThere)
     {
-        var panel = Places.Enter("pages").Find("PopupPatch")!;
-        panel.Get<Label>("Ask/Label")!.Key = SettingManager.Instance.IsSettingData ? "PATCH_CONTINUE" : "PATCH_CONTINUE_BACKGROUND_FIRST";
-        panel.Get<Label>("Sheet/PopupPatchDesc")!.Key = string.Create(Lang.Notation, $"PATCH_UPDATE_WIFI_DESC|{fileSize:0.00}MB");
-        panel.Get<Button>("Sheet/Answers/PopupPatchNO")!.Tapped = SceneUtil.Quit;
-        panel.Get<Button>("Sheet/Answers/PopupPatchYES")!.Tapped = () => Take(PatchMulti(whenThere));
+        var panel = Places.Enter("pages").Part("PopupPatch");
+        panel.Part<Label>("Ask/Label").Key = SettingManager.Instance.IsSettingData ? "PATCH_CONTINUE" : "PATCH_CONTINUE_BACKGROUND_FIRST";
+        panel.Part<Label>("Sheet/PopupPatchDesc").Key = string.Create(Lang.Notation, $"PATCH_UPDATE_WIFI_DESC|{fileSize:0.00}MB");
+        panel.Part<Button>("Sheet/Answers/PopupPatchNO").Tapped = SceneUtil.Quit;
+        panel.Part<Button>("Sheet/Answers/PopupPatchYES").Tapped = () => Take(PatchMulti(whenThere));
     }
 
     /// <summary>Compares the list with what lies here. What was damaged counts as changed, and what is no longer listed goes.</summary>
@@ -60,7 +60,8 @@ public sealed partial class StartFlowManager
         NextScene();
     }
 
-    static bool IsVersionCached(string name) => (PackFolder.AreRefused || Packs.Find(name) != null) && PackFolder.HashOf(name) == Resources.GetAssetBundleHash(name).ToString("x32", CultureInfo.InvariantCulture);
+    static bool IsVersionCached(string name) => (PackFolder.AreRefused || Packs.Find(name) != null)
+        && PackFolder.HashOf(name) == Resources.GetAssetBundleHash(name).ToString("x32", CultureInfo.InvariantCulture);
 
     /// <summary>Up to seven at once. Whatever has come stays, so that the next time only the rest is fetched.</summary>
     IEnumerator<Wait> PatchMulti(Action whenThere)

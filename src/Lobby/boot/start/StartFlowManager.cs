@@ -40,10 +40,10 @@ public sealed partial class StartFlowManager : Screen
     {
         road?.Stop();
         if (Waiting == null) Login.Object.Active = false;
-        var panel = Places.Enter("trouble").Find("popupError")!;
-        panel.Get<Label>("Sheet/Text")!.Text = text;
-        panel.Get<Button>("Sheet/Answers/No")!.Tapped = SceneUtil.Quit;
-        panel.Get<Button>("Sheet/Answers/Yes")!.Tapped = again;
+        var panel = Places.Enter("trouble").Part("popupError");
+        panel.Part<Label>("Sheet/Text").Text = text;
+        panel.Part<Button>("Sheet/Answers/No").Tapped = SceneUtil.Quit;
+        panel.Part<Button>("Sheet/Answers/Yes").Tapped = again;
     }
 
     protected override void OnCreate()
@@ -113,22 +113,22 @@ public sealed partial class StartFlowManager : Screen
     {
         Places.GoBack();
         var title = Places.Title;
-        title.Get<Button>("mainPanel/Corners/clickLeft")!.Tapped = clickLeft;
-        title.Get<Button>("mainPanel/Corners/clickRight")!.Tapped = clickRight;
-        title.Find("mainPanel/SelectServerUI")!.Active = title.Find("mainPanel/Corners/GuestLoginText")!.Active = false;
+        title.Part<Button>("mainPanel/Corners/clickLeft").Tapped = clickLeft;
+        title.Part<Button>("mainPanel/Corners/clickRight").Tapped = clickRight;
+        title.Part("mainPanel/SelectServerUI").Active = title.Part("mainPanel/Corners/GuestLoginText").Active = false;
         Browse(0);
         TellVersion("");
         SoundManager.instance.StartBGMForPatch();
     }
 
-    void TellVersion(string content) => Places.Title.Get<Label>("mainPanel/Corners/VersionText")!.Text = $"Version {Application} {content}".TrimEnd();
+    void TellVersion(string content) => Places.Title.Part<Label>("mainPanel/Corners/VersionText").Text = $"Version {Application} {content}".TrimEnd();
 
     /// <summary>The application's own version.</summary>
     static string Application => typeof(StartFlowManager).Assembly.GetName().Version!.ToString(2);
 
     void Browse(int by)
     {
-        var pictures = Places.Title.Find("bimgs")!.Children;
+        var pictures = Places.Title.Part("bimgs").Children;
         spriteIndex = (spriteIndex + by + pictures.Count) % pictures.Count;
         for (int i = 0; i < pictures.Count; i++) pictures[i].Active = i == spriteIndex;
     }
@@ -159,11 +159,11 @@ public sealed partial class StartFlowManager : Screen
     void ShowUpdate()
     {
         var place = Places.Enter("trouble");
-        place.Find("popupError")!.Active = false;
-        var panel = place.Find("popupExitUI")!;
+        place.Part("popupError").Active = false;
+        var panel = place.Part("popupExitUI");
         panel.Active = true;
-        panel.Get<Button>("Sheet/Answers/No")!.Tapped = SceneUtil.Quit;
-        var store = panel.Get<Button>("Sheet/Answers/Yes")!;
+        panel.Part<Button>("Sheet/Answers/No").Tapped = SceneUtil.Quit;
+        var store = panel.Part<Button>("Sheet/Answers/Yes");
         store.Object.Active = Installation.Store != "";
         store.Tapped = OnClickGoPlayStore;
     }

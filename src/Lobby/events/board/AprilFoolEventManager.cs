@@ -17,5 +17,6 @@ public sealed class AprilFoolEventManager : PlayEventManager
     }
 
     /// <summary>On such a day one asks twice.</summary>
-    protected override void Take() => PopupMessage.QUESTION(null, "", Lang.MSG("OPEN_EVENT_APRIL_FOOL_MSG"), "", true, () => Ask<EventFoolsDayDazo>(EventFoolsDayDazo.Request, _ => PopupRewardMessage()), null);
+    protected override void Take() => PopupMessage.QUESTION(null, "", Lang.MSG("OPEN_EVENT_APRIL_FOOL_MSG"), "", true,
+        () => Ask<EventFoolsDayDazo>(EventFoolsDayDazo.Request, _ => PopupRewardMessage()), null);
 }

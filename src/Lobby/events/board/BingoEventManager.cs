@@ -69,10 +69,10 @@ public sealed class BingoEventManager : EventPage
         {
             bool isSewn = sewn.ElementAtOrDefault(i) == "Y", isKnown = i < values.Count;
             field.Get<Image>()!.Sprite = Resources.Load<Sprite>(isSewn ? "event/patch_sewn" : $"event/patch_{i % Side + 1}");
-            field.Find("Icon")!.Active = field.Find("Amount")!.Active = !isSewn && isKnown;
+            field.Part("Icon").Active = field.Part("Amount").Active = !isSewn && isKnown;
             if (!isKnown) return;
-            field.Get<Image>("Icon")!.Sprite = Resources.Load<Sprite>(kinds[i] == "g" ? "etc/gold_big" : "etc/chip_big");
-            field.Get<Label>("Amount")!.Show(values[i], "#,##0");
+            field.Part<Image>("Icon").Sprite = Resources.Load<Sprite>(kinds[i] == "g" ? "etc/gold_big" : "etc/chip_big");
+            field.Part<Label>("Amount").Show(values[i], "#,##0");
         });
         var lines = Numbers(state.line_reward);
         Columns.Show([0, 1, 2], ShowLine);
@@ -85,9 +85,9 @@ public sealed class BingoEventManager : EventPage
         void ShowLine(SceneObject cell, int line)
         {
             var row = BingoScript.GET(lines.ElementAtOrDefault(line));
-            cell.Get<Image>("Icon")!.Sprite = row == null ? null : Resources.Load<Sprite>(pictures[(int)row.reward]);
-            cell.Get<Label>("Amount")!.Text = row is { value: > 1 } ? row.value.ToString("#,##0", Lang.Notation) : "";
-            cell.Find("Complete")!.Active = complete.Contains(line + 1);
+            cell.Part<Image>("Icon").Sprite = row == null ? null : Resources.Load<Sprite>(pictures[(int)row.reward]);
+            cell.Part<Label>("Amount").Text = row is { value: > 1 } ? row.value.ToString("#,##0", Lang.Notation) : "";
+            cell.Part("Complete").Active = complete.Contains(line + 1);
         }
     }
 }

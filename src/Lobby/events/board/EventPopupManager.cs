@@ -85,9 +85,9 @@ public sealed class EventPopupManager : Screen
 
     void ShowBill(SceneObject bill, EVENT_KIND kind)
     {
-        bill.Get<Image>("Paper")!.Sprite = Resources.Load<Sprite>(kind == LAST_EVENT ? "event/bill_on" : "event/bill");
-        bill.Get<Image>("Icon")!.Sprite = Resources.Load<Sprite>(Icon(kind));
-        bill.Get<Label>("Title")!.Key = $"EVENT_TITLE_{(int)kind}";
+        bill.Part<Image>("Paper").Sprite = Resources.Load<Sprite>(kind == LAST_EVENT ? "event/bill_on" : "event/bill");
+        bill.Part<Image>("Icon").Sprite = Resources.Load<Sprite>(Icon(kind));
+        bill.Part<Label>("Title").Key = $"EVENT_TITLE_{(int)kind}";
         bill.Get<Button>()!.Tapped = () => Choose(kind);
     }
 

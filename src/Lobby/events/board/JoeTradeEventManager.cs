@@ -53,10 +53,10 @@ public sealed class JoeTradeEventManager : EventPage
         Wares.Show([.. Enumerable.Range(0, bought.Length)], (ware, index) =>
         {
             ware.Name = $"Ware{index}";
-            ware.Get<Label>("Name")!.Key = $"EVENT_JOE_TRADE_ITEM_{index + 1}_NAME";
-            Gifts.Show(ware.Find("Thing")!, EventRewardScript.GET_LIST(kind, index)[0]);
-            ware.Get<Label>("Price/Label")!.Show(Milestones.Wares[index], "#,##0");
-            ware.Get<Label>("Bought")!.Text = index < Milestones.FirstScarce ? "" : $"{bought[index]}/{Milestones.MostScarce}";
+            ware.Part<Label>("Name").Key = $"EVENT_JOE_TRADE_ITEM_{index + 1}_NAME";
+            Gifts.Show(ware.Part("Thing"), EventRewardScript.GET_LIST(kind, index)[0]);
+            ware.Part<Label>("Price/Label").Show(Milestones.Wares[index], "#,##0");
+            ware.Part<Label>("Bought").Text = index < Milestones.FirstScarce ? "" : $"{bought[index]}/{Milestones.MostScarce}";
             bool isOpen = Milestones.Left(index, point, bought[index]) > 0;
             ware.Get<Button>()!.Usable = isOpen;
             ware.GetOrAdd<Group>().Alpha = isOpen ? 1 : 0.6f;
@@ -68,15 +68,17 @@ public sealed class JoeTradeEventManager : EventPage
     {
         selectIndex = index;
         SetCount(1);
-        RewardQuestionPanel.Get<Label>("Box/Ribbon/Name")!.Key = $"EVENT_JOE_TRADE_ITEM_{index + 1}_NAME";
+        RewardQuestionPanel.Part<Label>("Box/Ribbon/Name").Key = $"EVENT_JOE_TRADE_ITEM_{index + 1}_NAME";
         RewardQuestionPanel.Active = true;
     }
 
     void SetCount(int wanted)
     {
         count = Math.Clamp(wanted, 1, Math.Max(1, Milestones.Left(selectIndex, point, bought[selectIndex])));
-        string name = Lang.MSG($"EVENT_JOE_TRADE_ITEM_{selectIndex + 1}_NAME"), price = (count * Milestones.Wares[selectIndex]).ToString("#,##0", Lang.Notation);
-        RewardQuestionTitle.Text = Lang.FILLED("EVENT_JOE_TRADE_QUESTION", price, $"<color={(selectIndex < Milestones.FirstScarce ? "rareD" : "amberD")}>{name}</color>", count);
+        string name = Lang.MSG($"EVENT_JOE_TRADE_ITEM_{selectIndex + 1}_NAME"),
+            price = (count * Milestones.Wares[selectIndex]).ToString("#,##0", Lang.Notation);
+        RewardQuestionTitle.Text = Lang.FILLED("EVENT_JOE_TRADE_QUESTION", price,
+            $"<color={(selectIndex < Milestones.FirstScarce ? "rareD" : "amberD")}>{name}</color>", count);
         RewardCountText.Show(count);
     }
 }

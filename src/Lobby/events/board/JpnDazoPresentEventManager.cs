@@ -17,6 +17,7 @@ public sealed class JpnDazoPresentEventManager : PlayEventManager
         if (index >= parcels.Length) return;
         var cards = parcels[index].Split(',').Select(id => PopupRewardItem.GET_REWARD(ResourceType.mod, Cell.ToInt(id), 1)).ToList();
         bool isLast = index == parcels.Length - 1;
-        OPEN(null, OpenKind.DazoPresent, OpenType.CantClose, $"{parcels.Length - 1 - index}", cards, null, isLast ? null : () => OpenPresent(parcels, index + 1));
+        OPEN(null, OpenKind.DazoPresent, OpenType.CantClose, $"{parcels.Length - 1 - index}", cards, null,
+            isLast ? null : () => OpenPresent(parcels, index + 1));
     }
 }

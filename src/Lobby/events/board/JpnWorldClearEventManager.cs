@@ -10,9 +10,9 @@ public sealed class JpnWorldClearEventManager : EventPage
         bool isTaken = EventRecord.Instance.event_world_clear.Contains(tale), isTold = UserData.Instance.IsCompletedStage(tale);
         var (what, count) = WorldClearPresent.All[tale - 1];
         Gifts.Show(cell, new Gift(kind, 0, what, 0, 0, count), isGrey: !isTold);
-        cell.Get<Label>("Name")!.Text = StageDataScript.GET(tale)?.Name ?? "";
+        cell.Part<Label>("Name").Text = StageDataScript.GET(tale)?.Name ?? "";
         cell.GetOrAdd<Button>().Tapped = () => Go(tale);
-        (cell.Find("Seal")!.Active, cell.Find("Ready")!.Active) = (isTaken, isTold && !isTaken);
+        (cell.Part("Seal").Active, cell.Part("Ready").Active) = (isTaken, isTold && !isTaken);
     });
 
     /// <summary>Whose tale is still shut is led to his own page of the road: that is the way there.</summary>

@@ -55,9 +55,9 @@ public sealed class MonitoringRobotEventManager : EventPage
         {
             bool isTaken = i < received, isRipe = !isTaken && minute >= Milestones.Lamp[i];
             Gifts.Show(present, EventRewardScript.GET_LIST(kind, i)[0], isTaken);
-            present.Get<Label>("RewardTimeText")!.Text = Lang.FILLED("TIME_M", Milestones.Lamp[i]);
-            present.Get<Label>("RewardTimeText")!.Color = Interface.Palette[isRipe ? "redD" : "ink2"];
-            (present.Find("Ready")!.Active, present.Find("Seal")!.Active) = (isRipe, isTaken);
+            present.Part<Label>("RewardTimeText").Text = Lang.FILLED("TIME_M", Milestones.Lamp[i]);
+            present.Part<Label>("RewardTimeText").Color = Interface.Palette[isRipe ? "redD" : "ink2"];
+            (present.Part("Ready").Active, present.Part("Seal").Active) = (isRipe, isTaken);
         });
         RewardButton.Usable = Milestones.Lamp.Count(needed => minute >= needed) > received;
     }

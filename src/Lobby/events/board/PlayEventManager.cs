@@ -5,7 +5,8 @@ namespace Fablemarch.Lobby;
 /// <summary>Five battles of one kind, and then a present.</summary>
 public abstract class PlayEventManager : EventPage
 {
-    static readonly IReadOnlyList<(string Icon, string Name)> kinds = [("", ""), ("nav/world", "WORLD"), ("nav/league", "LEAGUE"), ("nav/warisland", "SUMMON"), ("nav/candle", "DEFENCE")];
+    static readonly IReadOnlyList<(string Icon, string Name)> kinds = [("", ""), ("nav/world", "WORLD"), ("nav/league", "LEAGUE"),
+        ("nav/warisland", "SUMMON"), ("nav/candle", "DEFENCE")];
 
     public required SceneObject Counts { get; set; }
     public required Label PlayCountText { get; set; }
@@ -27,10 +28,10 @@ public abstract class PlayEventManager : EventPage
     {
         var record = Record ?? new();
         var (icon, name) = kinds[record.l];
-        Counts.Get<Image>("Icon")!.Sprite = icon == "" ? null : Resources.Load<Sprite>(icon);
-        Counts.Get<Label>("Kind")!.Key = name;
+        Counts.Part<Image>("Icon").Sprite = icon == "" ? null : Resources.Load<Sprite>(icon);
+        Counts.Part<Label>("Kind").Key = name;
         PlayCountText.Text = Lang.FILLED(CountKey, $"<color={(record.l_p < EventPresent.PLAYS ? "redD" : "greenD")}>{record.l_p}</color>", EventPresent.PLAYS);
-        Plays.Show([.. Enumerable.Range(0, EventPresent.PLAYS)], (play, i) => play.Find("Done")!.Active = i < record.l_p);
+        Plays.Show([.. Enumerable.Range(0, EventPresent.PLAYS)], (play, i) => play.Part("Done").Active = i < record.l_p);
         RewardButton.Usable = record.IsReady();
     }
 

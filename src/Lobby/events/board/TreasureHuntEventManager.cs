@@ -32,10 +32,10 @@ public sealed class TreasureHuntEventManager : EventPage
         Rewards.Show([.. Enumerable.Range(0, isFound.Length)], (place, i) =>
         {
             place.Name = $"Reward{i}";
-            place.Get<Label>("NeedPointText")!.Show(Milestones.Hunt[i], "#,##0");
-            Gifts.Show(place.Get<Row>("Things")!, kind, i);
-            place.Find("FindText")!.Active = place.Find("Seal")!.Active = isFound[i];
-            var button = place.Get<Button>("RewardButton")!;
+            place.Part<Label>("NeedPointText").Show(Milestones.Hunt[i], "#,##0");
+            Gifts.Show(place.Part<Row>("Things"), kind, i);
+            place.Part("FindText").Active = place.Part("Seal").Active = isFound[i];
+            var button = place.Part<Button>("RewardButton");
             (button.Object.Active, button.Usable) = (!isFound[i], point >= Milestones.Hunt[i]);
             button.Tapped = () => ClickReward(button, i);
         });

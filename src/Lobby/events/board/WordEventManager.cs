@@ -13,14 +13,15 @@ public sealed class WordEventManager : EventPage
     public required Label totalUsablePoint { get; set; }
     public required Row PointRewards { get; set; }
 
-    EventWordCompletionInfo Record => (kind == EVENT_KIND.WORD ? EventRecord.Instance.event_word_completion_info : EventRecord.Instance.event_play_point_completion) ?? new();
+    EventWordCompletionInfo Record =>
+        (kind == EVENT_KIND.WORD ? EventRecord.Instance.event_word_completion_info : EventRecord.Instance.event_play_point_completion) ?? new();
 
     protected override void SetEnableData()
     {
         var (record, goals) = (Record, EventWordCompletionInfo.WORD_MISSION_COUNTS);
         for (int i = 0; i < goals.Count; i++)
         {
-            var text = MissionCounts.Children[i].Get<Label>("Text")!;
+            var text = MissionCounts.Children[i].Part<Label>("Text");
             text.Text = $"{record.GetMissionCount(i)}/{goals[i]}";
             text.Color = Interface.Palette[record.GetMissionCount(i) == goals[i] ? "greenD" : "ink"];
         }
@@ -34,7 +35,7 @@ public sealed class WordEventManager : EventPage
     {
         parcel.Name = $"PointReward{no}";
         Gifts.Show(parcel, EventRewardScript.GET_LIST(kind, no)[0]);
-        parcel.Get<Label>("Price/Text")!.Show(EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS[no]);
+        parcel.Part<Label>("Price/Text").Show(EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS[no]);
         SetAwake(parcel, Record.IsEnableExchange(no));
         parcel.Get<Button>()!.Tapped = () => OnClickPointReward(no);
     }
@@ -43,13 +44,13 @@ public sealed class WordEventManager : EventPage
     {
         var record = Record;
         int before = word == 0 ? 0 : EventWordCompletionInfo.GetNeedExchangeCount(word - 1);
-        Lines.Get<LetterLine>($"Line{word}/Letters")!.Show(Math.Clamp(record.e_c - before, 0, EventWordCompletionInfo.WORD_LETTER_COUNTS[word]));
-        var reward = Lines.Find($"Word{word}")!;
+        Lines.Part<LetterLine>($"Line{word}/Letters").Show(Math.Clamp(record.e_c - before, 0, EventWordCompletionInfo.WORD_LETTER_COUNTS[word]));
+        var reward = Lines.Part($"Word{word}");
         bool isTaken = record.w_c_l.Contains(word), isReady = record.IsEnableWordReward(word);
-        Gifts.Show(reward.Get<Row>("Things")!, kind, Gift.Words + word);
-        reward.Find("Things")!.Active = !isTaken;
-        reward.Find("Seal")!.Active = isTaken;
-        reward.Find("Ready")!.Active = isReady;
+        Gifts.Show(reward.Part<Row>("Things"), kind, Gift.Words + word);
+        reward.Part("Things").Active = !isTaken;
+        reward.Part("Seal").Active = isTaken;
+        reward.Part("Ready").Active = isReady;
         reward.Get<Button>()!.Usable = isReady;
         reward.Get<Button>()!.Tapped = () => OnClickWordCompletion(word);
     }
@@ -57,7 +58,8 @@ public sealed class WordEventManager : EventPage
     void OnClickPointReward(int no)
     {
         if (!TopPanel.IsToday()) return;
-        string text = Lang.FILLED("OPEN_EVENT_WORD_EXCHANGE_QUESTION", EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS[no], Gifts.NameOf(EventRewardScript.GET_LIST(kind, no)[0]));
+        string text = Lang.FILLED("OPEN_EVENT_WORD_EXCHANGE_QUESTION", EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS[no],
+            Gifts.NameOf(EventRewardScript.GET_LIST(kind, no)[0]));
         PopupMessage.QUESTION(null, "", text, "", true, () => ExchangePoint(no), null);
     }
 
@@ -75,7 +77,7 @@ public sealed class WordEventManager : EventPage
 
     void WordComletion(int no)
     {
-        Lines.Get<Button>($"Word{no}")!.Usable = false;
+        Lines.Part<Button>($"Word{no}").Usable = false;
         if (kind == EVENT_KIND.WORD) EventWordCompletion.Request(no, Finish);
         else EventPlayPointCompletion.Request(no, Finish);
     }

@@ -15,7 +15,8 @@ public sealed class PopupAttendance : Screen
 
     /// <summary>The ways, one week after the other: what lies on them, what a print looks like, and who walks there.</summary>
     static readonly IReadOnlyList<(string Scene, string Print, string Walker)> ways =
-        [("scene/path_grass", "calendar/print_warm", "yeti_7"), ("scene/path_sand", "calendar/print_warm", "yeti_7"), ("scene/path_snow", "calendar/print", "yeti")];
+        [("scene/path_grass", "calendar/print_warm", "yeti_7"), ("scene/path_sand", "calendar/print_warm", "yeti_7"),
+            ("scene/path_snow", "calendar/print", "yeti")];
 
     static Action? whenClosed;
 
@@ -38,7 +39,9 @@ public sealed class PopupAttendance : Screen
     /// <param name="closed">Called when it is left; at once when there is no calendar yet.</param>
     public static void SHOW(Action? closed)
     {
-        if (Record.AttendanceCount == 0 || Record.AttendanceWeekReward.Length == 0 || UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.ATTENDANCE) is not { } popup)
+        if (Record.AttendanceCount == 0
+            || Record.AttendanceWeekReward.Length == 0
+            || UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.ATTENDANCE) is not { } popup)
         {
             closed?.Invoke();
             return;
@@ -70,7 +73,7 @@ public sealed class PopupAttendance : Screen
         Walker.Rect.Offset = Walker.Rect.Offset with { X = Math.Min(Nearest, Day(Days, count).Get<Rect>()!.Offset.X + 126) };
         for (int day = 1; day <= ATTENDANCE_COUNT_MAX; day++)
         {
-            Day(Days, day).Get<Image>("Print")!.Sprite = Resources.Load<Sprite>(way.Print);
+            Day(Days, day).Part<Image>("Print").Sprite = Resources.Load<Sprite>(way.Print);
             Mark(Day(Days, day), day, count, isFirst);
             Mark(Day(SuperPassDays, day), day, hasPass ? count : 0, isFirst);
         }
@@ -80,13 +83,13 @@ public sealed class PopupAttendance : Screen
         if (isFirst) Start(Step(count, hasPass));
     }
 
-    static SceneObject Day(SceneObject row, int day) => row.Find($"{day}Day")!;
+    static SceneObject Day(SceneObject row, int day) => row.Part($"{day}Day");
 
     static void Mark(SceneObject slot, int day, int count, bool isFirst)
     {
-        slot.Get<Image>("Reward")!.Grey = day < count;
-        slot.Find("TodayMask")!.Active = day == count;
-        slot.Find("Stamp")!.Active = day == count && !isFirst;
+        slot.Part<Image>("Reward").Grey = day < count;
+        slot.Part("TodayMask").Active = day == count;
+        slot.Part("Stamp").Active = day == count && !isFirst;
     }
 
     static UISound? SoundOf(int day) => day switch
@@ -124,8 +127,8 @@ public sealed class PopupAttendance : Screen
 
     static void Stamp(SceneObject slot)
     {
-        slot.Find("Stamp")!.Active = true;
-        slot.Get<TweenPlayer>("Stamp")!.Play("step");
+        slot.Part("Stamp").Active = true;
+        slot.Part<TweenPlayer>("Stamp").Play("step");
     }
 
     void SetWeekReward(int count)
@@ -137,12 +140,12 @@ public sealed class PopupAttendance : Screen
         {
             bool isReached = door < days / ATTENDANCE_COUNT_MAX;
             var (picture, name, isPerson) = Shown(reward);
-            week.Get<Image>("Door")!.Sprite = Resources.Load<Sprite>(isReached ? "calendar/door_done" : door == Week ? "calendar/door" : "calendar/door_next");
-            (week.Find("Person")!.Active, week.Find("WeekRewardItemImage")!.Active) = (isPerson, !isPerson);
+            week.Part<Image>("Door").Sprite = Resources.Load<Sprite>(isReached ? "calendar/door_done" : door == Week ? "calendar/door" : "calendar/door_next");
+            (week.Part("Person").Active, week.Part("WeekRewardItemImage").Active) = (isPerson, !isPerson);
             var image = week.Get<Image>(isPerson ? "Person" : "WeekRewardItemImage")!;
             (image.Sprite, image.Grey) = (Resources.Load<Sprite>(picture), isReached);
-            week.Find("WeekRewardOn")!.Active = isReached;
-            week.Get<Label>("Name/WeekRewardName")!.Text = UIColor.OnDark(name);
+            week.Part("WeekRewardOn").Active = isReached;
+            week.Part<Label>("Name/WeekRewardName").Text = UIColor.OnDark(name);
             door++;
         });
         var prize = Record.GetWeekReward();
@@ -153,7 +156,10 @@ public sealed class PopupAttendance : Screen
 
     void SetSuperPass(bool hasPass)
     {
-        RemainDay.Text = hasPass ? Lang.FILLED("SUPER_PASS_REMAIN_DAY", UIDefine.COUNTDOWN_STRING((UserData.Instance.SuperPassTime - ServerTime.Now).TotalSeconds, addText: false, onlyDay: true)) : "";
+        RemainDay.Text = hasPass
+            ? Lang.FILLED("SUPER_PASS_REMAIN_DAY",
+                UIDefine.COUNTDOWN_STRING((UserData.Instance.SuperPassTime - ServerTime.Now).TotalSeconds, addText: false, onlyDay: true))
+            : "";
         SuperPassBuy.Active = !hasPass;
     }
 

@@ -1,6 +1,7 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Rubadub upside down, where the battles are that count for his events. Once enough are fought he leads to his present; before that he has a word to say.</summary>
+/// <summary>Rubadub upside down, where the battles are that count for his events. Once enough are fought
+/// he leads to his present; before that he has a word to say.</summary>
 public sealed class DazoMark : Screen
 {
     public EventBattle Battle { get; set; } = EventBattle.World;
@@ -16,7 +17,11 @@ public sealed class DazoMark : Screen
 
     public void OnClickDazoPresent()
     {
-        if (Ready is not { } ready) Guides.Asked?.Invoke(Events.event_dazo_present?.IsFor(Battle) == true ? TutorialScript.SORT.GUIDE_DAZO_PRESENT_EVENT : TutorialScript.SORT.GUIDE_APRIL_FOOL, []);
+        if (Ready is not { } ready)
+            Guides.Asked?.Invoke(Events.event_dazo_present?.IsFor(Battle) == true
+                ? TutorialScript.SORT.GUIDE_DAZO_PRESENT_EVENT
+                : TutorialScript.SORT.GUIDE_APRIL_FOOL,
+                []);
         else PopupMessage.QUESTION(null, "", Lang.MSG("JPN_DAZO_PRESENT_EVENT_POPUP"), "", true, () => EventPopupManager.SetEvent(ready), null);
     }
 

@@ -93,7 +93,10 @@ public sealed class EventStage : Screen
     void Reveal(StageReward reply)
     {
         if (!reply.IsSucceed()) return;
-        var cards = (from one in reply.kind.Zip(reply.value) let type = TypeOf(one.First) where type != null select PopupRewardItem.GET_REWARD(type.Value, one.Second, 1)).ToList();
+        var cards = (from one in reply.kind.Zip(reply.value)
+            let type = TypeOf(one.First)
+            where type != null
+            select PopupRewardItem.GET_REWARD(type.Value, one.Second, 1)).ToList();
         Mathfx.Shuffle(cards);
         OPEN(null, OpenKind.world_event_ball, OpenType.NormalOpen, "", cards, OnChangeMission, null);
     }

@@ -46,7 +46,10 @@ public sealed class JpnWorldClearEventButtonManager : Screen
     {
         var events = EventRecord.Instance;
         int tale = Stage;
-        Badge.Active = tale >= 1 && tale <= WorldClearPresent.All.Count && events.CheckEventTime(EVENT_KIND.JPN_WORLD_CLEAR) && (isAsked || !events.event_world_clear.Contains(tale));
+        Badge.Active = tale >= 1
+            && tale <= WorldClearPresent.All.Count
+            && events.CheckEventTime(EVENT_KIND.JPN_WORLD_CLEAR)
+            && (isAsked || !events.event_world_clear.Contains(tale));
         if (!Badge.Active || Icon.Sprite != null && Icon.Grey != UserData.Instance.IsCompletedStage(tale)) return;
         var (what, count) = WorldClearPresent.All[tale - 1];
         Gifts.Show(Badge, new Gift(EVENT_KIND.JPN_WORLD_CLEAR, 0, what, 0, 0, count), isGrey: !UserData.Instance.IsCompletedStage(tale));

@@ -28,7 +28,9 @@ public sealed partial class PopupReward
         Advise(along: false);
         lineups.SetLineup(March, lineups.GetUseFormationSlot(March), Array.IndexOf(five, resting), hero.ID, () =>
         {
-            Marching.Get<Label>("Words")!.Text = resting == null ? Lang.FILLED("HERO_MARCHES", hero.GetName()) : Lang.FILLED("HERO_MARCHES_FOR", hero.GetName(), resting.GetName());
+            Marching.Part<Label>("Words").Text = resting == null
+                ? Lang.FILLED("HERO_MARCHES", hero.GetName())
+                : Lang.FILLED("HERO_MARCHES_FOR", hero.GetName(), resting.GetName());
             Marching.Active = true;
         }, () => Along.Active = true);
     }

@@ -77,7 +77,8 @@ public sealed partial class PopupReward : Screen
     }
 
     /// <inheritdoc cref="OPEN(SceneObject?, OpenKind, OpenType, string, IReadOnlyList{PopupRewardItem.Reward}?, Action?, Action?)"/>
-    public static PopupReward? OPEN(SceneObject? parent, OpenKind openKind, OpenType openType, string ballText, ResourceType type, int value, int count, Action? resultAction, Action? reOpenAction) =>
+    public static PopupReward? OPEN(SceneObject? parent, OpenKind openKind, OpenType openType, string ballText, ResourceType type, int value, int count,
+        Action? resultAction, Action? reOpenAction) =>
         OPEN(parent, openKind, openType, ballText, [PopupRewardItem.GET_REWARD(type, value, count)], resultAction, reOpenAction);
 
     /// <summary>A thousand at once.</summary>
@@ -101,7 +102,7 @@ public sealed partial class PopupReward : Screen
     public static bool IsOn() => popupPanel != null;
 
     /// <summary>How many more the player can open; 0 for what is opened once.</summary>
-    public int getReOpenCount() => openKind switch
+    [Named] public int getReOpenCount() => openKind switch
     {
         OpenKind.ball => UserData.Instance.Ball,
         OpenKind.ball_super => UserData.Instance.BallSuper,
@@ -196,7 +197,10 @@ public sealed partial class PopupReward : Screen
     IEnumerator<Wait> Reveal()
     {
         if (RewardSpeed.Object.Active) yield return Wait.For(RewardSpeed.Count());
-        isBrisk = openType == OpenType.AutoOpen && openKind == OpenKind.ball && ++turns > Leisurely && !Array.Exists(rewardItem, card => card.isSpecialDirection);
+        isBrisk = openType == OpenType.AutoOpen
+            && openKind == OpenKind.ball
+            && ++turns > Leisurely
+            && !Array.Exists(rewardItem, card => card.isSpecialDirection);
         if (!isBrisk) yield return Wait.For(Land());
         foreach (var card in rewardItem)
         {

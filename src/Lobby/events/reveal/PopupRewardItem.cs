@@ -122,8 +122,9 @@ public sealed partial class PopupRewardItem : Component
         var unit = isAlone && reward.type == ResourceType.hero ? StageUnitScript.GET(reward.value) : null;
         Speech.Active = unit != null;
         if (unit == null) return;
-        Speech.Get<Label>("Words")!.Text = unit.hero_speech1;
-        if (Newcomer is { } hero) After(Breath, () => SoundManager.PlayAudioClip(Object.GetOrAdd<SoundChannel>(), SoundManager.instance.GetHeroSound(hero, 1), isStop: true));
+        Speech.Part<Label>("Words").Text = unit.hero_speech1;
+        if (Newcomer is { } hero)
+            After(Breath, () => SoundManager.PlayAudioClip(Object.GetOrAdd<SoundChannel>(), SoundManager.instance.GetHeroSound(hero, 1), isStop: true));
     }
 
     static void Thump()

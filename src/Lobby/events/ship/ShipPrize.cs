@@ -23,7 +23,7 @@ static class ShipPrize
     {
         place.Active = prize != null;
         if (prize == null) return;
-        var (cell, icon) = (place.Get<Image>("Cell")!, place.Get<Image>("Cell/Icon")!);
+        var (cell, icon) = (place.Part<Image>("Cell"), place.Part<Image>("Cell/Icon"));
         (cell.Sprite, icon.Sprite) = (Resources.Load<Sprite>(Cell(prize)), Resources.Load<Sprite>(Picture(prize)));
         cell.Grey = icon.Grey = prize.c <= 0;
     }
@@ -31,15 +31,15 @@ static class ShipPrize
     public static void Show(SceneObject row, TreasureShipDrawRewardInfo prize)
     {
         bool isGone = prize.c <= 0;
-        row.Get<Image>("Cell")!.Sprite = Resources.Load<Sprite>(Cell(prize));
-        var icon = row.Get<Image>("Cell/Icon")!;
+        row.Part<Image>("Cell").Sprite = Resources.Load<Sprite>(Cell(prize));
+        var icon = row.Part<Image>("Cell/Icon");
         icon.Sprite = Resources.Load<Sprite>(Picture(prize));
         icon.Color = prize.k == "spray" ? SprayScript.GET(prize.i)!.NewColor : Color.White;
-        icon.Grey = row.Get<Image>("Cell")!.Grey = isGone;
+        icon.Grey = row.Part<Image>("Cell").Grey = isGone;
         string copies = Copies(prize) is > 1 and var count ? UIDefine.TEXT_WITH_COUNT("", isGone ? count : $"<color=redD>{count}</color>") : "";
-        Write(row.Get<Label>("nameText")!, Name(prize) + copies, "ink");
-        Write(row.Get<Label>("descText")!, About(prize).Replace("\n", Lang.GET_COMMA_WITH_SPACE()), "ink2");
-        Write(row.Get<Label>("countText")!, $"{Math.Max(0, prize.c)}/{prize.m_c}", "ink");
+        Write(row.Part<Label>("nameText"), Name(prize) + copies, "ink");
+        Write(row.Part<Label>("descText"), About(prize).Replace("\n", Lang.GET_COMMA_WITH_SPACE()), "ink2");
+        Write(row.Part<Label>("countText"), $"{Math.Max(0, prize.c)}/{prize.m_c}", "ink");
 
         void Write(Label label, string text, string color) => (label.Text, label.Color) = (text, Interface.Of(Loop.Current).Palette[isGone ? "ink3" : color]);
     }

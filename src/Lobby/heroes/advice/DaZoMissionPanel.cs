@@ -25,10 +25,13 @@ public sealed class DaZoMissionPanel : Screen
     public MissionState State => (MissionState)Math.Clamp(UserRecord.Instance.DazoMissionRewardId, 0, (int)MissionState.DazoRecommend);
 
     /// <summary>What that errand pays; the server pays the same.</summary>
-    static (int Gold, int Chip) PayOf(MissionState state) => state switch { MissionState.MissionNormal => (500, 5), MissionState.MissionRare => (10_000, 10), _ => (15_000, 15) };
+    static (int Gold, int Chip) PayOf(MissionState state) =>
+        state switch { MissionState.MissionNormal => (500, 5), MissionState.MissionRare => (10_000, 10), _ => (15_000, 15) };
 
     /// <summary>The set by hand. Its second bookmark may be a second super one: only the most skilled have room for that.</summary>
-    int[] Set => RecommendModScript.GET(heroData?.ID ?? 0)?.mod is { } set ? heroData!.Tech < Equipping.SecondSuperFromSkill ? [set[0], set[2], set[2], set[3], set[4]] : set : [];
+    int[] Set => RecommendModScript.GET(heroData?.ID ?? 0)?.mod is { } set
+        ? heroData!.Tech < Equipping.SecondSuperFromSkill ? [set[0], set[2], set[2], set[3], set[4]] : set
+        : [];
 
     public bool isCompelteMission() => State == MissionState.DazoRecommend || Count(State) >= Needed;
 
@@ -68,7 +71,7 @@ public sealed class DaZoMissionPanel : Screen
         for (int i = 0; i < HeroData.MOD_MAX; i++)
         {
             int place = i;
-            cells.Add(HeroSlotsPanel.Find($"Mods/{i}")!);
+            cells.Add(HeroSlotsPanel.Part($"Mods/{i}"));
             cells[i].Get<Button>()!.Tapped += () => Explain(ModScript.GET(Set[place])!);
         }
     }
@@ -76,7 +79,8 @@ public sealed class DaZoMissionPanel : Screen
     protected override void OnHide() => MissionPanel.Active = false;
 
     /// <summary>How many heroes wear a bookmark that is good enough.</summary>
-    static int Count(MissionState errand) => HeroData.HEROES_LIST.Count(hero => hero.IsOwn && hero.ModID.Any(id => ModScript.GET(id) is { } mod && (int)mod.Rank >= (int)errand));
+    static int Count(MissionState errand) =>
+        HeroData.HEROES_LIST.Count(hero => hero.IsOwn && hero.ModID.Any(id => ModScript.GET(id) is { } mod && (int)mod.Rank >= (int)errand));
 
     void Talk()
     {
@@ -95,8 +99,9 @@ public sealed class DaZoMissionPanel : Screen
         }
         int[] set = Set;
         MissionDesc.Text = RecommendModScript.GET(heroData?.ID ?? 0)?.desc ?? "";
-        for (int i = 0; i < set.Length; i++) cells[i].Get<Image>("Mod")!.Sprite = ModScript.GET(set[i])?.GetImage();
+        for (int i = 0; i < set.Length; i++) cells[i].Part<Image>("Mod").Sprite = ModScript.GET(set[i])?.GetImage();
     }
 
-    void Explain(ModScript mod) => MissionDesc.Text = $"{mod.name}\n{mod.GetBuffStrings().Replace("\n", Lang.GET_COMMA_WITH_SPACE())}\n{UIColor.OnPaper(mod.Drop?.GetObtainPath(horizontal: true) ?? "")}";
+    void Explain(ModScript mod) =>
+        MissionDesc.Text = $"{mod.name}\n{mod.GetBuffStrings().Replace("\n", Lang.GET_COMMA_WITH_SPACE())}\n{UIColor.OnPaper(mod.Drop?.GetObtainPath(horizontal: true) ?? "")}";
 }

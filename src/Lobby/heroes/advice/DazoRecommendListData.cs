@@ -22,7 +22,7 @@ public sealed class DazoRecommendListData : Screen
         SlotNotOpenText.Text = Lang.FILLED("MOD_RECOMMEND_NOT_OPEN_SLOT", number * Equipping.SkillForPlace);
         (Better.Active, Arrow.Active) = (row.IsOpen, row.IsChange);
         (SameMod.Active, RecommendModNone.Active) = (row.Better != null && !row.IsChange, row.Better == null);
-        if (SameMod.Active) Better.Find("RecommendModDesc")!.Active = false;
+        if (SameMod.Active) Better.Part("RecommendModDesc").Active = false;
     }
 
     static void Show(SceneObject side, string part, ModScript? mod)
@@ -30,7 +30,7 @@ public sealed class DazoRecommendListData : Screen
         foreach (string name in (ReadOnlySpan<string>)[part, part + "Name", part + "Desc"]) side.Find(name)!.Active = mod != null;
         if (mod == null) return;
         side.Get<Image>(part)!.Sprite = mod.GetImage();
-        side.Get<Label>($"{part}Name/Label")!.Text = UIColor.OnDark(mod.GetNameWithColor());
-        side.Get<Label>($"{part}Desc")!.Text = mod.GetBuffStrings().Replace("\n", Lang.GET_COMMA_WITH_SPACE());
+        side.Part<Label>($"{part}Name/Label").Text = UIColor.OnDark(mod.GetNameWithColor());
+        side.Part<Label>($"{part}Desc").Text = mod.GetBuffStrings().Replace("\n", Lang.GET_COMMA_WITH_SPACE());
     }
 }

@@ -39,7 +39,9 @@ public sealed class DazoRecommendPopup : Screen
         if (owned.Count == 0) return;
         Show(ModAdvice.Choose(hero, owned));
         bool isBetter = advice!.HasChanges;
-        DazoTalk.Text = isBetter ? Lang.FILLED("MOD_RECOMMEND_HERO", hero.UNIT_SCRIPT.name, hero.UNIT_SCRIPT.GetFeatureString()) : Lang.MSG("MOD_RECOMMEND_BEST");
+        DazoTalk.Text = isBetter
+            ? Lang.FILLED("MOD_RECOMMEND_HERO", hero.UNIT_SCRIPT.name, hero.UNIT_SCRIPT.GetFeatureString())
+            : Lang.MSG("MOD_RECOMMEND_BEST");
         Offer(isBetter ? [NoButton, EquipButton] : [OkButton]);
     }
 
@@ -67,7 +69,8 @@ public sealed class DazoRecommendPopup : Screen
     public void OnClickEquip()
     {
         if (!pinning.Ended) return;
-        if (heroData!.ModID.Any(id => ModScript.GET(id)?.Rank >= UIDefine.RANK.LEGENDARY)) PopupMessage.QUESTION(null, "", Lang.MSG("MOD_RECOMMEND_EQUIP_WARNING"), "", modal: true, recommendEquip, null);
+        if (heroData!.ModID.Any(id => ModScript.GET(id)?.Rank >= UIDefine.RANK.LEGENDARY))
+            PopupMessage.QUESTION(null, "", Lang.MSG("MOD_RECOMMEND_EQUIP_WARNING"), "", modal: true, recommendEquip, null);
         else recommendEquip();
     }
 
@@ -148,7 +151,9 @@ public sealed class DazoRecommendPopup : Screen
             yield return Wait.Until(() => hasAnswered);
             if (!isDone) refused.Add(row.Better.name);
         }
-        PopupMessage.MSG(null, "", refused.Count == 0 ? Lang.MSG("MOD_RECOMMEND_EQUIP_OK") : Lang.FILLED("MOD_ADVICE_REFUSED", string.Join(Lang.GET_COMMA_WITH_SPACE(), refused)), modal: true, null);
+        PopupMessage.MSG(null, "",
+            refused.Count == 0 ? Lang.MSG("MOD_RECOMMEND_EQUIP_OK") : Lang.FILLED("MOD_ADVICE_REFUSED", string.Join(Lang.GET_COMMA_WITH_SPACE(), refused)),
+            modal: true, null);
         OnClickOk();
     }
 

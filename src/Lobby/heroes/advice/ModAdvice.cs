@@ -82,7 +82,8 @@ public sealed class ModAdvice
     {
         int open = Enumerable.Range(0, worn.Length).Count(place => Equipping.IsOpen(place, hero.Tech));
         var wanted = set.ToList();
-        bool[] suits = [.. worn.Select((one, i) => i < open && one.Mod != null && wanted.Remove(one.Mod.ID))]; // He keeps it where it is: taken off it would be spent.
+        // He keeps it where it is: taken off it would be spent.
+        bool[] suits = [.. worn.Select((one, i) => i < open && one.Mod != null && wanted.Remove(one.Mod.ID))];
         var promised = new Dictionary<int, int>();
         for (int i = 0; i < worn.Length; i++)
         {
@@ -102,7 +103,8 @@ public sealed class ModAdvice
     }
 
     /// <summary>Once he may have no further super one, he gets what does something else than that which he wears there.</summary>
-    static bool Suits(ModScript mod, ModScript? now, int supers) => supers > 0 || (mod.Rank != UIDefine.RANK.SUPER && (now == null || mod.GetDivision() != now.GetDivision()));
+    static bool Suits(ModScript mod, ModScript? now, int supers) =>
+        supers > 0 || (mod.Rank != UIDefine.RANK.SUPER && (now == null || mod.GetDivision() != now.GetDivision()));
 
     /// <summary>What is taken off is spent: nobody gives a legendary one for another.</summary>
     bool IsBetter(ModScript mod, ModScript? now) =>

@@ -33,7 +33,8 @@ sealed class ModOrder(Unit.FEATURE feature)
     int CompareRest(ModScript one, ModScript other)
     {
         int order = 0;
-        for (int buff = 1; buff <= (int)one.Rank && buff < ModScript.BUFF_MAX && order == 0; buff++) order = Like(one, buff).CompareTo(Like(other, buff)); // The rarer, the more they do.
+        // The rarer, the more they do.
+        for (int buff = 1; buff <= (int)one.Rank && buff < ModScript.BUFF_MAX && order == 0; buff++) order = Like(one, buff).CompareTo(Like(other, buff));
         return order != 0 ? order : string.CompareOrdinal(one.name, other.name);
     }
 

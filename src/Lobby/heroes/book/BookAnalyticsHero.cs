@@ -28,5 +28,7 @@ public sealed class BookAnalyticsHero : Component
     }
 
     internal static void ShowRank(Label label, int rank) =>
-        (label.Text, label.Color) = (rank == 0 ? "-" : rank <= 3 ? $"TOP.{rank}" : Lang.FILLED("LEAGUE_RANK", rank), Interface.Of(Loop.Current).Palette[rank switch { 1 => "red", 2 => "ink", 3 => "amberD", _ => "ink2" }]);
+        (label.Text,
+            label.Color) = (rank == 0 ? "-" : rank <= 3 ? $"TOP.{rank}" : Lang.FILLED("LEAGUE_RANK", rank),
+                Interface.Of(Loop.Current).Palette[rank switch { 1 => "red", 2 => "ink", 3 => "amberD", _ => "ink2" }]);
 }

@@ -80,14 +80,17 @@ public sealed class BookAnalyticsView : BookLedger
 
     void ShowHeroes(AnalyticsHeroRankList.Row[] rows)
     {
-        int[] ranks = Ranks([.. rows.Select(row => nowSort switch { 0 => row.vote, 1 => row.use_rate, 2 => row.win_rate, 3 => row.give_damage, _ => row.get_damage })]);
-        Show(HeroScrollRect, [.. rows.Zip(ranks)], (line, row) => line.Get<BookAnalyticsHero>()!.SetData(row.First, row.Second, () => Chosen([row.First.hero_id])));
+        int[] ranks = Ranks([.. rows.Select(row =>
+            nowSort switch { 0 => row.vote, 1 => row.use_rate, 2 => row.win_rate, 3 => row.give_damage, _ => row.get_damage })]);
+        Show(HeroScrollRect, [.. rows.Zip(ranks)],
+            (line, row) => line.Get<BookAnalyticsHero>()!.SetData(row.First, row.Second, () => Chosen([row.First.hero_id])));
     }
 
     void ShowFives(AnalyticsHeroLineUpRankList.Row[] rows)
     {
         int[] ranks = Ranks([.. rows.Select(row => nowSort switch { 0 => row.vote, 1 => row.use_rate, _ => row.win_rate })]);
-        Show(LineupScrollRect, [.. rows.Zip(ranks)], (line, row) => line.Get<BookAnalyticsLineup>()!.SetData(row.First, Five(row.First.line_up)!, row.Second, () => Chosen(Five(row.First.line_up)!)));
+        Show(LineupScrollRect, [.. rows.Zip(ranks)],
+            (line, row) => line.Get<BookAnalyticsLineup>()!.SetData(row.First, Five(row.First.line_up)!, row.Second, () => Chosen(Five(row.First.line_up)!)));
     }
 
     /// <summary>At either end the button does nothing.</summary>
@@ -111,12 +114,13 @@ public sealed class BookAnalyticsView : BookLedger
         Category2Panel.Active = category2Max > 1;
         (string first, string second) = (Kind)nowKind switch
         {
-            Kind.World => (StageDataScript.GET_LIST()[category1Index].Name, $"{Lang.MSG(category2Index == 0 ? "Normal" : "CHALLENGE")} {100 + category2Index}%"),
+            Kind.World =>
+                (StageDataScript.GET_LIST()[category1Index].Name, $"{Lang.MSG(category2Index == 0 ? "Normal" : "CHALLENGE")} {100 + category2Index}%"),
             Kind.Defence => ($"{Range.V1} ~ {Range.V2}", ""),
             Kind.Summon => (StageUnitScript.GET(Range.V1)!.name, Lang.FILLED("COLOSSAL_RANK", grades[category2Index])),
             _ => (Lang.FILLED("Grade", grades[category1Index]), ""),
         };
-        Category1Panel.Get<Label>("Category1")!.Text = first;
-        Category2Panel.Get<Label>("Category2")!.Text = second;
+        Category1Panel.Part<Label>("Category1").Text = first;
+        Category2Panel.Part<Label>("Category2").Text = second;
     }
 }

@@ -73,8 +73,8 @@ public sealed class BookCommentRegisterPopup : Screen
         (BestCommentWriter.Text, BestComment.Text, CommentTextDesc.Text) = (Lang.MSG("LOADING_COMMENT2"), Lang.MSG("LOADING_COMMENT1"), Lang.MSG(about.Wish));
         (CommentText.Text, bestCommentString, BestCommentDetailButton.Active) = ("", "", false);
         var kind = about.IsFive ? ReviewMacroScript.Kind.Lineup : ReviewMacroScript.Kind.Hero;
-        good = new(Good.Get<Label>("Text/Words")!, kind, ReviewMacroScript.MacroKind.Good);
-        bad = new(Bad.Get<Label>("Text/Words")!, kind, ReviewMacroScript.MacroKind.Bad);
+        good = new(Good.Part<Label>("Text/Words"), kind, ReviewMacroScript.MacroKind.Good);
+        bad = new(Bad.Part<Label>("Text/Words"), kind, ReviewMacroScript.MacroKind.Bad);
         good.Turn(0);
         bad.Turn(0);
         int asked = ++load;

@@ -32,7 +32,7 @@ public sealed class BookFivePanel : Component, IDrag
     public void SetData(HeroData[] five, int formation, int index)
     {
         (heroes, now, seen) = (five, index, index);
-        for (int i = 0; i < five.Length; i++) Heroes.Get<Portrait>($"Hero{i}")!.Figure = five[i].GetFace();
+        for (int i = 0; i < five.Length; i++) Heroes.Part<Portrait>($"Hero{i}").Figure = five[i].GetFace();
         int[] cells = FormationNumber.CellsOf(formation);
         SelectFormation.SetData(cells, heroes);
         FormationPanel.SetData(cells, heroes);
@@ -92,12 +92,12 @@ public sealed class BookFivePanel : Component, IDrag
     void Place()
     {
         (LeftHeroButton.Object.Active, RightHeroButton.Object.Active) = (now > 0, now < heroes.Length - 1);
-        Heroes.Find("Front")!.Active = !IsMoving;
+        Heroes.Part("Front").Active = !IsMoving;
         for (int i = 0; i < heroes.Length; i++)
         {
             float away = i - seen, distance = MathF.Min(MathF.Abs(away), places.Count - 1);
             var (near, far, part) = (places[(int)distance], places[Math.Min((int)distance + 1, places.Count - 1)], distance % 1);
-            var picture = Heroes.Find($"Hero{i}")!;
+            var picture = Heroes.Part($"Hero{i}");
             picture.Get<Rect>()!.Offset = new(MathF.Sign(away) * float.Lerp(near.X, far.X, part), float.Lerp(near.Y, far.Y, part));
             float size = float.Lerp(near.Size, far.Size, part);
             picture.Transform.LocalScale = new(size, size, 1);

@@ -229,7 +229,8 @@ public sealed class BookHeroCommentPanel : Screen
         var hero = shown[slot];
         Setup.SetData(hero, hero.Tech);
         Explain("ItemSlot", hero.Item == null ? null : $"{hero.Item.GetNameWithColor()}\n\n{hero.Item.GetAbilityText(false)}");
-        for (int i = 0; i < HeroData.MOD_MAX; i++) Explain($"Mods/ModSlot{i}", ModScript.GET(hero.ModID[i]) is { } mod ? $"{mod.GetNameWithColor()}\n\n{mod.GetBuffStrings()}" : null);
+        for (int i = 0; i < HeroData.MOD_MAX; i++)
+            Explain($"Mods/ModSlot{i}", ModScript.GET(hero.ModID[i]) is { } mod ? $"{mod.GetNameWithColor()}\n\n{mod.GetBuffStrings()}" : null);
     }
 
     /// <summary>What a thing is good for shows while it is held.</summary>
@@ -255,7 +256,7 @@ public sealed class BookHeroCommentPanel : Screen
 
     void Mark(SceneObject order, bool isChosen)
     {
-        order.Find("Line")!.Active = isChosen;
+        order.Part("Line").Active = isChosen;
         order.Get<Label>()!.Color = Interface.Palette[isChosen ? "redD" : "ink2"];
     }
 }

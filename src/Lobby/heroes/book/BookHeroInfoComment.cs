@@ -31,7 +31,9 @@ public sealed class BookHeroInfoComment : Screen
         (commentData, this.isScanInfo) = (note, isScanInfo);
         bool isOwn = BookHeroCommentPanel.IsOwn(note);
         (Nickname.Text, Nickname.Color) = (note.nickname, Interface.Palette[isOwn ? "redD" : "ink"]);
-        Date.Text = DateTime.TryParse(note.wrtime, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var written) ? written.ToString("M", Lang.Notation) : "";
+        Date.Text = DateTime.TryParse(note.wrtime, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var written)
+            ? written.ToString("M", Lang.Notation)
+            : "";
         UpCount.Show(note.like);
         DownCount.Show(note.unlike);
         (RecommendUp.Active, RecommendDown.Active, DeleteButton.Active) = (note.recommend == 1, note.recommend == 2, isOwn && !isScanInfo);

@@ -1,6 +1,7 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>A page of the book: on the left stands a hero, or five of whom one steps forward; on the right is what he can do and how he has done, or what others write.</summary>
+/// <summary>A page of the book: on the left stands a hero, or five of whom one steps forward; on the right
+/// is what he can do and how he has done, or what others write.</summary>
 public sealed class BookHeroInfoView : Screen
 {
     HeroData[] setups = [];

@@ -57,12 +57,12 @@ public sealed class BookHeroLineupPanel : Screen
         HeroName.Text = UIColor.OnPaper(hero.GetPreviewSkinName());
     }
 
-    void Count(string name, float value) => Numbers.Get<Label>($"{name}/Value")!.Show(value, "#,##0");
+    void Count(string name, float value) => Numbers.Part<Label>($"{name}/Value").Show(value, "#,##0");
 
     void Mark(string name, string sprite, string words)
     {
         var mark = Marks.Find(name)!;
-        mark.Get<Image>("Icon")!.Sprite = Resources.Load<Sprite>(sprite);
+        mark.Part<Image>("Icon").Sprite = Resources.Load<Sprite>(sprite);
         mark.Get<Label>("Name").OrNull()?.Text = words;
     }
 }

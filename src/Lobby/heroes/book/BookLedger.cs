@@ -33,7 +33,7 @@ public abstract class BookLedger : Screen
     /// <summary>By which heading a page is ordered at first.</summary>
     protected virtual int FirstOrder(Category category) => 0;
 
-    SceneObject Headers => (nowCategory == Category.Hero ? HeroPanel : LineupPanel).Find("Headers")!;
+    SceneObject Headers => (nowCategory == Category.Hero ? HeroPanel : LineupPanel).Part("Headers");
 
     protected void Open(Category category)
     {
@@ -42,7 +42,8 @@ public abstract class BookLedger : Screen
         Mark(CategoryHero, category == Category.Hero);
         Mark(CategoryLineup, category == Category.Lineup);
         ShowOrder();
-        foreach (var list in (ReadOnlySpan<ScrollList>)[HeroScrollRect, LineupScrollRect]) list.Show<Review>([], (_, _) => { }); // What stood there belongs to another heading.
+        // What stood there belongs to another heading.
+        foreach (var list in (ReadOnlySpan<ScrollList>)[HeroScrollRect, LineupScrollRect]) list.Show<Review>([], (_, _) => { });
         (NotEnoughData.Active, Sorted.Active) = (false, true);
         Request();
     }
@@ -82,14 +83,14 @@ public abstract class BookLedger : Screen
     {
         var unit = StageUnitScript.GET(hero);
         place.GetOrAdd<Image>().Sprite = Resources.Load<Sprite>($"cell/face_{(int)(unit?.race ?? 0)}");
-        var face = place.Get<Image>("Face")!;
+        var face = place.Part<Image>("Face");
         face.Object.Active = unit != null; // An ending may have fewer tellers.
         if (unit != null) face.Sprite = HeroFace.GET_FACE_SPRITE(unit.template);
     }
 
     void Lead(SceneObject panel, int orders)
     {
-        var headers = panel.Find("Headers")!;
+        var headers = panel.Part("Headers");
         for (int i = 0; i < headers.Children.Count; i++)
         {
             int sort = i;
@@ -111,8 +112,8 @@ public abstract class BookLedger : Screen
         for (int i = 0; i < Headers.Children.Count; i++)
         {
             var header = Headers.Children[i];
-            header.Find("Arrow")!.Active = i == nowSort;
-            header.Get<Label>("Label")!.Color = Interface.Palette[i == nowSort ? "red" : "ink2"];
+            header.Part("Arrow").Active = i == nowSort;
+            header.Part<Label>("Label").Color = Interface.Palette[i == nowSort ? "red" : "ink2"];
             if (i != nowSort) continue;
             var (band, column) = (Sorted.Get<Rect>()!, header.Get<Rect>()!);
             (band.Offset, band.Size) = (new(column.Offset.X, band.Offset.Y), new(column.Size.X, band.Size.Y));
@@ -121,7 +122,7 @@ public abstract class BookLedger : Screen
 
     void Mark(SceneObject tab, bool isChosen)
     {
-        tab.Find("Line")!.Active = isChosen;
+        tab.Part("Line").Active = isChosen;
         tab.Get<Label>()!.Color = Interface.Palette[isChosen ? "redD" : "ink2"];
     }
 }

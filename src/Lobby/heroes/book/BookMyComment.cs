@@ -17,7 +17,9 @@ public sealed class BookMyComment : Component
 
     public void SetData(Review note, Action open)
     {
-        RegisterDate.Text = DateTime.TryParse(note.wrtime, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var written) ? written.ToString("d", Lang.Notation) : "";
+        RegisterDate.Text = DateTime.TryParse(note.wrtime, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var written)
+            ? written.ToString("d", Lang.Notation)
+            : "";
         for (int i = 0; i < Faces.Children.Count; i++) BookLedger.ShowFace(Faces.Children[i], note.Heroes[i].id);
         HeroName.OrNull()?.Text = StageUnitScript.GET(note.Heroes[0].id)!.name;
         Comment.Fit(note.msg);

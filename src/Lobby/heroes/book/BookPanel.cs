@@ -48,7 +48,9 @@ public sealed class BookPanel : Screen
         side = next;
         (Info.Active, InfoDesc.Object.Active) = (side == 0, side != 0);
         if (side == 1) InfoDesc.Text = Nature(hero!.UNIT_SCRIPT);
-        else if (side == 2) InfoDesc.Text = string.Join("\n\n", HeroSkillPanel.SkillsOf(hero!).Select(skill => $"{skill.GetSkillNameWithBattlePoint(0)}\n- {skill.GetSkillDesc(1)}"));
+        else if (side == 2)
+            InfoDesc.Text = string.Join("\n\n",
+                HeroSkillPanel.SkillsOf(hero!).Select(skill => $"{skill.GetSkillNameWithBattlePoint(0)}\n- {skill.GetSkillDesc(1)}"));
     }
 
     static string Nature(StageUnitScript unit)

@@ -14,8 +14,8 @@ public sealed class BookSkills : Screen
         hero = shown;
         Buttons.Show(HeroSkillPanel.SkillsOf(shown), (tab, skill) =>
         {
-            tab.Get<SkillPanel>("Card")!.SetData(skill, withBattlePoint: false);
-            tab.Get<Label>("Name")!.Text = skill.SkillName;
+            tab.Part<SkillPanel>("Card").SetData(skill, withBattlePoint: false);
+            tab.Part<Label>("Name").Text = skill.SkillName;
         });
         Choose(0);
     }
@@ -33,7 +33,8 @@ public sealed class BookSkills : Screen
 
     void Choose(int chosen)
     {
-        for (int i = 0; i < Buttons.Object.Children.Count; i++) Buttons.Object.Children[i].Get<Image>()!.Sprite = Resources.Load<Sprite>(i == chosen ? "list/row_on" : "list/row");
+        for (int i = 0; i < Buttons.Object.Children.Count; i++)
+            Buttons.Object.Children[i].Get<Image>()!.Sprite = Resources.Load<Sprite>(i == chosen ? "list/row_on" : "list/row");
         var skill = HeroSkillPanel.SkillsOf(hero!)[chosen];
         SkillName.Text = skill.GetSkillNameWithBattlePoint(0);
         SkillDesc.Text = $"{skill.GetReadiness(0)}\n- {skill.GetSkillDesc(hero!.Rank)}";

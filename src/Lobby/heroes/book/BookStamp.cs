@@ -15,8 +15,8 @@ public sealed class BookStamp : Screen
         HeroFace.SetClickAction(() => open(HeroFace));
         Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(hero.IsOwn ? "book/stamp" : "book/stamp_missing");
         HeroFace.Object.Get<Image>()!.Color = hero.IsOwn ? Color.White : Color.None;
-        HeroFace.Object.Get<Image>("Face")!.Color = hero.IsOwn ? Color.White : pencil;
-        Object.Get<Label>("Name")!.Text = hero.UNIT_SCRIPT.name;
+        HeroFace.Object.Part<Image>("Face").Color = hero.IsOwn ? Color.White : pencil;
+        Object.Part<Label>("Name").Text = hero.UNIT_SCRIPT.name;
     }
 
     public void OnClick() => HeroFace.OnClick();

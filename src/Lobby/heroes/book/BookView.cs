@@ -3,7 +3,8 @@ using Kind = Fablemarch.Lobby.BookAnalyticsView.Kind;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The book of heroes: an album with everybody in it, a ledger of who marches and wins where, the player's own notes, and the page of whoever is opened.</summary>
+/// <summary>The book of heroes: an album with everybody in it, a ledger of who marches and wins where,
+/// the player's own notes, and the page of whoever is opened.</summary>
 public sealed class BookView : Screen
 {
     HeroFace? beforeSelectFace;
@@ -16,7 +17,8 @@ public sealed class BookView : Screen
     /// <param name="heroId">0 for none.</param>
     /// <param name="skinId">What he wears at first; 0 for his own clothes.</param>
     /// <param name="showCommentView">Whether his page opens with what he can do, else with what is written about him.</param>
-    public sealed record InitData(int kind = 0, int category = 0, int category1 = 0, int category2 = 0, int heroId = 0, int skinId = 0, bool showCommentView = false, int lineup1 = 0, int lineup2 = 0, int lineup3 = 0, int lineup4 = 0, int lineup5 = 0);
+    public sealed record InitData(int kind = 0, int category = 0, int category1 = 0, int category2 = 0, int heroId = 0, int skinId = 0,
+        bool showCommentView = false, int lineup1 = 0, int lineup2 = 0, int lineup3 = 0, int lineup4 = 0, int lineup5 = 0);
 
     public required Layout HistoryContent { get; set; }
     public required Layout MythlogyContent { get; set; }
@@ -27,14 +29,17 @@ public sealed class BookView : Screen
     public required BookMyView MyView { get; set; }
     public required BookHeroInfoView HeroInfoView { get; set; }
 
-    SceneObject Ribbons => ListView.Find("Book/Ribbons")!;
+    SceneObject Ribbons => ListView.Part("Book/Ribbons");
 
-    public static string BuildInitData(int hero_id, bool showCommentView, int skin_id) => JsonSerializer.Serialize(new InitData(heroId: hero_id, showCommentView: showCommentView, skinId: skin_id));
+    public static string BuildInitData(int hero_id, bool showCommentView, int skin_id) =>
+        JsonSerializer.Serialize(new InitData(heroId: hero_id, showCommentView: showCommentView, skinId: skin_id));
 
     public static string BuildInitData(int[] five, bool showCommentView) =>
-        JsonSerializer.Serialize(new InitData(category: 1, showCommentView: showCommentView, lineup1: five[0], lineup2: five[1], lineup3: five[2], lineup4: five[3], lineup5: five[4]));
+        JsonSerializer.Serialize(new InitData(category: 1, showCommentView: showCommentView, lineup1: five[0], lineup2: five[1], lineup3: five[2],
+            lineup4: five[3], lineup5: five[4]));
 
-    public static string BuildInitData(int kind, int category, int category1, int category2) => JsonSerializer.Serialize(new InitData(kind, category, category1, category2));
+    public static string BuildInitData(int kind, int category, int category1, int category2) =>
+        JsonSerializer.Serialize(new InitData(kind, category, category1, category2));
 
     public void InitAction(string? data)
     {
@@ -65,8 +70,8 @@ public sealed class BookView : Screen
         }
         bool isAlbum = division == Kind.Heroes, isMine = division == Kind.MyComment;
         HeroesView.Active = isAlbum;
-        ListView.Find("Book/Leaves")!.Active = isAlbum;
-        ListView.Find("Book/Ledger")!.Active = !isAlbum;
+        ListView.Part("Book/Leaves").Active = isAlbum;
+        ListView.Part("Book/Ledger").Active = !isAlbum;
         (MyView.Object.Active, AnanlyticsView.Object.Active) = (isMine, !isAlbum && !isMine);
         if (isMine) MyView.SetData();
         else if (!isAlbum) AnanlyticsView.SetData(division, category, category1, category2);
@@ -123,13 +128,16 @@ public sealed class BookView : Screen
     void Turn(bool isPage) => (ListView.Active, HeroInfoView.Object.Active, isFromList) = (!isPage, isPage, false);
 
     void Fill(Layout album, Unit.RACE race) =>
-        album.Show(Array.FindAll(HeroData.HEROES_LIST, hero => hero.UNIT_SCRIPT.race == race), (stamp, hero) => stamp.Get<BookStamp>()!.SetData(hero, OnClickFace));
+        album.Show(Array.FindAll(HeroData.HEROES_LIST, hero => hero.UNIT_SCRIPT.race == race),
+            (stamp, hero) => stamp.Get<BookStamp>()!.SetData(hero, OnClickFace));
 
     [Attaches]
     static void Attach()
     {
         LobbyCalls.HandOffs[nameof(View.book)] = (page, row) => page == "hero" ? BuildInitData(row, showCommentView: false, 0) : null;
         ResultUIManager.Made += result => result.BookHandOff = page => BuildInitData(page.Book, (int)BookLedger.Category.Lineup, page.First, page.Second);
-        ChattingPopupManager.ReviewOpened += heroes => UIViewManager.Instance.PushView(View.book, heroes.Length == 1 ? BuildInitData(heroes[0], showCommentView: false, 0) : BuildInitData(heroes, showCommentView: false));
+        ChattingPopupManager.ReviewOpened += heroes =>
+            UIViewManager.Instance.PushView(View.book,
+                heroes.Length == 1 ? BuildInitData(heroes[0], showCommentView: false, 0) : BuildInitData(heroes, showCommentView: false));
     }
 }

@@ -20,7 +20,8 @@ public sealed class FiveNotes(int[] five) : NoteSubject
         get
         {
             for (var kind = LineupManager.KIND.FRIENDLY; kind < LineupManager.KIND.PLUG; kind++)
-                if (LineupManager.Instance.GetLineup(kind, completed: true)?.Select(hero => hero!.ID).Order().SequenceEqual(Heroes.Order()) == true) return kind;
+                if (LineupManager.Instance.GetLineup(kind, completed: true)?.Select(hero => hero!.ID).Order().SequenceEqual(Heroes.Order()) == true)
+                    return kind;
             return null;
         }
     }

@@ -47,7 +47,8 @@ public abstract class NoteSubject
     /// <summary>Keeps weapon and bookmarks of a note on this device.</summary>
     public void Keep(Review note)
     {
-        RecordManager.ScanHeroData[] heroes = [.. note.Heroes.Select(hero => new RecordManager.ScanHeroData(hero.id, hero.i, hero.m0, hero.m1, hero.m2, hero.m3, hero.m4))];
+        RecordManager.ScanHeroData[] heroes = [.. note.Heroes.Select(hero =>
+            new RecordManager.ScanHeroData(hero.id, hero.i, hero.m0, hero.m1, hero.m2, hero.m3, hero.m4))];
         if (IsFive) RecordManager.Instance.SetScanInfo(note.nickname, note.seq, note.clan_name, note.banner, heroes, note.Formation);
         else RecordManager.Instance.SetScanInfo(note.nickname, note.seq, note.clan_name, note.banner, heroes[0]);
     }
@@ -78,5 +79,6 @@ public abstract class NoteSubject
     protected abstract void Announce();
 
     /// <summary>The first who fails decides.</summary>
-    string? FaultOf(int id) => HeroData.GET(id) is not { IsOwn: true } hero ? Lang.ERROR_MSG(NotHere) : IsGrown(hero) || CanWrite ? null : Lang.MSG("REGISTER_HERO_COMMMENT_ERROR");
+    string? FaultOf(int id) =>
+        HeroData.GET(id) is not { IsOwn: true } hero ? Lang.ERROR_MSG(NotHere) : IsGrown(hero) || CanWrite ? null : Lang.MSG("REGISTER_HERO_COMMMENT_ERROR");
 }

@@ -18,7 +18,8 @@ public sealed class ChainAttackController : Screen
     /// <summary>Who tells the ending, in one line.</summary>
     public static string NoticeOf(int[] chain) => chain is [0, ..] or []
         ? Lang.MSG("NO_CHAIN_ATTACK_ATTACKER")
-        : Lang.FILLED("CHAIN_ATTACK_ATTACKER_SET_READY", string.Join(Lang.GET_COMMA_WITH_SPACE(), chain.Where(id => id > 0).Select(id => StageUnitScript.GET(id)?.name)));
+        : Lang.FILLED("CHAIN_ATTACK_ATTACKER_SET_READY",
+            string.Join(Lang.GET_COMMA_WITH_SPACE(), chain.Where(id => id > 0).Select(id => StageUnitScript.GET(id)?.name)));
 
     public void SetChainAttackSet(LineupManager.KIND kind)
     {

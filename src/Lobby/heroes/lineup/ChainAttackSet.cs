@@ -20,7 +20,7 @@ public sealed class ChainAttackSet : Screen
             place.Active = attackers[i] != null;
             if (attackers[i] is not { } hero) continue;
             place.GetBelow<HeroFace>()!.SetData(hero);
-            place.Get<Label>("Desc")!.Text = GetSkillDesc(hero);
+            place.Part<Label>("Desc").Text = GetSkillDesc(hero);
         }
     }
 
@@ -33,7 +33,8 @@ public sealed class ChainAttackSet : Screen
     {
         var skill = hero.GetChainSkill();
         var (buff, target) = skill.Buff1 != null ? (skill.Buff1, (int)skill.Target) : (skill.MyBuff, 1);
-        string[] parts = [buff == null ? "" : Lang.MSG($"CHAIN_ATTACK_TARGET_{target}"), buff?.BuffToString() ?? "", skill.Damage > 0 ? $"<color=redD>{Lang.FILLED("CHAIN_ATTACK_TOTAL_DAMAGE", skill.Damage)}</color>" : ""];
+        string[] parts = [buff == null ? "" : Lang.MSG($"CHAIN_ATTACK_TARGET_{target}"), buff?.BuffToString() ?? "",
+            skill.Damage > 0 ? $"<color=redD>{Lang.FILLED("CHAIN_ATTACK_TOTAL_DAMAGE", skill.Damage)}</color>" : ""];
         return string.Join(Lang.GET_COMMA_WITH_SPACE(), parts.Where(part => part != ""));
     }
 }

@@ -28,7 +28,7 @@ public sealed class FormationModel : Widget, IPress, IDrag
     [NotCopied]
     public SceneObject TilePanel { get; set; } = null!;
 
-    public void DefaultView()
+    [Named] public void DefaultView()
     {
         isTopView = false;
         Start(Tilt(NormalScale, Vector3.Zero, NormalTilt));

@@ -157,7 +157,8 @@ public sealed class FormationPanel : Screen
     {
         var grid = cell.Get<FormationGrid>()!;
         grid.Index = number;
-        grid.HeroFaceImage.Object.GetOrAdd<Image>().Touchable = dragged < 0; // Who is carried goes to the ground under the finger, not to the head that rises before it.
+        // Who is carried goes to the ground under the finger, not to the head that rises before it.
+        grid.HeroFaceImage.Object.GetOrAdd<Image>().Touchable = dragged < 0;
         if (HasColossal && number == ColossalCell)
         {
             grid.SetData(FormationGrid.State.Unselectable, StageUnitScript.GET(UserRecord.Instance.SummonID), null, isPale: false);
@@ -165,7 +166,9 @@ public sealed class FormationPanel : Screen
         }
         int at = PositionAt(number);
         var hero = at >= 0 ? HeroAt(at) : null;
-        var state = hero == null ? number == focused ? FormationGrid.State.Focus : FormationGrid.State.Normal : at == position ? FormationGrid.State.HeroSelect : FormationGrid.State.Hero;
+        var state = hero == null
+            ? number == focused ? FormationGrid.State.Focus : FormationGrid.State.Normal
+            : at == position ? FormationGrid.State.HeroSelect : FormationGrid.State.Hero;
         grid.SetData(state, hero?.UNIT_SCRIPT, hero?.GetFace(), number == dragged || waiting.Contains(number));
     }
 

@@ -25,9 +25,10 @@ public sealed class FormationSlots : Component
         for (int slot = 0; slot < Object.Children.Count; slot++)
         {
             var (cell, isOpen, isShown) = (Object.Children[slot], lineups.isOpenFormationSlot(kind, slot), slot == Shown);
-            cell.Get<Image>("Image")!.Sprite = Resources.Load<Sprite>(isShown ? "button/plain" : "button/quiet");
-            cell.Get<Label>("Text")!.Color = Interface.Of(Loop).Palette[isShown ? "ink" : "cream"];
-            (cell.Find("Text")!.Active, cell.Find("Lock")!.Active, cell.Find("Use")!.Active) = (isOpen, !isOpen, isOpen && lineups.GetUseFormationSlot(kind) == slot);
+            cell.Part<Image>("Image").Sprite = Resources.Load<Sprite>(isShown ? "button/plain" : "button/quiet");
+            cell.Part<Label>("Text").Color = Interface.Of(Loop).Palette[isShown ? "ink" : "cream"];
+            (cell.Part("Text").Active, cell.Part("Lock").Active, cell.Part("Use").Active) =
+                (isOpen, !isOpen, isOpen && lineups.GetUseFormationSlot(kind) == slot);
         }
     }
 
@@ -36,7 +37,7 @@ public sealed class FormationSlots : Component
         for (int i = 0; i < Object.Children.Count; i++)
         {
             int slot = i;
-            Object.Children[i].Get<Button>("Image")!.Tapped = () => Touch(slot);
+            Object.Children[i].Part<Button>("Image").Tapped = () => Touch(slot);
         }
     }
 

@@ -92,23 +92,30 @@ public sealed class HeroLineupController : Screen
     /// <param name="text">Five ids with ',' between them, 0 for nobody.</param>
     public void SetRestHeroForLeague(string text)
     {
-        StageUnitScript?[] resting = text.Split(',') is { Length: LineupManager.MEMBEM_MAX } ids ? [.. ids.Select(id => StageUnitScript.GET(Cell.ToInt(id)))] : [];
+        StageUnitScript?[] resting = text.Split(',') is { Length: LineupManager.MEMBEM_MAX } ids
+            ? [.. ids.Select(id => StageUnitScript.GET(Cell.ToInt(id)))]
+            : [];
         RestHeroes = [.. resting.Select(unit => unit?.name ?? "")];
         ShowEnemies([.. resting.Select(unit => unit?.template)]);
-        EnemyLineupButton.Find("Desc")!.Active = true;
-        EnemyLineupButton.Find("RestHeroButton")!.Active = Guides.Asked != null && resting.Any(unit => unit != null);
+        EnemyLineupButton.Part("Desc").Active = true;
+        EnemyLineupButton.Part("RestHeroButton").Active = Guides.Asked != null && resting.Any(unit => unit != null);
         for (int i = 0; i < LineupManager.MEMBEM_MAX; i++)
-            FaceOf(LineupButton, i).Find("zzz")!.Active = LineupManager.Instance.GetLineup(lineupKind, i) is { } hero && LineupManager.Instance.IsLeagueRest(hero.ID);
+            FaceOf(LineupButton, i).Part("zzz").Active = LineupManager.Instance.GetLineup(lineupKind, i) is { } hero
+                && LineupManager.Instance.IsLeagueRest(hero.ID);
     }
 
     public void SetEnemyClanFriendly(IReadOnlyList<int>? ids, IReadOnlyList<int>? skins)
     {
         EnemyLineupButton.SiblingIndex = int.MaxValue;
         if (ids == null) ShowOpponent(true);
-        else ShowEnemies([.. ids.Select((id, i) => StageUnitScript.GET(id)?.template is { } face && skins?.ElementAtOrDefault(i) is > 0 and var skin ? $"{face}_{skin}" : StageUnitScript.GET(id)?.template)]);
+        else
+            ShowEnemies([.. ids.Select((id, i) =>
+                StageUnitScript.GET(id)?.template is { } face && skins?.ElementAtOrDefault(i) is > 0 and var skin
+                    ? $"{face}_{skin}"
+                    : StageUnitScript.GET(id)?.template)]);
     }
 
-    public void SetEnemyForConquest(IReadOnlyList<int>? ids) => SetEnemyClanFriendly(ids is { Count: > 0 } ? ids : null, null);
+    [Named] public void SetEnemyForConquest(IReadOnlyList<int>? ids) => SetEnemyClanFriendly(ids is { Count: > 0 } ? ids : null, null);
 
     public void SetStartButtonEnabled(bool on)
     {
@@ -125,7 +132,7 @@ public sealed class HeroLineupController : Screen
         LinkUnitFace.Active = BattleMinusButton.Active = BattlePlusButton.Active = false;
     }
 
-    public void SetButtonEnabled(bool on) => isButtonInteractable = on;
+    [Named] public void SetButtonEnabled(bool on) => isButtonInteractable = on;
 
     public void OnClickBattleButton()
     {
@@ -188,9 +195,10 @@ public sealed class HeroLineupController : Screen
     }
 
     /// <summary>Position 0 is the last face, the foremost on the side of the enemy.</summary>
-    static SceneObject FaceOf(SceneObject button, int position) => button.Find("Faces")!.Children[LineupManager.MEMBEM_MAX - 1 - position];
+    static SceneObject FaceOf(SceneObject button, int position) => button.Part("Faces").Children[LineupManager.MEMBEM_MAX - 1 - position];
 
-    static void Show(SceneObject cell, string? face) => cell.Get<HeroFace>()!.SetData(StageUnitScript.GET(face?.Split('_')[0] ?? "")?.race ?? Unit.RACE.ALL, face);
+    static void Show(SceneObject cell, string? face) =>
+        cell.Get<HeroFace>()!.SetData(StageUnitScript.GET(face?.Split('_')[0] ?? "")?.race ?? Unit.RACE.ALL, face);
 
     IEnumerator<Wait> BattleStart()
     {

@@ -42,7 +42,7 @@ public sealed class HeroListForPanel : Screen
     /// <summary>Whose heroes it shows; none while it shows all.</summary>
     public LineupManager.KIND? ShownLineup => IsLineupMode ? sortLineupKind : null;
 
-    public LineupManager.KIND GetSortLineup() => sortLineupKind;
+    [Named] public LineupManager.KIND GetSortLineup() => sortLineupKind;
 
     public void OnClickDefault(Unit.RACE race)
     {
@@ -143,7 +143,8 @@ public sealed class HeroListForPanel : Screen
 
     void ShowSorted(Func<HeroData, bool> isWanted)
     {
-        heroFaceList.Sort(static (one, other) => (IsNew(other), other.heroData!.Rank, one.heroData!.ID).CompareTo((IsNew(one), one.heroData.Rank, other.heroData.ID)));
+        heroFaceList.Sort(static (one, other) =>
+            (IsNew(other), other.heroData!.Rank, one.heroData!.ID).CompareTo((IsNew(one), one.heroData.Rank, other.heroData.ID)));
         Arrange([.. heroFaceList.Where(face => face.heroData!.IsOwn && isWanted(face.heroData))]);
     }
 

@@ -6,7 +6,8 @@ public sealed class LineupHeroInfo : Component
     const float BoxScale = 0.75f;
     const int Overwound = 50;
 
-    static readonly Vector2 SIMPLE_NORMAL_POSITION = new(55, 155), SIMPLE_TOP_POSITION = new(70, 20), FULL_NORMAL_POSITION = new(0, 175), FULL_TOP_POSITION = new(0, 60);
+    static readonly Vector2 SIMPLE_NORMAL_POSITION = new(55, 155), SIMPLE_TOP_POSITION = new(70, 20), FULL_NORMAL_POSITION = new(0, 175),
+        FULL_TOP_POSITION = new(0, 60);
 
     HeroData heroData = null!;
     LineupManager.KIND lineupKind;
@@ -17,10 +18,10 @@ public sealed class LineupHeroInfo : Component
     public void SetData(HeroData hero, LineupManager.KIND kind, SceneObject box)
     {
         (heroData, lineupKind, prtObject) = (hero, kind, box);
-        (SimpleUI, FullUI, GoHeroViewUI) = (box.Find("SimpleUI")!, box.Find("FullUI")!, box.Find("GoHeroViewUI")!);
+        (SimpleUI, FullUI, GoHeroViewUI) = (box.Part("SimpleUI"), box.Part("FullUI"), box.Part("GoHeroViewUI"));
         box.Active = true;
         box.Transform.LocalScale = new(BoxScale);
-        GoHeroViewUI.Get<Button>("GoHeroView")!.Tapped = onClickGoHeroView;
+        GoHeroViewUI.Part<Button>("GoHeroView").Tapped = onClickGoHeroView;
         Fill();
         ViewChange(false);
         UpdatePosition(false);
@@ -54,15 +55,15 @@ public sealed class LineupHeroInfo : Component
     void Fill()
     {
         var unit = heroData.UNIT_SCRIPT;
-        SimpleUI.Get<Label>("Grid/Rank")!.Show(heroData.Rank);
-        SimpleUI.Get<Label>("Grid/Tech")!.Show(heroData.Tech);
-        GoHeroViewUI.Get<Label>("UpgradeText")!.Text = Lang.MSG(heroData.Rank >= Overwound && heroData.Tech >= Overwound ? "OVERCLOCK" : "UPGRADE");
-        var card = FullUI.Find("HeroPRT_XL")!;
-        card.Get<Label>("Grid/Rank")!.Show(heroData.Rank);
-        card.Get<Label>("Grid/Tech")!.Show(heroData.Tech);
-        card.Get<Label>("PatternName")!.Text = PatternScript.GET(unit.pattern_id)?.GetName() ?? "";
-        for (int i = 0; i < 3; i++) card.Find($"ChainKind{i + 1}")!.Active = (int)unit.chain_kind == i + 1;
-        for (int i = 0; i < 8; i++) card.Find($"Feature{i}")!.Active = (int)unit.feature == i;
-        (card.Find("AttackMelee")!.Active, card.Find("AttackRange")!.Active) = (unit.IsMelee(), !unit.IsMelee());
+        SimpleUI.Part<Label>("Grid/Rank").Show(heroData.Rank);
+        SimpleUI.Part<Label>("Grid/Tech").Show(heroData.Tech);
+        GoHeroViewUI.Part<Label>("UpgradeText").Text = Lang.MSG(heroData.Rank >= Overwound && heroData.Tech >= Overwound ? "OVERCLOCK" : "UPGRADE");
+        var card = FullUI.Part("HeroPRT_XL");
+        card.Part<Label>("Grid/Rank").Show(heroData.Rank);
+        card.Part<Label>("Grid/Tech").Show(heroData.Tech);
+        card.Part<Label>("PatternName").Text = PatternScript.GET(unit.pattern_id)?.GetName() ?? "";
+        for (int i = 0; i < 3; i++) card.Part($"ChainKind{i + 1}").Active = (int)unit.chain_kind == i + 1;
+        for (int i = 0; i < 8; i++) card.Part($"Feature{i}").Active = (int)unit.feature == i;
+        (card.Part("AttackMelee").Active, card.Part("AttackRange").Active) = (unit.IsMelee(), !unit.IsMelee());
     }
 }

@@ -107,7 +107,9 @@ public sealed class LineupView : Screen
     {
         var master = GameMaster.Instance;
         if (lineupKind != LineupManager.KIND.WORLD) return true;
-        return master.IsTombstone ? LineupManager.Instance.GetTombstoneWorldStage() > 0 : master.SelectedStageID != 0 && master.IsUnlockStage(master.SelectedStageID);
+        return master.IsTombstone
+            ? LineupManager.Instance.GetTombstoneWorldStage() > 0
+            : master.SelectedStageID != 0 && master.IsUnlockStage(master.SelectedStageID);
     }
 
     void UpdateData()

@@ -45,7 +45,8 @@ public sealed class RecommendPanel : Screen
     public void OnClickPopularLineup() => Bring(isPopular: true);
 
     public void OnClickSave() =>
-        PopupMessage.QUESTION(null, "", Lang.FILLED("LINEUP_SAVE_QUESION", FormationSlotList.Shown + 1, Lang.MSG(lineupKind.ToString())), "", modal: true, Save, null);
+        PopupMessage.QUESTION(null, "", Lang.FILLED("LINEUP_SAVE_QUESION", FormationSlotList.Shown + 1, Lang.MSG(lineupKind.ToString())), "", modal: true,
+            Save, null);
 
     void Bring(bool isPopular)
     {
@@ -66,7 +67,10 @@ public sealed class RecommendPanel : Screen
 
     void Save()
     {
-        int[] cells = UIDefine.CONVERT_STRING_TO_INT_ARR(lineupKind == LineupManager.KIND.SUMMON ? LoginLineupInfo.SummonFormation : LoginLineupInfo.PlainFormation);
-        LineupManager.Instance.SetLineup(lineupKind, FormationSlotList.Shown, [.. Front.Heroes], cells, changeHero: true, () => PopupMessage.MSG(null, "", Lang.MSG("LINEUP_SAVE_OK"), modal: true, null));
+        int[] cells = UIDefine.CONVERT_STRING_TO_INT_ARR(lineupKind == LineupManager.KIND.SUMMON
+            ? LoginLineupInfo.SummonFormation
+            : LoginLineupInfo.PlainFormation);
+        LineupManager.Instance.SetLineup(lineupKind, FormationSlotList.Shown, [.. Front.Heroes], cells, changeHero: true,
+            () => PopupMessage.MSG(null, "", Lang.MSG("LINEUP_SAVE_OK"), modal: true, null));
     }
 }

@@ -26,8 +26,10 @@ static partial class SerialBattles
     /// <summary>Those of a company that allow more.</summary>
     static IEnumerable<(string Text, bool IsActive)> Studies(LineupManager.KIND kind) =>
         from study in ClanResearchScript.GET_LIST()
-        where study.RewardKind == REWARD_KIND.WORLD_LEAGUE_TRY_COUNT || study.RewardKind == (kind == LineupManager.KIND.WORLD ? REWARD_KIND.WORLD_TRY_COUNT : REWARD_KIND.LEAGUE_TRY_COUNT)
-        select (Lang.FILLED("CLAN_RESEARCH_SERIAL_BATTLE_UP", study.Name, study.RewardValue), ClanResearchView.GetResearchState(study) == ClanResearchView.RESEARCH_STATE.APPLY);
+        where study.RewardKind == REWARD_KIND.WORLD_LEAGUE_TRY_COUNT
+            || study.RewardKind == (kind == LineupManager.KIND.WORLD ? REWARD_KIND.WORLD_TRY_COUNT : REWARD_KIND.LEAGUE_TRY_COUNT)
+        select (Lang.FILLED("CLAN_RESEARCH_SERIAL_BATTLE_UP", study.Name, study.RewardValue),
+            ClanResearchView.GetResearchState(study) == ClanResearchView.RESEARCH_STATE.APPLY);
 
     [GeneratedRegex("</?color[^>]*>")]
     private static partial Regex Tags();

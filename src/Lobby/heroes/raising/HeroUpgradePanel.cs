@@ -107,8 +107,8 @@ public sealed class HeroUpgradePanel : Screen, IHold
         (UpgradeUI.Active, OverclockUI.Active) = (!plan.IsOverclock, plan.IsOverclock);
         Write("RankLevel", plan.Rank, plan.ChangesRank);
         Write("TechLevel", plan.Tech, plan.ChangesTech);
-        Apply.Object.Get<Label>("Line/Label")!.Text = Lang.MSG(plan.IsOverclock ? "OVERCLOCK" : "UPGRADE");
-        Apply.Object.Get<Image>("Line/Icon")!.Sprite = Resources.Load<Sprite>(plan.IsOverclock ? "nav/overclock" : "nav/upgrade");
+        Apply.Object.Part<Label>("Line/Label").Text = Lang.MSG(plan.IsOverclock ? "OVERCLOCK" : "UPGRADE");
+        Apply.Object.Part<Image>("Line/Icon").Sprite = Resources.Load<Sprite>(plan.IsOverclock ? "nav/overclock" : "nav/upgrade");
         if (!plan.IsOverclock)
         {
             Price("RankPrice/GoldText", plan.Gold, UserData.Instance.Gold);
@@ -116,7 +116,7 @@ public sealed class HeroUpgradePanel : Screen, IHold
             return;
         }
         Price("Price/GoldText", plan.ChangesTech ? plan.Chip : plan.Gold, plan.ChangesTech ? UserData.Instance.Chip : UserData.Instance.Gold);
-        shown.Get<Image>("Price/Icon")!.Sprite = Resources.Load<Sprite>(plan.ChangesTech ? "etc/chip_big" : "etc/gold_big");
+        shown.Part<Image>("Price/Icon").Sprite = Resources.Load<Sprite>(plan.ChangesTech ? "etc/chip_big" : "etc/gold_big");
         Chance("Rank", plan.Hero.Rank, plan.ChangesRank, plan.Repeats);
         Chance("Tech", plan.Hero.Tech, plan.ChangesTech, plan.Repeats);
 
@@ -137,13 +137,14 @@ public sealed class HeroUpgradePanel : Screen, IHold
 
         void Chance(string side, int level, bool isChosen, int repeats)
         {
-            var odds = shown.Get<Label>($"{side}PercentText")!;
+            var odds = shown.Part<Label>($"{side}PercentText");
             (odds.Text, odds.Color) = (UpgradePlan.ChanceOf(level + 1), Interface.Palette[isChosen ? "amberL" : "tan"]);
-            shown.Get<Button>($"{side}Overclock")!.Usable = level < UpgradeCosts.Highest;
-            var auto = shown.Find($"Auto{side}OverclockPanel")!;
+            shown.Part<Button>($"{side}Overclock").Usable = level < UpgradeCosts.Highest;
+            var auto = shown.Part($"Auto{side}OverclockPanel");
             auto.Active = isChosen;
-            var words = auto.Get<Label>("Label")!;
-            (words.Text, words.Color) = (repeats > 0 ? $"+{repeats} {Lang.MSG("AUTO")}" : Lang.MSG("AUTO"), Interface.Palette[repeats > 0 ? "legendary" : "ink3"]);
+            var words = auto.Part<Label>("Label");
+            (words.Text, words.Color) =
+                (repeats > 0 ? $"+{repeats} {Lang.MSG("AUTO")}" : Lang.MSG("AUTO"), Interface.Palette[repeats > 0 ? "legendary" : "ink3"]);
         }
     }
 }

@@ -69,8 +69,8 @@ public sealed class OverclockRun : Widget
     internal IEnumerator<Wait> Tell(Hero3DViewer viewer, bool ofRank, bool hasRisen)
     {
         Hero = viewer.LastUpdateHeroData!;
-        Try.Get<Label>("Name")!.Text = Lang.MSG(ofRank ? "HERO_RANK" : "HERO_TECH");
-        var number = Try.Get<Label>("Level")!;
+        Try.Part<Label>("Name").Text = Lang.MSG(ofRank ? "HERO_RANK" : "HERO_TECH");
+        var number = Try.Part<Label>("Level");
         number.Show(ofRank ? Hero.Rank : Hero.Tech);
         number.Color = Interface.Palette[hasRisen ? "legendary" : "tan"];
         Scene = hasRisen ? Scene.Won : Scene.Lost;

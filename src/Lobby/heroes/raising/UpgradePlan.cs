@@ -43,7 +43,8 @@ public sealed class UpgradePlan(HeroData hero)
     }
 
     /// <summary>The next step from where he stands now. There is none beyond the top.</summary>
-    public void Aim(bool ofRank) => (Rank, Tech) = ofRank ? (Math.Min(hero.Rank + 1, UpgradeCosts.Highest), hero.Tech) : (hero.Rank, Math.Min(hero.Tech + 1, UpgradeCosts.Highest));
+    public void Aim(bool ofRank) =>
+        (Rank, Tech) = ofRank ? (Math.Min(hero.Rank + 1, UpgradeCosts.Highest), hero.Tech) : (hero.Rank, Math.Min(hero.Tech + 1, UpgradeCosts.Highest));
 
     public void Succeeded() => Repeats = Math.Max(0, Repeats - 1);
 

@@ -20,7 +20,9 @@ static class CopyRules
         if (!hasWeapon || Steps(copy, hero).CountBy(step => step.Mod).Any(one => Owned(one.Key, UserData.Instance.GetModCount) < one.Value))
             return Lang.FILLED("SCAN_APPLY_ERROR", Lang.TYPED(writer), Lang.Instance.ToHangleConsonant4(writer));
         int fabled = mods.Count(IsSuper);
-        return fabled > MostSuper || (fabled == MostSuper && (hero.Rank < SuperRank || hero.Tech < Equipping.SecondSuperFromSkill)) ? Lang.FILLED("ERROR_63", Lang.TYPED(writer)) : null;
+        return fabled > MostSuper || (fabled == MostSuper && (hero.Rank < SuperRank || hero.Tech < Equipping.SecondSuperFromSkill))
+            ? Lang.FILLED("ERROR_63", Lang.TYPED(writer))
+            : null;
     }
 
     /// <summary>
@@ -40,7 +42,8 @@ static class CopyRules
     public static List<ModScript> LastSupers(IEnumerable<int> mods) =>
         [.. mods.Where(id => IsSuper(id) && Owned(id, UserData.Instance.GetModCount) == 1).Select(id => ModScript.GET(id)!)];
 
-    public static bool IsValuable(HeroData hero) => hero.Item is { Rank: >= UIDefine.RANK.LEGENDARY } || hero.ModID.Any(id => ModScript.GET(id) is { Rank: >= UIDefine.RANK.LEGENDARY });
+    public static bool IsValuable(HeroData hero) =>
+        hero.Item is { Rank: >= UIDefine.RANK.LEGENDARY } || hero.ModID.Any(id => ModScript.GET(id) is { Rank: >= UIDefine.RANK.LEGENDARY });
 
     static bool IsSuper(int mod) => ModScript.GET(mod) is { Rank: UIDefine.RANK.SUPER };
 

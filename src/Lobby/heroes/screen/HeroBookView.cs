@@ -20,7 +20,8 @@ public sealed class HeroBookView : Screen
     public sealed record InitData(int HeroID, LineupManager.KIND LineupKind, bool MainToHero);
 
     /// <summary>All that the pages depend on.</summary>
-    readonly record struct Seen(HeroData Hero, int Rank, int Tech, int Skill, ItemScript? Item, SkinScript? Skin, SprayScript? Spray, (int, int, int, int, int) Mods, int PlannedRank, int PlannedTech, bool IsRaised, int Errands, LineupManager.KIND? Lineup);
+    readonly record struct Seen(HeroData Hero, int Rank, int Tech, int Skill, ItemScript? Item, SkinScript? Skin, SprayScript? Spray,
+        (int, int, int, int, int) Mods, int PlannedRank, int PlannedTech, bool IsRaised, int Errands, LineupManager.KIND? Lineup);
 
     public required HeroListForPanel HeroList { get; set; }
     public required Hero3DViewer HeroViewer { get; set; }
@@ -49,7 +50,8 @@ public sealed class HeroBookView : Screen
 
     public OverclockRun Overclock => Object.Get<OverclockRun>()!;
 
-    public static string BuildInitData(int hero_id, LineupManager.KIND lineup_kind, bool main_to_hero) => JsonSerializer.Serialize(new InitData(hero_id, lineup_kind, main_to_hero));
+    public static string BuildInitData(int hero_id, LineupManager.KIND lineup_kind, bool main_to_hero) =>
+        JsonSerializer.Serialize(new InitData(hero_id, lineup_kind, main_to_hero));
 
     public void InitAction(string? data)
     {
@@ -59,7 +61,8 @@ public sealed class HeroBookView : Screen
         CloseSubPanel();
         if (HeroList.ShownLineup != null) HeroList.OnChangeButtons();
         var joined = RecordManager.Instance.GetNewItemList(RecordManager.Kind.Hero)?.Select(HeroData.GET).FirstOrDefault(hero => hero is { IsOwn: true });
-        if (opened is not { MainToHero: false }) HeroList.SelectHeroFromData(joined ?? (last is { IsOwn: true } ? last : null)); // The mark on the way here has promised him.
+        // The mark on the way here has promised him.
+        if (opened is not { MainToHero: false }) HeroList.SelectHeroFromData(joined ?? (last is { IsOwn: true } ? last : null));
         else HeroList.SelectHeroFromData(opened.HeroID == 0 ? null : HeroData.GET(opened.HeroID));
         if (opened is { MainToHero: false, HeroID: not 0, LineupKind: < LineupManager.KIND.MAX })
         {
@@ -132,7 +135,8 @@ public sealed class HeroBookView : Screen
         var scene = Overclock.Hero != null ? Overclock.Scene : plan is { IsOverclock: true } ? HeroTheatre.Scene.Wind : SubPanel;
         Theatre.Play(scene, hasList: Overclock.Hero == null || plan is { Repeats: > 0 });
         int[] mods = hero.ModID;
-        var now = new Seen(hero, hero.Rank, hero.Tech, hero.AdditionalSkillIndex, hero.Item, hero.activeSkinScript, hero.activeSprayScript, (mods[0], mods[1], mods[2], mods[3], mods[4]),
+        var now = new Seen(hero, hero.Rank, hero.Tech, hero.AdditionalSkillIndex, hero.Item, hero.activeSkinScript, hero.activeSprayScript,
+            (mods[0], mods[1], mods[2], mods[3], mods[4]),
             plan?.Rank ?? hero.Rank, plan?.Tech ?? hero.Tech, isRaised, UserRecord.Instance.DazoMissionRewardId, HeroList.ShownLineup);
         if (now == seen) return;
         if (now.Skin != seen.Skin && now.Hero == seen.Hero) HeroList.UpdateHeroFace();
@@ -177,11 +181,11 @@ public sealed class HeroBookView : Screen
 
     void ShowMenu(HeroData hero)
     {
-        MenusPanel.Get<Image>("Skin/SkinSlotRank")!.Color = HeroSlots.GemOf(hero.GetSkinRank());
-        MenusPanel.Get<Image>("Spray/SpraySlotRank")!.Color = HeroSlots.GemOf(hero.GetSprayRank());
+        MenusPanel.Part<Image>("Skin/SkinSlotRank").Color = HeroSlots.GemOf(hero.GetSkinRank());
+        MenusPanel.Part<Image>("Spray/SpraySlotRank").Color = HeroSlots.GemOf(hero.GetSprayRank());
         bool isOverclock = new UpgradePlan(hero).IsOverclock;
-        MenusPanel.Get<Label>("Upgrade/Line/Label")!.Text = Lang.MSG(isOverclock ? "OVERCLOCK" : "UPGRADE");
-        MenusPanel.Get<Image>("Upgrade/Line/Icon")!.Sprite = Resources.Load<Sprite>(isOverclock ? "nav/overclock" : "nav/upgrade");
+        MenusPanel.Part<Label>("Upgrade/Line/Label").Text = Lang.MSG(isOverclock ? "OVERCLOCK" : "UPGRADE");
+        MenusPanel.Part<Image>("Upgrade/Line/Icon").Sprite = Resources.Load<Sprite>(isOverclock ? "nav/overclock" : "nav/upgrade");
     }
 
     void Open(HeroTheatre.Scene panel)

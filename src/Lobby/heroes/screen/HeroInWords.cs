@@ -48,7 +48,12 @@ sealed class HeroInWords(HeroData hero, int rank, int tech)
         for (int slot = SkillSlot.Fixed; slot <= SkillSlot.LastChoice; slot++)
         {
             if (unit.GetSkill(slot) is not { } skill || !skill.isJoinSkill()) continue;
-            string race = skill.Sort switch { HeroSkill.SORT.ACTIVE_JOIN_HISTORY_HERO => "HISTORY", HeroSkill.SORT.ACTIVE_JOIN_MYTHOLOGY_HERO => "MYTHOLOGY", _ => "LITERATURE" };
+            string race = skill.Sort switch
+            {
+                HeroSkill.SORT.ACTIVE_JOIN_HISTORY_HERO => "HISTORY",
+                HeroSkill.SORT.ACTIVE_JOIN_MYTHOLOGY_HERO => "MYTHOLOGY",
+                _ => "LITERATURE"
+            };
             string friends = skill.GetLinkUnitsToString();
             text.Append($"\n- {Lang.FILLED("HERO_JOIN_SKILL_DESC", Lang.MSG(race), skill.SkillName, friends + Lang.Instance.ToHangleConsonant2(friends))}");
         }

@@ -2,7 +2,8 @@ using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>How somebody else dresses this hero, as the player has copied it out of the book: it is put on in one go. And from here he writes about him himself.</summary>
+/// <summary>How somebody else dresses this hero, as the player has copied it out of the book: it is put
+/// on in one go. And from here he writes about him himself.</summary>
 public sealed class HeroScanPanel : Screen
 {
     const int HighestGrade = 9;
@@ -28,7 +29,8 @@ public sealed class HeroScanPanel : Screen
         int[]? five = lineup is { } kind ? [.. LineupManager.Instance.GetLineup(kind, completed: true)?.Select(one => one!.ID) ?? []] : null;
         hero = shown;
         subject = five == null ? NoteSubject.Of(shown.ID) : five.Length == Equipping.Places ? NoteSubject.Of(five) : null;
-        ScanInfoButton.Active = RegisterCommentButton.Active = subject != null && subject.Heroes.All(id => HeroData.GET(id) is { IsOwn: true } one && NoteSubject.IsGrown(one));
+        ScanInfoButton.Active = RegisterCommentButton.Active = subject != null
+            && subject.Heroes.All(id => HeroData.GET(id) is { IsOwn: true } one && NoteSubject.IsGrown(one));
         ScanInfoButtonPanel.Active = false;
     }
 
@@ -50,14 +52,20 @@ public sealed class HeroScanPanel : Screen
 
     public void OnClickScanApply()
     {
-        if (Entry is { } copy) PopupMessage.QUESTION(null, "", Lang.FILLED("SCAN_APPLY_QUESTION", Lang.TYPED(scanData!.nickname), hero!.UNIT_SCRIPT.name), "", true, () => Check(copy), null);
+        if (Entry is { } copy)
+            PopupMessage.QUESTION(null, "", Lang.FILLED("SCAN_APPLY_QUESTION", Lang.TYPED(scanData!.nickname), hero!.UNIT_SCRIPT.name), "", true,
+                () => Check(copy), null);
     }
 
     public void OnClickRegisterComment()
     {
         var about = subject!;
         BookCommentRegisterPopup.SHOW(about, () => PopupMessage.QUESTION(null, "", about.Thanks(asks: true), "", true, () =>
-            UIViewManager.Instance.GoView(View.book, about.IsFive ? BookView.BuildInitData(about.Heroes, showCommentView: false) : BookView.BuildInitData(about.Heroes[0], showCommentView: false, 0)), null));
+            UIViewManager.Instance.GoView(View.book,
+                about.IsFive
+                    ? BookView.BuildInitData(about.Heroes, showCommentView: false)
+                    : BookView.BuildInitData(about.Heroes[0], showCommentView: false, 0)),
+            null));
     }
 
     protected override void OnCreate() => Setup.Open(weapon: false, bookmark: null);
@@ -70,7 +78,10 @@ public sealed class HeroScanPanel : Screen
         var wearer = HeroData.GET(copy.id)!;
         if (CopyRules.FaultOf(copy, scanData!.nickname) is { } fault) PopupMessage.MSG_WARNING(null, fault, true, null);
         else if (!CopyRules.IsValuable(wearer)) AskPrice(copy, wearer);
-        else PopupMessage.QUESTION(null, "", Lang.MSG("SCAN_APPLY_HIGH_RANK_QUESTION"), Lang.MSG(wearer.Item is { Grade: >= HighestGrade } ? "MOD_EQUIP_DESC2" : "SCAN_APPLY_HIGH_RANK_QUESTION_DESC"), true, () => AskPrice(copy, wearer), null);
+        else
+            PopupMessage.QUESTION(null, "", Lang.MSG("SCAN_APPLY_HIGH_RANK_QUESTION"),
+                Lang.MSG(wearer.Item is { Grade: >= HighestGrade } ? "MOD_EQUIP_DESC2" : "SCAN_APPLY_HIGH_RANK_QUESTION_DESC"), true,
+                () => AskPrice(copy, wearer), null);
     }
 
     /// <summary>The last copy of a fabled bookmark costs something. Who is short of it begins nothing.</summary>
@@ -79,8 +90,11 @@ public sealed class HeroScanPanel : Screen
         var last = CopyRules.LastSupers(CopyRules.Steps(copy, wearer).Select(step => step.Mod));
         var (gold, chip) = (last.Count * Equipping.LastSuperGold, last.Count * Equipping.LastSuperChip);
         if (last.Count == 0) Start(Dress(copy, wearer));
-        else if (gold > UserData.Instance.Gold || chip > UserData.Instance.Chip) PopupMessage.NOT_ENOUGH_GOLD_CHIP(gold > UserData.Instance.Gold ? gold : 0, chip > UserData.Instance.Chip ? chip : 0);
-        else PopupMessage.QUESTION(null, "", string.Join('\n', last.Select(mod => Lang.FILLED("MOD_EQUIP_SUPER", mod.GetNameWithColor()))), "", true, () => Start(Dress(copy, wearer)), null);
+        else if (gold > UserData.Instance.Gold || chip > UserData.Instance.Chip)
+            PopupMessage.NOT_ENOUGH_GOLD_CHIP(gold > UserData.Instance.Gold ? gold : 0, chip > UserData.Instance.Chip ? chip : 0);
+        else
+            PopupMessage.QUESTION(null, "", string.Join('\n', last.Select(mod => Lang.FILLED("MOD_EQUIP_SUPER", mod.GetNameWithColor()))), "", true,
+                () => Start(Dress(copy, wearer)), null);
     }
 
     /// <summary>One thing after the other. What the server refuses it says itself.</summary>

@@ -19,7 +19,8 @@ public sealed class HeroSkillPanel : Screen
     public required Label SkillOpenConditionText { get; set; }
 
     /// <summary>What he does by himself, what he always knows, and the two of which he uses one.</summary>
-    internal static HeroSkill[] SkillsOf(HeroData hero) => [hero.GetPassiveSkill(), hero.GetFixedSkill(), hero.GetAdditionalSkill1(), hero.GetAdditionalSkill2()];
+    internal static HeroSkill[] SkillsOf(HeroData hero) =>
+        [hero.GetPassiveSkill(), hero.GetFixedSkill(), hero.GetAdditionalSkill1(), hero.GetAdditionalSkill2()];
 
     /// <summary>Covers what he does not use, and locks what he has yet to learn.</summary>
     internal static void Deal(IReadOnlyList<SkillPanel> cards, HeroData hero, int rank)
@@ -43,11 +44,11 @@ public sealed class HeroSkillPanel : Screen
 
     public void OnClickPassiveSkillButton() => Choose(0);
 
-    public void OnClickFixedSkillButton() => Choose(1);
+    [Named] public void OnClickFixedSkillButton() => Choose(1);
 
-    public void OnClickAdditionalSkillButton1() => Choose(Additional);
+    [Named] public void OnClickAdditionalSkillButton1() => Choose(Additional);
 
-    public void OnClickAdditionalSkillButton2() => Choose(Additional + 1);
+    [Named] public void OnClickAdditionalSkillButton2() => Choose(Additional + 1);
 
     /// <summary>The reply says which one he uses from now on; until then nothing changes.</summary>
     public void OnClickChangeSkill()
@@ -69,7 +70,9 @@ public sealed class HeroSkillPanel : Screen
         bool isLocked = skill >= Additional && hero.Rank < RankFor(skill);
         SkillOpenConditionPanel.Active = isLocked;
         if (isLocked) SkillOpenConditionText.Key = $"ADDTION{skill - Additional + 1}_SKILL_OPEN_DESC";
-        ChangeSkillButton.Object.Active = skill >= Additional && hero.Rank >= StageUnitScript.REQ_RANK_ADDITIONAL_SKILL2 && hero.AdditionalSkillIndex != skill - Additional;
+        ChangeSkillButton.Object.Active = skill >= Additional
+            && hero.Rank >= StageUnitScript.REQ_RANK_ADDITIONAL_SKILL2
+            && hero.AdditionalSkillIndex != skill - Additional;
         ChangeSkillButton.Usable = true;
     }
 

@@ -12,7 +12,13 @@ public sealed class HeroSlots : Screen
     public required SceneObject Mods { get; set; }
 
     /// <summary>The gem of a rarity.</summary>
-    public static Color GemOf(int rank) => Interface.Of(Loop.Current).Palette[((UIDefine.RANK)rank) switch { UIDefine.RANK.RARE => "rare", UIDefine.RANK.LEGENDARY => "legendary", UIDefine.RANK.SUPER => "super", _ => "normal" }];
+    public static Color GemOf(int rank) => Interface.Of(Loop.Current).Palette[((UIDefine.RANK)rank) switch
+    {
+        UIDefine.RANK.RARE => "rare",
+        UIDefine.RANK.LEGENDARY => "legendary",
+        UIDefine.RANK.SUPER => "super",
+        _ => "normal"
+    }];
 
     /// <summary>What can be changed here; the rest is only to be seen.</summary>
     public void Open(bool weapon, Action<int>? bookmark)
@@ -29,7 +35,7 @@ public sealed class HeroSlots : Screen
     public void SetData(HeroData hero, int tech)
     {
         var item = hero.Item;
-        ItemSlot.Object.Get<Image>("Icon")!.Sprite = item?.GetImage();
+        ItemSlot.Object.Part<Image>("Icon").Sprite = item?.GetImage();
         ItemSlotRank.Color = GemOf((int)(item?.Rank ?? 0));
         ItemSlotRankText.Text = item is { Rank: >= UIDefine.RANK.LEGENDARY } ? $"+{item.Grade}" : "";
         ItemSlotNew.Active = item != null && IsBetterNew(item);
@@ -38,15 +44,19 @@ public sealed class HeroSlots : Screen
             var place = Place(i);
             bool isOpen = Equipping.IsOpen(i, tech);
             var mod = ModScript.GET(hero.ModID[i]);
-            place.Find("ModLock")!.Active = !isOpen;
-            place.Find("Free")!.Active = isOpen && mod == null;
-            place.Find("Mod")!.Active = mod != null;
-            if (mod != null) place.Get<Image>("Mod")!.Sprite = mod.GetImage();
+            place.Part("ModLock").Active = !isOpen;
+            place.Part("Free").Active = isOpen && mod == null;
+            place.Part("Mod").Active = mod != null;
+            if (mod != null) place.Part<Image>("Mod").Sprite = mod.GetImage();
         }
     }
 
-    SceneObject Place(int slot) => Mods.Find($"ModSlot{slot}")!;
+    SceneObject Place(int slot) => Mods.Part($"ModSlot{slot}");
 
     static bool IsBetterNew(ItemScript worn) => ItemScript.GET_DIVISIONS(worn.GetDivision(), sort: false)
-        .Exists(id => RecordManager.Instance.IsNewItem(RecordManager.Kind.Item, id) && ItemScript.GET(id) is { } item && item.KindID == worn.KindID && item.Rank > worn.Rank);
+        .Exists(id =>
+            RecordManager.Instance.IsNewItem(RecordManager.Kind.Item, id)
+                && ItemScript.GET(id) is { } item
+                && item.KindID == worn.KindID
+                && item.Rank > worn.Rank);
 }

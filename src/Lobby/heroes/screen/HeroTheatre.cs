@@ -29,7 +29,7 @@ public sealed class HeroTheatre : Widget
     /// <param name="hasList">Whether somebody else may be picked meanwhile.</param>
     public void Play(Scene scene, bool hasList)
     {
-        if (hasList != this.hasList) Turn(Object.Find("HeroList")!, this.hasList = hasList);
+        if (hasList != this.hasList) Turn(Object.Part("HeroList"), this.hasList = hasList);
         if (scene == now) return;
         foreach (var (path, seen) in cast)
             if (seen.HasFlag(scene) != seen.HasFlag(now)) Turn(Object.Find(path)!, seen.HasFlag(scene));
@@ -55,7 +55,7 @@ public sealed class HeroTheatre : Widget
     /// <summary>Dressed, he steps forward.</summary>
     void Place(bool isNear)
     {
-        var hero = Object.Get<Portrait>("HeroViewer/HeroPlace")!;
+        var hero = Object.Part<Portrait>("HeroViewer/HeroPlace");
         if (isNear == hero.Rect.Size.X > Afar.X) return;
         hero.Rect.Hang(Anchor.Top, new(0, -88), isNear ? Near : Afar);
         hero.Fit();

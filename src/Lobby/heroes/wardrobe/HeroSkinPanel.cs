@@ -26,7 +26,7 @@ public sealed class HeroSkinPanel : WardrobePanel
         costumes = [0, .. SkinScript.GET_LIST_FROM_HERO(hero.ID).Select(skin => skin.ID)];
         Rail.Show(costumes, (hanger, id) =>
         {
-            var face = hanger.Get<HeroFace>("HeroFace")!;
+            var face = hanger.Part<HeroFace>("HeroFace");
             face.SetData(hero.UNIT_SCRIPT.race, SkinScript.GET(id)?.GetFace() ?? hero.UNIT_SCRIPT.template);
             if (id == 0 || IsOwn(id)) face.ShowWithNormal();
             else face.ShowWithTransparent();
@@ -39,7 +39,7 @@ public sealed class HeroSkinPanel : WardrobePanel
         SkinTitle.Text = UIColor.OnDark(Hero!.GetPreviewSkinName());
         for (int i = 0; i < costumes.Length; i++)
         {
-            var face = Rail.Object.Children[i].Get<HeroFace>("HeroFace")!;
+            var face = Rail.Object.Children[i].Part<HeroFace>("HeroFace");
             if (costumes[i] == Tried) face.Selected();
             else face.Deselected();
         }

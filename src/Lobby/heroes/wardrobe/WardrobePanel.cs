@@ -19,7 +19,7 @@ public abstract class WardrobePanel : Screen
 
     protected HeroBookView HeroBook => Object.GetAbove<HeroBookView>()!;
 
-    protected Layout Rail => Viewport.Object.Get<Layout>("Content")!;
+    protected Layout Rail => Viewport.Object.Part<Layout>("Content");
 
     bool CanApply => asking == null && Hero != null && Tried != Worn && (Tried == 0 || IsOwn(Tried));
 

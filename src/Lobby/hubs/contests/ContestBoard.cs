@@ -35,15 +35,19 @@ public sealed class ContestBoard : Screen
 
     public void ShowStanding(RewardData[]? places, bool isMonth)
     {
-        string joke = isMonth && Clock.Utc.Month == April ? Lang.MSG("REWARD_HELP_14") : "", none = places is { Length: > 0 } ? "" : Lang.MSG("REWARD_CURRENT_MY_RANK_ERROR");
-        Write(Lang.MSG("REWARD_CURRENT_MY_RANK"), string.Join('\n', new[] { joke, none }.Where(text => text != "")), places, Said("REWARD_HELP_5", "REWARD_HELP_4"));
+        string joke = isMonth && Clock.Utc.Month == April ? Lang.MSG("REWARD_HELP_14") : "",
+            none = places is { Length: > 0 } ? "" : Lang.MSG("REWARD_CURRENT_MY_RANK_ERROR");
+        Write(Lang.MSG("REWARD_CURRENT_MY_RANK"), string.Join('\n', new[] { joke, none }.Where(text => text != "")), places,
+            Said("REWARD_HELP_5", "REWARD_HELP_4"));
         IsStanding = true;
     }
 
     /// <summary>What each place of this contest pays, and when.</summary>
     public void ShowHelp(WeeklyRewardScript contest, bool isMonth)
     {
-        var lines = ContestPay.Places.Select(place => (place, Gold: Number(ContestPay.Of(contest.gold, place.From, isMonth)), Chip: Number(ContestPay.Of(contest.chip, place.From, isMonth)))).Select(one =>
+        var lines = ContestPay.Places.Select(place =>
+            (place, Gold: Number(ContestPay.Of(contest.gold, place.From, isMonth)), Chip: Number(ContestPay.Of(contest.chip, place.From, isMonth))))
+            .Select(one =>
             one.place.To == int.MaxValue ? Lang.FILLED("REWARD_HELP_2", one.place.From, one.Gold, one.Chip)
             : one.place.From == one.place.To ? Lang.FILLED("REWARD_HELP_0", one.place.From, one.Gold, one.Chip)
             : Lang.FILLED("REWARD_HELP_1", one.place.From, one.place.To, one.Gold, one.Chip));
@@ -67,8 +71,8 @@ public sealed class ContestBoard : Screen
         Standings.Object.Active = sorted.Length > 0;
         Standings.Show(sorted, static (line, one) =>
         {
-            line.Find("Name")!.Get<Label>()!.Text = WeeklyRewardScript.GET(one.id)!.name;
-            var place = line.Find("Place")!.Get<Label>()!;
+            line.Part<Label>("Name").Text = WeeklyRewardScript.GET(one.id)!.name;
+            var place = line.Part<Label>("Place");
             place.Text = one.rank <= 3 ? $"TOP.{Digits.Text(one.rank)}" : Place(one.rank); // Gold and silver cannot be read on paper.
         });
     }

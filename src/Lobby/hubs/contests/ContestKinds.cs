@@ -40,8 +40,8 @@ public sealed class ContestKinds : Screen
         SelectedContentKindText.Text = NameOf(kinds[place].Kind);
         kindList.Show(GET_LIST(kinds[place].Kind), (row, script) =>
         {
-            row.Find("Choice")!.Active = script.id == chosen;
-            (row.Find("Title")!.Get<Label>()!.Text, row.Find("Desc")!.Get<Label>()!.Text) = (script.name, script.desc);
+            row.Part("Choice").Active = script.id == chosen;
+            (row.Part<Label>("Title").Text, row.Part<Label>("Desc").Text) = (script.name, script.desc);
             row.Get<Button>()!.Tapped = () => ClickAction?.Invoke(script.id);
         });
     }

@@ -35,9 +35,9 @@ public sealed class ContestTable : Screen
     void Write(SceneObject line, RewardRankUser user)
     {
         line.Find("Choice")?.Active = user.nickname == chosen;
-        line.Find("Rank")!.Get<Label>()!.Text = ContestBoard.Place(user.rank);
-        line.Get<Label>("NickName")!.Quote(user.nickname);
-        line.Find("Score")!.Get<Label>()!.Text = user.score.ToString("N0", Lang.Notation);
+        line.Part<Label>("Rank").Text = ContestBoard.Place(user.rank);
+        line.Part<Label>("NickName").Quote(user.nickname);
+        line.Part<Label>("Score").Text = user.score.ToString("N0", Lang.Notation);
         line.Get<Button>()!.Tapped = () => ClickAction?.Invoke(user);
     }
 }

@@ -60,16 +60,24 @@ public sealed class WeeklyRewardView : Screen
     /// <summary>One's own five, as they would compete.</summary>
     public void OnClickMyRank()
     {
-        var kind = WeeklyRewardScript.GET(selectedID)?.kind switch { CONTENT_KIND.LEAGUE => LineupManager.KIND.LEAGUE, CONTENT_KIND.DEFENCE => LineupManager.KIND.DEFENCE, CONTENT_KIND.SUMMON => LineupManager.KIND.SUMMON, _ => LineupManager.KIND.WORLD };
+        var kind = WeeklyRewardScript.GET(selectedID)?.kind switch
+        {
+            CONTENT_KIND.LEAGUE => LineupManager.KIND.LEAGUE,
+            CONTENT_KIND.DEFENCE => LineupManager.KIND.DEFENCE,
+            CONTENT_KIND.SUMMON => LineupManager.KIND.SUMMON,
+            _ => LineupManager.KIND.WORLD
+        };
         Banner.SetDataByNickName(Player.Nickname ?? "");
         if (LineupManager.Instance.GetLineup(kind, completed: true) is { } five)
-            SetPlatform(string.Join(',', five.Select(hero => hero!.ID)), string.Join(',', five.Select(hero => hero!.GetSkinID())), Ranking.MyRank.Active ? Ranking.MyRank.Find("Score")!.Get<Label>()!.Text : "");
+            SetPlatform(string.Join(',', five.Select(hero => hero!.ID)), string.Join(',', five.Select(hero => hero!.GetSkinID())),
+                Ranking.MyRank.Active ? Ranking.MyRank.Part<Label>("Score").Text : "");
     }
 
     /// <summary>What is written about the five at the table.</summary>
     public void OnClickLineUp()
     {
-        if (selectedLineup.Length > 0 && !selectedLineup.Contains(0)) UIViewManager.Instance.PushView(View.book, BookView.BuildInitData(selectedLineup, showCommentView: false));
+        if (selectedLineup.Length > 0 && !selectedLineup.Contains(0))
+            UIViewManager.Instance.PushView(View.book, BookView.BuildInitData(selectedLineup, showCommentView: false));
     }
 
     public void OnClickRewardButton()
@@ -133,7 +141,7 @@ public sealed class WeeklyRewardView : Screen
         Sort.Text = Lang.MSG(IsWeekly ? "WEEKLY_REWARD" : "MONTHLY_REWARD");
         Turn(Weekly, IsWeekly);
         Turn(Monthly, !IsWeekly);
-        (Weekly.Object.Find("Mark")!.Active, Monthly.Object.Find("Mark")!.Active) = (!IsWeekly && Player.weekly_reward, IsWeekly && Player.monthly_reward);
+        (Weekly.Object.Part("Mark").Active, Monthly.Object.Part("Mark").Active) = (!IsWeekly && Player.weekly_reward, IsWeekly && Player.monthly_reward);
         Reward.Usable = IsEnableGetReward;
         NewMarks.Tell("WeeklyReward");
         ShowOwn();
@@ -184,7 +192,7 @@ public sealed class WeeklyRewardView : Screen
 
     void Greet(WeeklyRewardScript contest)
     {
-        Speech.Find("Words")!.Get<Label>()!.Text = Lang.FILLED($"REWARD_ANN_SPEECH_{Loop.Dice.Below(Speeches)}", contest.desc);
+        Speech.Part<Label>("Words").Text = Lang.FILLED($"REWARD_ANN_SPEECH_{Loop.Dice.Below(Speeches)}", contest.desc);
         Speech.Active = true;
         Cancel(OnClickTalkEventBack);
         After(Speaking, OnClickTalkEventBack);
@@ -216,7 +224,7 @@ public sealed class WeeklyRewardView : Screen
     {
         int[] heroes = ServerText.Numbers(lineup, Five.Children.Count), worn = ServerText.Numbers(skins, Five.Children.Count);
         selectedLineup = heroes;
-        for (int i = 0; i < heroes.Length; i++) Standing.Dress(Five.Find($"H{i}")!, heroes[i], worn[i]);
+        for (int i = 0; i < heroes.Length; i++) Standing.Dress(Five.Part($"H{i}"), heroes[i], worn[i]);
         PointText.Text = score;
     }
 
@@ -224,7 +232,9 @@ public sealed class WeeklyRewardView : Screen
     static void Attach()
     {
         LobbyCalls.HandOffs["weekly_reward"] = static (_, sort) => BuildInitData(sort, 1, 0);
-        ChattingPopupManager.RankingOpened += static id => UIViewManager.Instance.PushView(View.weekly_reward, BuildInitData((int)REWARD_SORT.WEEKLY, (int)(WeeklyRewardScript.GET(id)?.kind ?? CONTENT_KIND.Normal), id));
+        ChattingPopupManager.RankingOpened += static id =>
+            UIViewManager.Instance.PushView(View.weekly_reward,
+                BuildInitData((int)REWARD_SORT.WEEKLY, (int)(WeeklyRewardScript.GET(id)?.kind ?? CONTENT_KIND.Normal), id));
         MainViews.Shown += static () => WeeklyRewardTopUser.Request(static reply => { if (reply.IsSucceed()) Announce(); }, static _ => { });
     }
 

@@ -12,12 +12,14 @@ static class DrumrockGoods
 
     static int Luck => (int)MathF.Round((ContentSuperDiceUp.SUPER_UP_RATE - 1) * 100);
 
-    public static int BoughtTries(int kind) => kind switch { Colossal => Record.DailySummonPlayCharge, Stones => Record.DailyTombstonePlayCharge, _ => Record.DailyDefencePlayCharge };
+    public static int BoughtTries(int kind) =>
+        kind switch { Colossal => Record.DailySummonPlayCharge, Stones => Record.DailyTombstonePlayCharge, _ => Record.DailyDefencePlayCharge };
 
     public static bool IsLucky(int kind) => kind switch { Colossal => Record.SummonSuperUP, Stones => Record.TombstoneSuperUP, _ => Record.DefenceSuperUP };
 
     /// <summary>Today's tries, red when none is left.</summary>
-    public static string TriesText(int kind) => Lang.FILLED(kind == Stones ? "TOMBSTONE_TRY_COUNT" : "FELLOWSHIP_COUNT", Counted(Tries(kind).Left), Tries(kind).Most);
+    public static string TriesText(int kind) =>
+        Lang.FILLED(kind == Stones ? "TOMBSTONE_TRY_COUNT" : "FELLOWSHIP_COUNT", Counted(Tries(kind).Left), Tries(kind).Most);
 
     static (int Left, int Most) Tries(int kind) => kind switch
     {
@@ -30,7 +32,8 @@ static class DrumrockGoods
     {
         if (!TopPanel.IsToday()) return; // The new day brings tries for nothing.
         int left = ContentPlayCharge.MAX_CHARGE_COUNT - BoughtTries(kind);
-        string text = Lang.FILLED("CONTENT_TRY_COUNT_UP_QUESTION", ContentPlayCharge.USE_BALL_SUPER_COUNT, ContentPlayCharge.CONTENT_CHARGE_COUNT, Counted(left), ContentPlayCharge.MAX_CHARGE_COUNT);
+        string text = Lang.FILLED("CONTENT_TRY_COUNT_UP_QUESTION", ContentPlayCharge.USE_BALL_SUPER_COUNT, ContentPlayCharge.CONTENT_CHARGE_COUNT,
+            Counted(left), ContentPlayCharge.MAX_CHARGE_COUNT);
         PopupMessage.QUESTION(null, "", text, "", modal: true, Buy, null);
 
         void Buy()
@@ -44,7 +47,8 @@ static class DrumrockGoods
     {
         if (!TopPanel.IsToday()) return;
         PopupMessage.QUESTION(null, "", Lang.FILLED("CONTENT_DICE_UP_QUESTION", ContentSuperDiceUp.USE_BALL_SUPER_COUNT, Luck),
-            Lang.FILLED("CONTENT_DICE_UP_QUESTION_1", TimeUtil.ConverterUTCToTimeDatetime(0, 0, 0).ToString("HH", CultureInfo.InvariantCulture)), modal: true, Buy, null);
+            Lang.FILLED("CONTENT_DICE_UP_QUESTION_1", TimeUtil.ConverterUTCToTimeDatetime(0, 0, 0).ToString("HH", CultureInfo.InvariantCulture)),
+            modal: true, Buy, null);
 
         void Buy()
         {
@@ -63,7 +67,8 @@ static class DrumrockGoods
     static bool HasYarn(int count)
     {
         if (UserData.Instance.BallSuper >= count) return true;
-        PopupMessage.QUESTION(null, "", Lang.MSG("SUPER_UP_NO_SUPER_BALL"), "", modal: true, static () => UIViewManager.Instance.PushView(View.relayStation), null);
+        PopupMessage.QUESTION(null, "", Lang.MSG("SUPER_UP_NO_SUPER_BALL"), "", modal: true, static () => UIViewManager.Instance.PushView(View.relayStation),
+            null);
         return false;
     }
 

@@ -26,10 +26,10 @@ public sealed class DrumrockTable : Screen
         Title.Text = title;
         Rows.Show(rows, (line, row) =>
         {
-            line.Find("Rank")!.Get<Label>()!.Show(1 + rows.IndexOf(row));
-            line.Get<Label>("Nickname")!.Quote(row.nickname);
-            line.Find("Round")!.Get<Label>()!.Text = row.d_r > 0 ? Lang.FILLED("DEFENCE_LAST_ROUND", row.d_r) : "";
-            line.Find("Point")!.Get<Label>()!.Text = UIDefine.POINT_WITH_K(row.s);
+            line.Part<Label>("Rank").Show(1 + rows.IndexOf(row));
+            line.Part<Label>("Nickname").Quote(row.nickname);
+            line.Part<Label>("Round").Text = row.d_r > 0 ? Lang.FILLED("DEFENCE_LAST_ROUND", row.d_r) : "";
+            line.Part<Label>("Point").Text = UIDefine.POINT_WITH_K(row.s);
         });
     }
 }

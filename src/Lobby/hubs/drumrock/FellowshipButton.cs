@@ -19,7 +19,9 @@ public sealed class FellowshipButton : Component
     public int Kind { get; set; }
 
     (int Level, int Exp) Now => UserRecord.Instance is var record && Kind == 0 ? (record.FellowshipSummonLv, record.FellowshipSummonExp)
-        : Kind == 1 ? (record.FellowshipDefenceLv, record.FellowshipDefenceExp) : (record.FellowshipConquestCompetitionLv, record.FellowshipConquestCompetitionExp);
+        : Kind == 1
+            ? (record.FellowshipDefenceLv, record.FellowshipDefenceExp)
+            : (record.FellowshipConquestCompetitionLv, record.FellowshipConquestCompetitionExp);
 
     public void SetExp(int level, int exp)
     {
@@ -47,7 +49,8 @@ public sealed class FellowshipButton : Component
             {
                 if (!reply.IsSucceed()) return;
                 Refresh();
-                PopupReward.OPEN(null, PopupReward.OpenKind.fellowship, PopupReward.OpenType.NormalOpen, "", PopupReward.ResourceType.mod, reply.mod_id, 1, static () => RecordManager.Instance.SaveData(RecordData.Kind.New), null);
+                PopupReward.OPEN(null, PopupReward.OpenKind.fellowship, PopupReward.OpenType.NormalOpen, "", PopupReward.ResourceType.mod, reply.mod_id, 1,
+                    static () => RecordManager.Instance.SaveData(RecordData.Kind.New), null);
             });
             return;
         }

@@ -58,7 +58,8 @@ public sealed class SubViewDefence : Screen
         BossATKType.Show(boss.IsMelee() ? "mark/melee" : "mark/range", Lang.MSG(boss.IsMelee() ? "HERO_ATK_TYPE_MELEE" : "HERO_ATK_TYPE_RANGE"));
         bool resists = boss.resistance != Unit.RESISTANCE.NONE;
         BossResistanceType.Object.Active = resists;
-        if (resists) BossResistanceType.Show($"resistance/resistance_{(int)boss.resistance}", Lang.FILLED("RESISTANCE_DESC", Lang.MSG(boss.resistance.ToString())));
+        if (resists)
+            BossResistanceType.Show($"resistance/resistance_{(int)boss.resistance}", Lang.FILLED("RESISTANCE_DESC", Lang.MSG(boss.resistance.ToString())));
         BossSkill3.Show("division/division_1", boss.GetSkill(SkillSlot.Fixed).SkillName);
         BossSkill4.Show("division/division_2", boss.GetSkill(SkillSlot.FirstChoice).SkillName);
         return true;

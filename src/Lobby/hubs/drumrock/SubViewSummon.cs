@@ -58,8 +58,12 @@ public sealed class SubViewSummon : Screen
     public void OnClickSummonInit()
     {
         if (isAsking) return;
-        if (IsAwake) PopupMessage.QUESTION(null, Lang.MSG("SUMMON_CLEAR_TITLE"), Lang.MSG("SUMMON_CLEAR_DESC1"), Lang.MSG("SUMMON_CLEAR_DESC2"), modal: true, () => Ask(0), null);
-        else if (IsLocked) PopupMessage.MSG(null, "", Lang.FILLED("NEED_PREV_RANK_SUMMON", RANK_STR[selectedRank - 1], StageUnitScript.GET(Record.SummonID)?.name), modal: true, null);
+        if (IsAwake)
+            PopupMessage.QUESTION(null, Lang.MSG("SUMMON_CLEAR_TITLE"), Lang.MSG("SUMMON_CLEAR_DESC1"), Lang.MSG("SUMMON_CLEAR_DESC2"), modal: true,
+                () => Ask(0), null);
+        else if (IsLocked)
+            PopupMessage.MSG(null, "", Lang.FILLED("NEED_PREV_RANK_SUMMON", RANK_STR[selectedRank - 1], StageUnitScript.GET(Record.SummonID)?.name),
+                modal: true, null);
         else Ask(selectedRank);
     }
 
@@ -111,7 +115,8 @@ public sealed class SubViewSummon : Screen
         Sleep.Active = HeroLineupController.Object.Active = IsAwake;
 
         EnvironmentImage.Sprite = Resources.Load<Sprite>($"icons/stage/stage_env_{(int)script.envKind}");
-        EnvironmentDesc.Text = string.Create(Lang.Notation, $"{Lang.MSG($"ENVIRONMENT{(int)script.envKind}_DESC")} <color=redD>{100 - script.envValue * 100:0}%</color>");
+        EnvironmentDesc.Text = string.Create(Lang.Notation,
+            $"{Lang.MSG($"ENVIRONMENT{(int)script.envKind}_DESC")} <color=redD>{100 - script.envValue * 100:0}%</color>");
         WeaknessDesc.Text = Lang.MSG($"SUPERMONSTER_WEAKNESS_{Record.SummonID}");
         ShowTries();
         ShowParts(colossal, script);
@@ -121,7 +126,8 @@ public sealed class SubViewSummon : Screen
     void Stand()
     {
         var (eye, giant) = (Eye.Transform, Giant.Transform);
-        (eye.LocalPosition, eye.LocalEuler) = IsAwake ? (new Vector3(1.9f, 3.7f, -18.2f), Vector3.Zero) : (new Vector3(2.3f, 3.2f, -13.6f), new Vector3(1, 0, 0));
+        (eye.LocalPosition, eye.LocalEuler) =
+            IsAwake ? (new Vector3(1.9f, 3.7f, -18.2f), Vector3.Zero) : (new Vector3(2.3f, 3.2f, -13.6f), new Vector3(1, 0, 0));
         (giant.LocalPosition, giant.LocalEuler, giant.LocalScale) = IsAwake
             ? (new Vector3(0.9f, 0, 1.2f), new Vector3(0, 190, 0), new Vector3(1.02f))
             : (new Vector3(1.35f, 0, 3.2f), new Vector3(0, 196, 0), new Vector3(1.24f));
@@ -137,7 +143,8 @@ public sealed class SubViewSummon : Screen
     /// <summary>What is off already stays grey.</summary>
     void ShowParts(StageUnitScript colossal, SummonScript script)
     {
-        int[] left = [.. Record.SummonHP.Split(',').Select(number => int.TryParse(number, NumberStyles.None, CultureInfo.InvariantCulture, out int health) ? health : 0)];
+        int[] left = [.. Record.SummonHP.Split(',')
+            .Select(number => int.TryParse(number, NumberStyles.None, CultureInfo.InvariantCulture, out int health) ? health : 0)];
         parts.Clear();
         SuperMonsterPartPanel.Object.Active = false;
         for (int i = 0; i < Parts.Children.Count; i++)
@@ -147,10 +154,10 @@ public sealed class SubViewSummon : Screen
             if (!IsAwake || i >= script.partsInfos.Count || script.partsInfos[i].partId == 0) continue;
             bool isOff = left.ElementAtOrDefault(i + 1) < 1;
             place.Get<Rect>()!.Offset = PartPlaces.Of(colossal.template, i);
-            var picture = place.Find("Picture")!.Get<Image>()!;
+            var picture = place.Part<Image>("Picture");
             (picture.Sprite, picture.Grey) = (Resources.Load<Sprite>($"icons/summon/p_{colossal.template}{i + 1}"), isOff);
-            place.Find("Off")!.Active = isOff;
-            place.Find("Name/Label")!.Get<Label>()!.Text = StageUnitScript.GET(script.partsInfos[i].partId)?.name ?? "";
+            place.Part("Off").Active = isOff;
+            place.Part<Label>("Name/Label").Text = StageUnitScript.GET(script.partsInfos[i].partId)?.name ?? "";
             int index = i + 1;
             place.GetOrAdd<Button>().Tapped = () => Explain(index);
             parts.Add(place);

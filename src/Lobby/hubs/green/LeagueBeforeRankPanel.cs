@@ -47,7 +47,7 @@ public sealed class LeagueBeforeRankPanel : Screen
         Title.Text = Lang.MSG(!isFirst && now - begun >= TimeSpan.FromDays(1) ? "LEAGUE_NEW_TITLE2" : "LEAGUE_NEW_TITLE1");
         (RankPanel.Active, NothingRankPanel.Active) = (season != null, season == null);
         SoundManager.instance.PlayUISound(SoundManager.UISound.league_rank_up);
-        NothingRankPanel.Get<Label>("Words")!.Text = Lang.MSG(isFirst ? "LEAGUE_FIRST_SEASON" : "LEAGUE_NO_SEASON");
+        NothingRankPanel.Part<Label>("Words").Text = Lang.MSG(isFirst ? "LEAGUE_FIRST_SEASON" : "LEAGUE_NO_SEASON");
         if (season == null) return;
         LeagueGrade.Sprite = Resources.Load<Sprite>($"league/league_grade_{UserRecord.LEAGUE_GRADE(season.last_wp).ToLowerInvariant()}");
         Place.Text = season.last_rank > 100 ? Lang.MSG("LEAGUE_BEFORE_RANK_101") : LeagueView.Place(season.last_rank);

@@ -17,11 +17,11 @@ public sealed class LeagueMatches : Screen
         {
             bool isAway = match.a_n == own, isWon = !isAway || match.a_w > 0;
             int points = isAway ? match.a_w : match.d_w;
-            line.Find("Where")!.Get<Label>()!.Text = Lang.MSG(isAway ? "LEAGUE_ATTACK" : "LEAGUE_DEFENCE");
-            line.Get<Label>("Names")!.Quote(isAway ? match.d_n : match.a_n);
-            var result = line.Find("Result")!.Get<Label>()!;
+            line.Part<Label>("Where").Text = Lang.MSG(isAway ? "LEAGUE_ATTACK" : "LEAGUE_DEFENCE");
+            line.Part<Label>("Names").Quote(isAway ? match.d_n : match.a_n);
+            var result = line.Part<Label>("Result");
             (result.Text, result.Color) = (Lang.MSG(isWon ? "WIN" : "DEFEAT"), Interface.Palette[isWon ? "greenD" : "redD"]);
-            line.Find("Points")!.Get<Label>()!.Text = points > 0 ? $"+{Digits.Text(points)}" : Digits.Text(points);
+            line.Part<Label>("Points").Text = points > 0 ? $"+{Digits.Text(points)}" : Digits.Text(points);
         });
     }
 }

@@ -16,13 +16,15 @@ public sealed class LeagueReading : Screen
         var text = new StringBuilder();
         for (int i = 0; i < heroes.Count; i++) Describe(text, i + 1, heroes[i]);
         Read.Text = UIColor.OnPaper(text.ToString().TrimEnd());
-        var keen = heroes.Select(hero => StageUnitScript.GET(hero.id)).Select(unit => unit == null ? null : HeroData.GET_FOCUSING_HERO(unit.template)).OfType<string>().Distinct();
+        var keen = heroes.Select(hero => StageUnitScript.GET(hero.id)).Select(unit => unit == null ? null : HeroData.GET_FOCUSING_HERO(unit.template))
+            .OfType<string>().Distinct();
         Against.Text = string.Join(Lang.GET_COMMA_WITH_SPACE(), keen) is { Length: > 0 } names ? names : "--";
     }
 
     static void Describe(StringBuilder text, int place, HeroInfo hero)
     {
-        text.Append(Lang.Notation, $"#{place} {SkinScript.GET(hero.skin)?.GetNameWithColor() ?? StageUnitScript.GET(hero.id)?.name} [{Lang.MSG("HERO_RANK")} {hero.r}] [{Lang.MSG("HERO_TECH")} {hero.t}]\n");
+        text.Append(Lang.Notation,
+            $"#{place} {SkinScript.GET(hero.skin)?.GetNameWithColor() ?? StageUnitScript.GET(hero.id)?.name} [{Lang.MSG("HERO_RANK")} {hero.r}] [{Lang.MSG("HERO_TECH")} {hero.t}]\n");
         if (ItemScript.GET(hero.i) is { } item) text.Append(Lang.Notation, $"- {item.name}\n");
         foreach (int id in (ReadOnlySpan<short>)[hero.m0, hero.m1, hero.m2, hero.m3, hero.m4])
             if (ModScript.GET(id) is { } mod) text.Append(Lang.Notation, $"- {mod.name}\n");

@@ -18,23 +18,26 @@ public sealed class LeagueTable : Screen
 
     /// <summary>Whoever has no points is not in it.</summary>
     internal static IReadOnlyList<Row> RowsOf(int[] ranks, string[] names, string[] companies, int[] points, int[]? banners) =>
-        [.. ranks.Select((rank, i) => new Row(rank, names.ElementAtOrDefault(i) ?? "", companies.ElementAtOrDefault(i) ?? "", points.ElementAtOrDefault(i), banners?.ElementAtOrDefault(i) ?? 0)).Where(row => row.Points > 0)];
+        [.. ranks.Select((rank, i) =>
+            new Row(rank, names.ElementAtOrDefault(i) ?? "", companies.ElementAtOrDefault(i) ?? "", points.ElementAtOrDefault(i),
+                banners?.ElementAtOrDefault(i) ?? 0))
+            .Where(row => row.Points > 0)];
 
     internal void Show(IReadOnlyList<Row> rows, Action<Row> open)
     {
         (RankListView.Active, NoRankText.Active) = (rows.Count > 0, rows.Count == 0);
         Content.Show(rows, (line, row) =>
         {
-            line.Find("Medal")!.Active = row.Rank <= Medals;
-            if (row.Rank <= Medals) line.Find("Medal")!.Get<Image>()!.Sprite = Resources.Load<Sprite>(Loop.Names.Of($"green/medal_{row.Rank}"));
-            line.Find("Rank")!.Active = row.Rank > Medals;
-            line.Find("Rank")!.Get<Label>()!.Text = Lang.FILLED("LEAGUE_RANK", row.Rank);
+            line.Part("Medal").Active = row.Rank <= Medals;
+            if (row.Rank <= Medals) line.Part<Image>("Medal").Sprite = Resources.Load<Sprite>(Loop.Names.Of($"green/medal_{row.Rank}"));
+            line.Part("Rank").Active = row.Rank > Medals;
+            line.Part<Label>("Rank").Text = Lang.FILLED("LEAGUE_RANK", row.Rank);
             var emblem = row.Banner > 0 ? UserBanner.GET_ICON_IMAGE(row.Banner) : null;
-            line.Find("Banner")!.Active = emblem != null;
-            line.Find("Banner/Emblem")!.Get<Image>()!.Sprite = emblem;
-            line.Get<Label>("Nickname")!.Quote(row.Nickname);
-            line.Get<Label>("Clanname")!.Quote(row.Company);
-            line.Find("Point")!.Get<Label>()!.Text = Lang.FILLED("BATTLE_RESULT_POINT", row.Points);
+            line.Part("Banner").Active = emblem != null;
+            line.Part<Image>("Banner/Emblem").Sprite = emblem;
+            line.Part<Label>("Nickname").Quote(row.Nickname);
+            line.Part<Label>("Clanname").Quote(row.Company);
+            line.Part<Label>("Point").Text = Lang.FILLED("BATTLE_RESULT_POINT", row.Points);
             line.Get<Button>()!.Tapped = () => open(row);
         });
     }

@@ -2,7 +2,8 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The Long Green at noon: one's own rosette above the basket of boxes, the three best on their crates, and a signpost to all that can be read there.</summary>
+/// <summary>The Long Green at noon: one's own rosette above the basket of boxes, the three best on
+/// their crates, and a signpost to all that can be read there.</summary>
 public sealed class LeagueView : Screen
 {
     const int Podium = 3;
@@ -48,7 +49,8 @@ public sealed class LeagueView : Screen
 
     public void OnClickRankList() => LeagueRankList.Request(Newest<LeagueRankList>(reply =>
     {
-        if (reply.IsSucceed()) ShowTable(Table.ThisWeek = LeagueTable.RowsOf(reply.rank, reply.nickname, reply.clanname, reply.wp, reply.banner), isLast: false);
+        if (reply.IsSucceed())
+            ShowTable(Table.ThisWeek = LeagueTable.RowsOf(reply.rank, reply.nickname, reply.clanname, reply.wp, reply.banner), isLast: false);
     }), _ => ShowTable(Table.ThisWeek, isLast: false));
 
     public void OnClickLastWeekRankList() => LeagueLastWeekRankList.Request(Newest<LeagueLastWeekRankList>(reply =>
@@ -72,12 +74,13 @@ public sealed class LeagueView : Screen
         if (Analysis.Active) return;
         if (!Platform.Active || shown == "" || shown == UserData.Instance.Nickname) Say("LEAGUE_ANALYSIS_NOTICE");
         else if (isLastWeek) Say("LEAGUE_ANALISYS_ERROR");
-        else if (RecordManager.Instance.GetAnalysis(shown) is { } known) PopupMessage.QUESTION(null, "", Lang.MSG("LEAGUE_ANALYSIS_OLD"), "", modal: true, () => ShowAnalysis(known.hero_info, known.date), Read);
+        else if (RecordManager.Instance.GetAnalysis(shown) is { } known)
+            PopupMessage.QUESTION(null, "", Lang.MSG("LEAGUE_ANALYSIS_OLD"), "", modal: true, () => ShowAnalysis(known.hero_info, known.date), Read);
         else Read();
     }
 
     /// <summary>Back to those who were read.</summary>
-    public void OnClickAnalysisText() => Show(Platform, TitleText.Text);
+    [Named] public void OnClickAnalysisText() => Show(Platform, TitleText.Text);
 
     protected override void OnCreate()
     {
@@ -117,16 +120,21 @@ public sealed class LeagueView : Screen
         {
             var (crate, rank) = (Boxs.Children[i], i + 1);
             string name = isFull && reply.nickname[i].Length > 1 ? reply.nickname[i] : "?";
-            crate.Get<Label>("RankText")!.Quote(name);
-            crate.Get<Label>("ClanText")!.Quote(isFull ? reply.clanname[i] : "");
+            crate.Part<Label>("RankText").Quote(name);
+            crate.Part<Label>("ClanText").Quote(isFull ? reply.clanname[i] : "");
             int points = isFull ? reply.wp[i] : 0;
             crate.Get<Button>()!.Tapped = name == "?" ? null : () => ShowFive(name, points, Lang.FILLED("LEAGUE_PLAYER_INFO", Place(rank)), isLast: false);
             var leader = Best.Children[i];
-            if (name != "?") LeagueLineup.Request(name, five => { if (five is { hero_id.Length: > 0, hero_skin.Length: > 0 }) Standing.Dress(leader, five.hero_id[0], five.hero_skin[0]); });
+            if (name != "?")
+                LeagueLineup.Request(name, five =>
+                {
+                    if (five is { hero_id.Length: > 0, hero_skin.Length: > 0 }) Standing.Dress(leader, five.hero_id[0], five.hero_skin[0]);
+                });
         }
         LineupManager.Instance.SetLeagueRest(reply.r_h);
         HeroLineupController.SetRestHeroForLeague(reply.r_h);
-        if (Object.ActiveInScene && !LobbyCalls.IsTutorialPlaying() && Upstairs.IsTutorialComplete(TutorialScript.SORT.FIRST_LOGIN)) LeagueBeforeRankPanel.Greet(reply.last_season, reply.start_date);
+        if (Object.ActiveInScene && !LobbyCalls.IsTutorialPlaying() && Upstairs.IsTutorialComplete(TutorialScript.SORT.FIRST_LOGIN))
+            LeagueBeforeRankPanel.Greet(reply.last_season, reply.start_date);
     }
 
     void ShowOwn()
@@ -139,7 +147,8 @@ public sealed class LeagueView : Screen
 
     void ShowTable(IReadOnlyList<LeagueTable.Row> rows, bool isLast)
     {
-        Table.Show(rows, row => ShowFive(row.Nickname, row.Points, Lang.FILLED(isLast ? "LEAGUE_LAST_WEEK_PLAYER_INFO" : "LEAGUE_PLAYER_INFO", Place(row.Rank)), isLast));
+        Table.Show(rows,
+            row => ShowFive(row.Nickname, row.Points, Lang.FILLED(isLast ? "LEAGUE_LAST_WEEK_PLAYER_INFO" : "LEAGUE_PLAYER_INFO", Place(row.Rank)), isLast));
         Show(RankList, Lang.MSG(isLast ? "LEAGUE_LAST_WEEK_RANK_LIST" : "RANK_TOP"));
     }
 
@@ -173,7 +182,9 @@ public sealed class LeagueView : Screen
     {
         string rival = shown;
         if (UserData.Instance.Gold < LeagueLineupAnalysis.C_GOLD) PopupMessage.NOT_ENOUGH_GOLD(LeagueLineupAnalysis.C_GOLD);
-        else PopupMessage.RESOURCE_GOLD(LeagueLineupAnalysis.C_GOLD, null, Lang.FILLED("LEAGUE_ANALYSIS_QUESTION", Lang.TYPED(rival)), "", modal: true, () => LeagueLineupAnalysis.Request(rival, reply =>
+        else
+            PopupMessage.RESOURCE_GOLD(LeagueLineupAnalysis.C_GOLD, null, Lang.FILLED("LEAGUE_ANALYSIS_QUESTION", Lang.TYPED(rival)), "", modal: true,
+                () => LeagueLineupAnalysis.Request(rival, reply =>
         {
             if (!reply.IsSucceed()) return; // The player has been told why.
             if (reply.hero_info.Length != LineupManager.MEMBEM_MAX) Say("LEAGUE_ANALYSIS_NOTHING");

@@ -27,7 +27,11 @@ public sealed class ConquestGameUser : Component
         if (_userData?.nickname != userData?.nickname) Part("MacroPanel").Active = false;
         userData = _userData;
         Object.Active = userData != null || _isPlus;
-        state = userData == null ? UserState.None : Party.IsPartyMaster(userData.nickname) ? UserState.Master : userData.isBadConnect ? UserState.BadConnect : IsMarching || !userData.isReady ? UserState.Normal : UserState.Ready;
+        state = userData == null
+            ? UserState.None
+            : Party.IsPartyMaster(userData.nickname)
+                ? UserState.Master
+                : userData.isBadConnect ? UserState.BadConnect : IsMarching || !userData.isReady ? UserState.Normal : UserState.Ready;
         bool isAsked = IsOwn && state == UserState.Normal && !IsMarching;
 
         Part("IconPlus").Active = userData == null;
@@ -49,7 +53,7 @@ public sealed class ConquestGameUser : Component
         var panel = Part("MacroPanel");
         panel.Active = true;
         if (panel.Get<Rect>() is { } bubble) bubble.Offset = bubble.Offset with { Y = IsMarching ? OverName : OverHead };
-        panel.Get<Label>("MacroText")!.Text = text;
+        panel.Part<Label>("MacroText").Text = text;
         CancelAll();
         After(Said, () => panel.Active = false);
     }
@@ -59,7 +63,7 @@ public sealed class ConquestGameUser : Component
     {
         bool isWaitedFor = IsOwn && Party.PatienceLeft != null;
         Part("ReadyPanel").Active = isWaitedFor;
-        if (isWaitedFor) Part("ReadyPanel").Get<Label>("Label")!.Text = ConquestPartySearchPopup.Minutes(Party.PatienceLeft!.Value);
+        if (isWaitedFor) Part("ReadyPanel").Part<Label>("Label").Text = ConquestPartySearchPopup.Minutes(Party.PatienceLeft!.Value);
     }
 
     SceneObject Part(string name) => Object.Find(name)!;

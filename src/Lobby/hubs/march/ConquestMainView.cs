@@ -66,7 +66,7 @@ public sealed class ConquestMainView : Screen
             int index = i;
             Members.Children[i].Get<Button>()!.Tapped = () => OnClickMember(index);
         }
-        stages = [.. Enumerable.Range(1, ConquestScript.CONQUEST_STAGE_MAX()).Select(id => stagePanel.Find($"Stage{id}")!.GetOrAdd<ConquestStage>())];
+        stages = [.. Enumerable.Range(1, ConquestScript.CONQUEST_STAGE_MAX()).Select(id => stagePanel.Part($"Stage{id}").GetOrAdd<ConquestStage>())];
         for (int i = 0; i < stages.Length; i++)
         {
             int id = i + 1;
@@ -150,14 +150,15 @@ public sealed class ConquestMainView : Screen
 
     void ShowMembers()
     {
-        for (int i = 0; i < Members.Children.Count; i++) Members.Children[i].GetOrAdd<ConquestGameUser>().SetData(Party.UserList.ElementAtOrDefault(i), _isPlus: i == Party.UserList.Count && !isMap);
+        for (int i = 0; i < Members.Children.Count; i++)
+            Members.Children[i].GetOrAdd<ConquestGameUser>().SetData(Party.UserList.ElementAtOrDefault(i), _isPlus: i == Party.UserList.Count && !isMap);
         Camp.Seat(Party.UserList);
         Title.Text = $"{Lang.MSG("CONQUEST")} {SubViewConquest.RANK_STR[March.rank]}";
     }
 
     void ShowGameData()
     {
-        LimitTimeText.Get<Label>("Label")!.Text = ConquestPartySearchPopup.Minutes(March.LimitTime);
+        LimitTimeText.Part<Label>("Label").Text = ConquestPartySearchPopup.Minutes(March.LimitTime);
         SkeletonKingFuryText.Show((int)MathF.Ceiling(100 * March.LimitTime / MarchClasses.Length), "0'%'"); // The fire says how far the night is.
         ActionPointText.Text = Lang.FILLED("CONQUEST_ACTION_POINT", March.ActionPoint);
         Camp.Burn(March.LimitTime / MarchClasses.Length);
@@ -170,24 +171,27 @@ public sealed class ConquestMainView : Screen
     {
         SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
         UserOf(said.nickname)?.Say(Lang.MSG($"CONQUEST_SIGNAL_{said.signal}"));
-        Array.Find(stages, stage => stage.id == said.place)?.ShowCaller(Party.UserList.Find(one => one.nickname == said.nickname)?.Faces.FirstOrDefault(face => face != null));
+        Array.Find(stages,
+            stage => stage.id == said.place)?.ShowCaller(Party.UserList.Find(one => one.nickname == said.nickname)?.Faces.FirstOrDefault(face => face != null));
     }
 
     /// <summary>How a fight went is told by whoever comes from it.</summary>
     void Hear(ConquestGameManager.Record fought)
     {
         foreach (var stage in stages) stage.ShowPlayers();
-        if (fought.nickname != UserData.Instance.Nickname) UserOf(fought.nickname)?.Say($"{ConquestScript.GET(fought.id)?.name}: {Lang.MSG(fought.result ? "WIN" : "DEFEAT")}");
+        if (fought.nickname != UserData.Instance.Nickname)
+            UserOf(fought.nickname)?.Say($"{ConquestScript.GET(fought.id)?.name}: {Lang.MSG(fought.result ? "WIN" : "DEFEAT")}");
     }
 
-    ConquestGameUser? UserOf(string nickname) => Party.UserList.FindIndex(one => one.nickname == nickname) is >= 0 and var place ? Members.Children[place].Get<ConquestGameUser>() : null;
+    ConquestGameUser? UserOf(string nickname) =>
+        Party.UserList.FindIndex(one => one.nickname == nickname) is >= 0 and var place ? Members.Children[place].Get<ConquestGameUser>() : null;
 
     /// <summary>The next place that is touched gets it. The same button takes it back.</summary>
     void Arm(SignalKind signal)
     {
         selectSignal = signal == selectSignal ? SignalKind.None : signal;
         foreach (var (name, kind) in (ReadOnlySpan<(string, SignalKind)>)[("Battle", SignalKind.Battle), ("Help", SignalKind.Help)])
-            battleSignalPanel.Find(name)!.Get<Image>()!.Sprite = Resources.Load<Sprite>(selectSignal == kind ? "button/primary" : "button/plain");
+            battleSignalPanel.Part<Image>(name).Sprite = Resources.Load<Sprite>(selectSignal == kind ? "button/primary" : "button/plain");
     }
 
     void OnClickStage(int id)

@@ -15,7 +15,7 @@ public sealed partial class ConquestPartyManager
     /// <summary>Seconds until the others go without him who is not ready; none for whoever is, and for the leader.</summary>
     public int? PatienceLeft { get; private set; }
 
-    public bool isGameStartCounting => counting != null;
+    [Named] public bool isGameStartCounting => counting != null;
 
     void CheckReady()
     {

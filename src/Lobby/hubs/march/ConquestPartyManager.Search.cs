@@ -11,7 +11,8 @@ public sealed partial class ConquestPartyManager
     Routine? PartySearchRoutine, connecting;
     PopupAlarm? popupAlarm;
 
-    static ConquestPartySearchPopup? partySearchPopup => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.CONQUEST_PARTY_SEARCH)?.Get<ConquestPartySearchPopup>();
+    static ConquestPartySearchPopup? partySearchPopup =>
+        UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.CONQUEST_PARTY_SEARCH)?.Get<ConquestPartySearchPopup>();
 
     /// <summary>Keeps the connection to the server of marches open, and brings it back.</summary>
     public void ConnectSocket()
@@ -23,7 +24,8 @@ public sealed partial class ConquestPartyManager
 
     /// <param name="rank">The class, from 0 for E.</param>
     public void OnClickSearch(int rank) =>
-        PopupMessage.RESOURCE_GOLD(GameMaster.Instance.GetBattleCost(GameMaster.SceneType.CONQUEST, 1), null, Lang.MSG("CONQUEST_PARTY_IN_QUESTION"), "", modal: true, () => WhenOpen(() => StartSearch(rank)));
+        PopupMessage.RESOURCE_GOLD(GameMaster.Instance.GetBattleCost(GameMaster.SceneType.CONQUEST, 1), null, Lang.MSG("CONQUEST_PARTY_IN_QUESTION"), "",
+            modal: true, () => WhenOpen(() => StartSearch(rank)));
 
     public void OnClickCreate(int rank, bool sceret) => WhenOpen(() => ConquestCreate.REQ(rank, sceret));
 
@@ -36,7 +38,8 @@ public sealed partial class ConquestPartyManager
     }
 
     public void InviteUser(string nickname) =>
-        PopupMessage.QUESTION(null, Lang.MSG("INVITE"), Lang.FILLED("CONQUEST_PARTY_INVITE", Lang.TYPED(nickname)), "", modal: true, () => ConquestInvite.REQ(nickname), null);
+        PopupMessage.QUESTION(null, Lang.MSG("INVITE"), Lang.FILLED("CONQUEST_PARTY_INVITE", Lang.TYPED(nickname)), "", modal: true,
+            () => ConquestInvite.REQ(nickname), null);
 
     /// <summary>Only who could march at all hears of invitations.</summary>
     void Listen()
@@ -102,7 +105,8 @@ public sealed partial class ConquestPartyManager
     {
         if (call.receiver != Own || HasParty || !GameMaster.Instance.isLoadingComplete) return;
         if (popupAlarm != null) popupAlarm.Object.Destroy();
-        popupAlarm = PopupAlarm.SHOW_TOP_PARENT(Lang.FILLED("CONQEUST_INVITE_POPUP_TITLE", SubViewConquest.RANK_STR[call.rank], Lang.TYPED(call.sender)), Lang.MSG("CONQEUST_INVITE_POPUP_DESC"), isOkButton: true, () => CheckBattle(call.sender));
+        popupAlarm = PopupAlarm.SHOW_TOP_PARENT(Lang.FILLED("CONQEUST_INVITE_POPUP_TITLE", SubViewConquest.RANK_STR[call.rank], Lang.TYPED(call.sender)),
+            Lang.MSG("CONQEUST_INVITE_POPUP_DESC"), isOkButton: true, () => CheckBattle(call.sender));
     }
 
     /// <summary>Whoever follows a call leaves his battle for it.</summary>

@@ -2,7 +2,8 @@ using Fablemarch.Game.Net.WebSocket;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The party with which one marches together: who sits at the fire, who is ready, and when it begins. It goes on whatever the player looks at, also in a battle.</summary>
+/// <summary>The party with which one marches together: who sits at the fire, who is ready, and when it
+/// begins. It goes on whatever the player looks at, also in a battle.</summary>
 public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManager>
 {
     /// <summary>Also on one's way out: until the server has heard of it, it tells of the party as before.</summary>
@@ -100,7 +101,8 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     /// <summary>Whoever looks at something else is shown the way.</summary>
     void TellBeginning()
     {
-        if (HasParty && !isRoomDue && UIViewManager.IsOpen && UIViewManager.Instance.NowView() != View.conquest_main) PopupAlarm.SHOW(null, Lang.MSG("CONQUEST"), Lang.MSG("CONQUEST_BEGINS"), isOkButton: true, ShowRoom);
+        if (HasParty && !isRoomDue && UIViewManager.IsOpen && UIViewManager.Instance.NowView() != View.conquest_main)
+            PopupAlarm.SHOW(null, Lang.MSG("CONQUEST"), Lang.MSG("CONQUEST_BEGINS"), isOkButton: true, ShowRoom);
     }
 
     /// <summary>A room that is on the screen closes by itself.</summary>

@@ -42,7 +42,8 @@ public sealed class ConquestRightPanel : Screen
         Object.Active = true;
         Title.Text = Lang.MSG(titles[(int)wanted]);
         (BoxPanel.Active, RecordPanel.Object.Active, BuffPanel.Active, InvitePanel.Object.Active, MacroPanel.Object.Active) =
-            (wanted == PanelDivision.Box, wanted == PanelDivision.Record, wanted == PanelDivision.Buff, wanted == PanelDivision.Invite, wanted == PanelDivision.Macro);
+            (wanted == PanelDivision.Box, wanted == PanelDivision.Record, wanted == PanelDivision.Buff, wanted == PanelDivision.Invite,
+                wanted == PanelDivision.Macro);
         Fill();
     }
 
@@ -51,9 +52,10 @@ public sealed class ConquestRightPanel : Screen
     protected override void OnCreate()
     {
         Object.Add<Popup>().CloseAction = Shut;
-        MacroPanel.Show<MacroScript>([.. MacroScript.GET_LIST(MacroScript.Kind.Conquest).OrderByDescending(phrase => phrase.kind).Take(MostRows)], static (button, phrase) =>
+        MacroPanel.Show<MacroScript>([.. MacroScript.GET_LIST(MacroScript.Kind.Conquest).OrderByDescending(phrase => phrase.kind).Take(MostRows)],
+            static (button, phrase) =>
         {
-            button.Get<Label>("Label")!.Text = phrase.desc;
+            button.Part<Label>("Label").Text = phrase.desc;
             button.Get<Button>()!.Tapped = () => ConquestMacroChat.REQ(phrase.id);
         });
     }
@@ -97,12 +99,12 @@ public sealed class ConquestRightPanel : Screen
     void Write(SceneObject row, ConquestGameManager.Record record)
     {
         var place = ConquestScript.GET(record.id)!;
-        row.Get<Image>("Icon")!.Sprite = ConquestStage.IconOf(place.stage_kind, March.GetStageData(record.id)?.named_id ?? 0);
-        row.Get<Label>("Title")!.Text = place.name;
-        row.Get<Label>("Nickname")!.Quote(record.nickname);
-        var result = row.Get<Label>("Result")!;
+        row.Part<Image>("Icon").Sprite = ConquestStage.IconOf(place.stage_kind, March.GetStageData(record.id)?.named_id ?? 0);
+        row.Part<Label>("Title").Text = place.name;
+        row.Part<Label>("Nickname").Quote(record.nickname);
+        var result = row.Part<Label>("Result");
         (result.Text, result.Color) = (Lang.MSG(record.result ? "WIN" : "DEFEAT"), Interface.Palette[record.result ? "greenD" : "redD"]);
-        row.Get<Label>("Time")!.Text = record.time.ToString("HH:mm", CultureInfo.InvariantCulture);
+        row.Part<Label>("Time").Text = record.time.ToString("HH:mm", CultureInfo.InvariantCulture);
     }
 
     /// <summary>How many of one company make each other stronger.</summary>
@@ -110,8 +112,10 @@ public sealed class ConquestRightPanel : Screen
     {
         for (int count = 3; count <= MarchClasses.Stools; count++)
         {
-            var line = BuffPanel.Get<Label>($"PartyBuff{count}")!;
-            (line.Text, line.Color) = (Lang.FILLED("CONQUEST_BUFF", count, (int)MathF.Round(ConquestMode.CompanyStrength[count] * 100)), Interface.Palette[March.Companions >= count ? "greenD" : "ink3"]);
+            var line = BuffPanel.Part<Label>($"PartyBuff{count}");
+            (line.Text,
+                line.Color) = (Lang.FILLED("CONQUEST_BUFF", count, (int)MathF.Round(ConquestMode.CompanyStrength[count] * 100)),
+                    Interface.Palette[March.Companions >= count ? "greenD" : "ink3"]);
         }
     }
 
@@ -119,12 +123,15 @@ public sealed class ConquestRightPanel : Screen
     void ShowFriends()
     {
         var clan = ClanData.Instance;
-        string[] friends = clan.state != ClanData.State.Join ? [] : [.. clan.connect_member_list.Where(name => !ConquestPartyManager.Instance.UserList.Exists(one => one.nickname == name)).Order(StringComparer.Ordinal).Take(MostRows)];
+        string[] friends = clan.state != ClanData.State.Join
+            ? []
+            : [.. clan.connect_member_list.Where(name => !ConquestPartyManager.Instance.UserList.Exists(one => one.nickname == name))
+                .Order(StringComparer.Ordinal).Take(MostRows)];
         if (clan.state != ClanData.State.Join) Say("CONQUEST_INVITE_NONE");
         else if (friends.Length == 0) Say("CONQUEST_INVITE_AWAY");
         InvitePanel.Show(friends, (button, name) =>
         {
-            button.Get<Label>("Label")!.Quote(name);
+            button.Part<Label>("Label").Quote(name);
             button.Get<Button>()!.Tapped = () => ConquestPartyManager.Instance.InviteUser(name);
         });
     }

@@ -18,31 +18,32 @@ public sealed class ConquestStage : Component
     public void init(int _id)
     {
         id = _id;
-        Object.Get<Label>("Name/Label")!.Text = Script.name;
+        Object.Part<Label>("Name/Label").Text = Script.name;
         ShowPlayers();
-        if (Script.stage_kind == ConquestScript.StageKind.NAMED && Object.Get<Rect>("Icon")! is var face) (face.Size, face.Offset) = (famous, inFrame);
+        if (Script.stage_kind == ConquestScript.StageKind.NAMED && Object.Part<Rect>("Icon") is var face) (face.Size, face.Offset) = (famous, inFrame);
         OnChangeStage();
     }
 
     public void OnChangeStage()
     {
         if (ConquestGameManager.Instance.GetStageData(id) is not { } place) return;
-        Object.Get<Image>("Icon")!.Sprite = IconOf(Script.stage_kind, place.named_id);
+        Object.Part<Image>("Icon").Sprite = IconOf(Script.stage_kind, place.named_id);
         setProgress(place.progress);
-        (Object.Find("AttackSignal")!.Active, Object.Find("HelpSignal")!.Active) = (place.signal == SignalKind.Battle, place.signal == SignalKind.Help);
-        Object.Find("Caller")!.Active = place.signal != SignalKind.None;
+        (Object.Part("AttackSignal").Active, Object.Part("HelpSignal").Active) = (place.signal == SignalKind.Battle, place.signal == SignalKind.Help);
+        Object.Part("Caller").Active = place.signal != SignalKind.None;
     }
 
     /// <summary>A pawn for each whose last fight was here, as far as one has heard.</summary>
     public void ShowPlayers()
     {
-        int there = ConquestPartyManager.Instance.UserList.Count(one => ConquestGameManager.Instance.Records.FindLast(record => record.nickname == one.nickname)?.id == id);
-        var pawns = Object.Find("Players")!.Children;
+        int there = ConquestPartyManager.Instance.UserList.Count(one =>
+            ConquestGameManager.Instance.Records.FindLast(record => record.nickname == one.nickname)?.id == id);
+        var pawns = Object.Part("Players").Children;
         for (int i = 0; i < pawns.Count; i++) pawns[i].Active = i < there;
     }
 
     /// <param name="face">Of the first of his five.</param>
-    public void ShowCaller(string? face) => Object.Get<Portrait>("Caller/Face")!.Figure = face ?? "";
+    public void ShowCaller(string? face) => Object.Part<Portrait>("Caller/Face").Figure = face ?? "";
 
     public void setProgress(int progress)
     {
@@ -52,7 +53,9 @@ public sealed class ConquestStage : Component
             ConquestScript.StageKind.CONTROL => waves,
             _ => life,
         };
-        Object.Get<Image>("Progress")!.Color = Interface.Of(Loop).Palette[progress == 0 ? "night" : progress < yellow ? "red" : progress < blue ? "amberL" : "blue"];
+        Object.Part<Image>("Progress").Color = Interface.Of(Loop).Palette[progress == 0
+            ? "night"
+            : progress < yellow ? "red" : progress < blue ? "amberL" : "blue"];
     }
 
     /// <param name="named">Who is famous there.</param>

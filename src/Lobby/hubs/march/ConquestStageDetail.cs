@@ -42,7 +42,8 @@ public sealed class ConquestStageDetail : Screen
     /// <summary>Each fight leads back to the map: there are no runs. Nobody fights whom he has beaten.</summary>
     protected override void OnFrame()
     {
-        (HeroLineupController.BattleMinusButton.Active, HeroLineupController.BattlePlusButton.Active, HeroLineupController.BattleCountText.Object.Active) = (false, false, false);
+        (HeroLineupController.BattleMinusButton.Active, HeroLineupController.BattlePlusButton.Active, HeroLineupController.BattleCountText.Object.Active) =
+            (false, false, false);
         HeroLineupController.DropItemButton.Object.Active = false; // Nothing is found there: the march pays.
         HeroLineupController.BattleButton.Usable = !March.IsOver && March.GetSelectStageData() is not { IsComplete: true };
     }
@@ -52,18 +53,22 @@ public sealed class ConquestStageDetail : Screen
     void initInfo(int id)
     {
         if (ConquestScript.GET(id) is not { } place || March.GetStageData(id) is not { } state) return;
-        string kind = Lang.MSG($"CONQUEST_STAGE_KIND_{place.stage_kind}"), how = Lang.MSG(state.IsComplete ? "CONQUEST_STAGE_COMPLETE" : "CONQUEST_STAGE_POSSIBLE"), blessing = BuffScript.GET(state.buff) is { } buff ? $"+ {buff.BuffToString()}" : "";
+        string kind = Lang.MSG($"CONQUEST_STAGE_KIND_{place.stage_kind}"),
+            how = Lang.MSG(state.IsComplete ? "CONQUEST_STAGE_COMPLETE" : "CONQUEST_STAGE_POSSIBLE"),
+            blessing = BuffScript.GET(state.buff) is { } buff ? $"+ {buff.BuffToString()}" : "";
         bool isBridge = place.stage_kind == ConquestScript.StageKind.CONTROL;
         (StageInfoPanel.Active, ControlStageInfoPanel.Active, BossInfoPanel.Active) = (!isBridge && !state.IsOneFoe, isBridge, state.IsOneFoe);
         (StageKind.Text, ControlKind.Text, BossKind.Text) = (kind, kind, kind);
         (StageBuff.Text, ControlBuff.Text) = (blessing, blessing);
-        StageUnitScript[] foes = [.. (place.stage_kind == ConquestScript.StageKind.NAMED ? [state.named_id] : place.map_face).Select(StageUnitScript.GET).OfType<StageUnitScript>()];
+        StageUnitScript[] foes = [.. (place.stage_kind == ConquestScript.StageKind.NAMED ? [state.named_id] : place.map_face).Select(StageUnitScript.GET)
+            .OfType<StageUnitScript>()];
         Write(StageName, place.name);
         Write(ControlName, place.name);
         Write(BossName, (Array.Find(foes, foe => foe.kind == Unit.KIND.BOSS) ?? foes.FirstOrDefault())?.name ?? place.name);
         Write(StageState, how);
         Write(ControlState, how);
-        (StageMissionName.Text, StageMissionDesc.Text) = (Lang.MSG($"CONQUEST_MISSION_NAME{state.mission}"), Lang.MSG($"CONQUEST_MISSION_CONDITION{state.mission}"));
+        (StageMissionName.Text, StageMissionDesc.Text) =
+            (Lang.MSG($"CONQUEST_MISSION_NAME{state.mission}"), Lang.MSG($"CONQUEST_MISSION_CONDITION{state.mission}"));
         BossHp.Show(state.Health, "0'%'");
         Fill.Size = new(BarLength * state.Health / 100, BarHeight);
         ShowFoes(foes);

@@ -23,5 +23,6 @@ public sealed class PartyUserData(PartyRoomData room, int place)
     public bool isBadConnect { get; } = !room.connect.ElementAtOrDefault(place);
 
     /// <summary>His five, by their figures and faces.</summary>
-    public string?[] Faces => [.. line_up.Select((id, i) => SkinScript.GET(line_up_skin.ElementAtOrDefault(i))?.GetFace() ?? StageUnitScript.GET(id)?.template)];
+    public string?[] Faces =>
+        [.. line_up.Select((id, i) => SkinScript.GET(line_up_skin.ElementAtOrDefault(i))?.GetFace() ?? StageUnitScript.GET(id)?.template)];
 }

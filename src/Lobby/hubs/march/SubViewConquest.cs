@@ -75,7 +75,8 @@ public sealed class SubViewConquest : Screen
     }
 
     bool IsUpToIt(Func<HeroData, int> has) =>
-        LineupManager.Instance.GetLineup(LineupManager.KIND.CONQUEST, completed: true) is { } five && Array.TrueForAll(five, hero => hero != null && has(hero) >= RANK_LIMIT[selectedRank]);
+        LineupManager.Instance.GetLineup(LineupManager.KIND.CONQUEST, completed: true) is { } five
+            && Array.TrueForAll(five, hero => hero != null && has(hero) >= RANK_LIMIT[selectedRank]);
 
     bool MayMarch()
     {

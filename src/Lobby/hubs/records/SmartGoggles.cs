@@ -38,28 +38,32 @@ public sealed class SmartGoggles : Screen
         GooglePlayLeaderBoardButton.Active = GooglePlayManager.IsSignedIn;
         var user = UserData.Instance;
         UserBanner.SetDataByNickName(user.Nickname ?? "");
-        (Bond.Text, BondExp.Text) = (user.GetSync(), user.IsSyncMax() ? Lang.MSG("TOOL_TIP_SYNC_EXP_MAX") : $"{Digits.Read(user.Exp)} / {Digits.Read(user.GetNextSyncExp())}");
+        (Bond.Text, BondExp.Text) =
+            (user.GetSync(), user.IsSyncMax() ? Lang.MSG("TOOL_TIP_SYNC_EXP_MAX") : $"{Digits.Read(user.Exp)} / {Digits.Read(user.GetNextSyncExp())}");
         Show("WORLD", Lang.MSG("WORLD"), Record.TotalWorld, Record.TotalWorldWin, Record.TotalWorldKill, Record.TotalWorldDeath);
-        Show("CHALLENGE", $"{Lang.MSG("WORLD")}: {Lang.MSG("CHALLENGE")}", Record.TotalWorldChallenge, Record.TotalWorldChallengeWin, Record.TotalWorldChallengeKill, Record.TotalWorldChallengeDeath);
+        Show("CHALLENGE", $"{Lang.MSG("WORLD")}: {Lang.MSG("CHALLENGE")}", Record.TotalWorldChallenge, Record.TotalWorldChallengeWin,
+            Record.TotalWorldChallengeKill, Record.TotalWorldChallengeDeath);
         Show("LEAGUE", Lang.MSG("LEAGUE"), Record.TotalLeague, Record.TotalLeagueWin, Record.TotalLeagueKill, Record.TotalLeagueDeath);
         Show("DEFENCE", Lang.MSG("DEFENCE"), Record.TotalDefence, Record.TotalDefenceRound, Record.TotalDefenceKill, Record.TotalDefenceDeath, isRound: true);
         Show("SUMMON", Lang.MSG("SUMMON"), Record.TotalSummon, Record.TotalSummonWin, Record.TotalSummonKill, Record.TotalSummonDeath);
         Show("CONQUEST", Lang.MSG("CONQUEST"), Record.TotalConquest, Record.TotalConquestWin, Record.TotalConquestKill, Record.TotalConquestDeath);
-        Blocks.Find("COMPETITION")!.Active = Record.TotalCompetition > 0; // It opens later.
-        Show("COMPETITION", Lang.MSG("COMPETITION"), Record.TotalCompetition, Record.TotalCompetitionWin, Record.TotalCompetitionKill, Record.TotalCompetitionDeath);
+        Blocks.Part("COMPETITION").Active = Record.TotalCompetition > 0; // It opens later.
+        Show("COMPETITION", Lang.MSG("COMPETITION"), Record.TotalCompetition, Record.TotalCompetitionWin, Record.TotalCompetitionKill,
+            Record.TotalCompetitionDeath);
     }
 
     /// <param name="isRound">The bridge is never won: there the last round counts.</param>
     void Show(string name, string title, int plays, int wins, int kills, int deaths, bool isRound = false)
     {
         var block = Blocks.Find(name)!;
-        block.Find("Title")!.Get<Label>()!.Text = title;
+        block.Part<Label>("Title").Text = title;
         string[] heads = ["RECORD_JOIN", isRound ? "RECORD_ROUND" : "RECORD_WIN", "RECORD_KILL", "RECORD_DEATH"];
-        string[] values = [UIDefine.POINT_WITH_K(plays), isRound ? Digits.Text(wins) : UIDefine.POINT_WITH_K(wins), UIDefine.POINT_WITH_K(kills), UIDefine.POINT_WITH_K(deaths)];
+        string[] values = [UIDefine.POINT_WITH_K(plays), isRound ? Digits.Text(wins) : UIDefine.POINT_WITH_K(wins), UIDefine.POINT_WITH_K(kills),
+            UIDefine.POINT_WITH_K(deaths)];
         for (int i = 0; i < heads.Length; i++)
         {
-            block.Find("Titles")!.Children[i].Get<Label>()!.Text = Lang.MSG(heads[i]);
-            block.Find("Values")!.Children[i].Get<Label>()!.Text = values[i];
+            block.Part("Titles").Children[i].Get<Label>()!.Text = Lang.MSG(heads[i]);
+            block.Part("Values").Children[i].Get<Label>()!.Text = values[i];
         }
     }
 }

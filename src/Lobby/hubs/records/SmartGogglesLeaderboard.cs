@@ -20,7 +20,7 @@ public sealed class SmartGogglesLeaderboard : Screen
 
     protected override void OnShow() => ScrollView.Show(LeaderboardScript.GET_LIST(), static (row, board) =>
     {
-        (row.Find("Title")!.Get<Label>()!.Text, row.Find("Desc")!.Get<Label>()!.Text) = (board.name, board.desc);
+        (row.Part<Label>("Title").Text, row.Part<Label>("Desc").Text) = (board.name, board.desc);
         row.Get<Button>()!.Tapped = () => GooglePlayManager.ShowLeaderBoardUI(board);
     });
 }

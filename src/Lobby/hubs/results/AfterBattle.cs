@@ -6,9 +6,9 @@ static class AfterBattle
     [Attaches]
     static void Attach() => ResultUIManager.Made += result =>
     {
-        var advice = result.Object.Get<ResultUIDazoAdvice>("Campfire")!;
-        var detail = result.Object.Get<ResultUIRewardDetail>("RewardDetail")!;
-        var (heroes, dressing) = (new List<HeroData>(), result.Object.Get<ResultUIAutoEquip>("AutoEquip")!);
+        var advice = result.Object.Part<ResultUIDazoAdvice>("Campfire");
+        var detail = result.Object.Part<ResultUIRewardDetail>("RewardDetail");
+        var (heroes, dressing) = (new List<HeroData>(), result.Object.Part<ResultUIAutoEquip>("AutoEquip"));
         (advice.Result, detail.Result, dressing.Result) = (result, result, result);
         result.ResultOpened += (fighters, _) => detail.Heroes = heroes = fighters;
         result.AdviceOpened += (record, fighters) => advice.InitUI(record, fighters, dressing);

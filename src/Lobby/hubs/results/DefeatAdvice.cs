@@ -24,7 +24,9 @@ static class DefeatAdvice
             SceneType.LEAGUE => UserRecord.LEAGUE_GRADE_TO_INT(record.LeagueWP) > 1 ? GearOrExamples(five) : GearOrStrength(five, 20),
             SceneType.WARISLAND_SUMMON => record.SummonRank != 1 ? GearOrExamples(five) : GearOrStrength(five, 50),
             SceneType.WARISLAND_DEFENCE => record.TotalDefenceRound > 10 ? GearOrExamples(five) : GearOrStrength(five, 30),
-            SceneType.TOMBSTONE => Strength(heroes) > Strength(LineupManager.Instance.tombstoneEnemyLineup.OfType<HeroData>()) ? ADVICE_KIND.MOD_ITEM_EQUIP : ADVICE_KIND.RANK_TECH_UPGRADE,
+            SceneType.TOMBSTONE => Strength(heroes) > Strength(LineupManager.Instance.tombstoneEnemyLineup.OfType<HeroData>())
+                ? ADVICE_KIND.MOD_ITEM_EQUIP
+                : ADVICE_KIND.RANK_TECH_UPGRADE,
             _ => ADVICE_KIND.GO_BOOK_VIEW,
         };
     }
@@ -35,7 +37,9 @@ static class DefeatAdvice
     static int Level => GameMaster.Instance.GetSelectedStageData() is { } stage ? WorldStage.LevelOf(stage) : 0;
 
     /// <summary>What the page asks for that was lost.</summary>
-    static (int Rank, int Tech) Asked => GameMaster.Instance.GetSelectedStageData() is { } stage ? stage.AdvisedFor(Math.Min(UserData.Instance.GetStageNow(stage.ID), stage.SubStageCount), Level) : default;
+    static (int Rank, int Tech) Asked => GameMaster.Instance.GetSelectedStageData() is { } stage
+        ? stage.AdvisedFor(Math.Min(UserData.Instance.GetStageNow(stage.ID), stage.SubStageCount), Level)
+        : default;
 
     /// <summary>How strong he has to be, and where he grows meanwhile.</summary>
     public static string Growing(SceneType kind, IReadOnlyList<HeroData> heroes)

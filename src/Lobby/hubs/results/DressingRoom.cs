@@ -17,7 +17,8 @@ public abstract class DressingRoom : Screen
     public required Layout EquipHeroSelectButtons { get; set; }
     public required Button Go { get; set; }
 
-    protected void Talk(string title, string words) => (Talks.Active, EquipDazoTitle.Text, EquipDazoDesc.Text) = (words != "", Lang.MSG(title), Lang.MSG(words));
+    protected void Talk(string title, string words) =>
+        (Talks.Active, EquipDazoTitle.Text, EquipDazoDesc.Text) = (words != "", Lang.MSG(title), Lang.MSG(words));
 
     protected void ShowThing(Sprite? icon, string name, string about, bool isRare = false)
     {
@@ -30,9 +31,9 @@ public abstract class DressingRoom : Screen
     /// <param name="choose">None for those who are only named.</param>
     protected void ShowHeroes(IReadOnlyList<HeroData> heroes, Action<HeroData, SceneObject>? choose) => EquipHeroSelectButtons.Show(heroes, (cell, hero) =>
     {
-        cell.Get<Portrait>("Face")!.Figure = hero.GetFace();
-        cell.Get<Label>("NameBack/Name")!.Text = UIColor.OnDark(hero.GetName());
-        (cell.Find("Gain")!.Active, cell.Find("EquipEffect")!.Active) = (choose != null, false);
+        cell.Part<Portrait>("Face").Figure = hero.GetFace();
+        cell.Part<Label>("NameBack/Name").Text = UIColor.OnDark(hero.GetName());
+        (cell.Part("Gain").Active, cell.Part("EquipEffect").Active) = (choose != null, false);
         var button = cell.Get<Button>()!;
         (button.Usable, button.Tapped) = (choose != null, () => choose?.Invoke(hero, cell));
     });

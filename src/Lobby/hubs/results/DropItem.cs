@@ -57,7 +57,8 @@ public sealed class DropItem : Widget
         MsgText.Text = message;
     }
 
-    void SetText(string frame, string icon, UIColor.Color color, string name) => SetText(frame, Resources.Load<Sprite>(icon), UIColor.SetColorHtml(color, name), "");
+    void SetText(string frame, string icon, UIColor.Color color, string name) =>
+        SetText(frame, Resources.Load<Sprite>(icon), UIColor.SetColorHtml(color, name), "");
 
     void SetText(string frame, Sprite? icon, string name, string about)
     {

@@ -24,7 +24,8 @@ public sealed class DropItemPopupManager : Screen
     /// <summary>That of the lobby; elsewhere there is none.</summary>
     public static DropItemPopupManager? GET() => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.DROP)?.Get<DropItemPopupManager>();
 
-    public void SetWorldDropPopup(StageDataScript stage) => Show(Odds.World(stage.ID, Math.Max(0, UserData.Instance.GetStageNow(stage.ID) - stage.SubStageCount - 1)));
+    public void SetWorldDropPopup(StageDataScript stage) =>
+        Show(Odds.World(stage.ID, Math.Max(0, UserData.Instance.GetStageNow(stage.ID) - stage.SubStageCount - 1)));
 
     public void SetLeagueDropPopup() => Show(Odds.League());
 
@@ -52,7 +53,8 @@ public sealed class DropItemPopupManager : Screen
                    where mod != null
                    orderby mod.Rank descending, mod.name
                    select (mod.ID, (int)mod.Rank);
-        Find[] finds = [.. FindOdds.Tombstone([.. worn], Math.Max(0, lineups.tombstoneGrade), SettingManager.Instance.GetTombstoneLevel(), UserRecord.Instance.TombstoneSuperUP)];
+        Find[] finds = [.. FindOdds.Tombstone([.. worn], Math.Max(0, lineups.tombstoneGrade), SettingManager.Instance.GetTombstoneLevel(),
+            UserRecord.Instance.TombstoneSuperUP)];
         Show(finds, finds.Any(find => find.IsLucky));
         NoDropItem.Active = finds.Length == 0;
         TombstoneDesc.Active = finds.Any(find => ModScript.GET(find.Id)!.Rank == UIDefine.RANK.SUPER);
@@ -60,7 +62,8 @@ public sealed class DropItemPopupManager : Screen
 
     public void SetBallSuperDropPopup()
     {
-        Show([.. Odds.GoldenYarn().OrderByDescending(find => find.Kind is FindKind.LegendaryItem or FindKind.LegendaryMod), default]); // What nearly every ball holds comes first.
+        // What nearly every ball holds comes first.
+        Show([.. Odds.GoldenYarn().OrderByDescending(find => find.Kind is FindKind.LegendaryItem or FindKind.LegendaryMod), default]);
         int opened = UIDataManager.Instance.SuperBallOpenCount, step = GoldenScraps.Steps.Count(from => from <= opened);
         float share = Math.Min(1, (float)opened / GoldenScraps.Last);
         SuperballPanel.Active = true;

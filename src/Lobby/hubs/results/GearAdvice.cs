@@ -5,8 +5,10 @@ static class GearAdvice
 {
     /// <summary>The best weapon that the player owns for him; none for who carries a legendary one already.</summary>
     public static ItemScript? Item(HeroData hero) => hero.Item?.Rank > UIDefine.RANK.RARE ? null : UserData.Instance.GetAllItems()
-        .Where(owned => owned.Value > 0).Select(owned => ItemScript.GET(owned.Key)!).Where(item => Fits(hero, item) && (hero.Item == null || item.Rank > hero.Item.Rank))
-        .OrderByDescending(item => item.Rank).ThenByDescending(item => item.Rank == UIDefine.RANK.LEGENDARY ? item.Grade : 0).ThenBy(item => item.ID).FirstOrDefault();
+        .Where(owned => owned.Value > 0).Select(owned => ItemScript.GET(owned.Key)!)
+            .Where(item => Fits(hero, item) && (hero.Item == null || item.Rank > hero.Item.Rank))
+        .OrderByDescending(item => item.Rank).ThenByDescending(item => item.Rank == UIDefine.RANK.LEGENDARY ? item.Grade : 0).ThenBy(item => item.ID)
+            .FirstOrDefault();
 
     /// <summary>
     /// Bookmarks with the places into which they go. The kinds that suit him best meet the places that need one most, one by one;
@@ -15,7 +17,8 @@ static class GearAdvice
     public static List<(int Place, ModScript Mod)> Mods(HeroData hero)
     {
         var places = Places(hero).Where(place => RankAt(hero, place) <= UIDefine.RANK.RARE);
-        var owned = UserData.Instance.GetAllMods().Where(one => one.Value > 0).Select(one => ModScript.GET(one.Key)!).Where(mod => mod.Rank != UIDefine.RANK.SUPER)
+        var owned = UserData.Instance.GetAllMods().Where(one => one.Value > 0).Select(one => ModScript.GET(one.Key)!)
+            .Where(mod => mod.Rank != UIDefine.RANK.SUPER)
             .Order(Comparer<ModScript>.Create(new ModOrder(hero.UNIT_SCRIPT.feature).Compare));
         return [.. places.Zip(owned).Where(pair => pair.Second.Rank > RankAt(hero, pair.First))];
     }
@@ -35,7 +38,8 @@ static class GearAdvice
     static bool Fits(HeroData hero, ItemScript item) => ItemKindScript.GET(item.KindID)?.IsLinkedUnit(hero.ID) == true;
 
     /// <summary>Those that are open, the empty ones first and then the plainest.</summary>
-    static IEnumerable<int> Places(HeroData hero) => Enumerable.Range(0, HeroData.MOD_MAX).Where(place => Equipping.IsOpen(place, hero.Tech)).OrderBy(place => RankAt(hero, place)).ThenBy(place => place);
+    static IEnumerable<int> Places(HeroData hero) =>
+        Enumerable.Range(0, HeroData.MOD_MAX).Where(place => Equipping.IsOpen(place, hero.Tech)).OrderBy(place => RankAt(hero, place)).ThenBy(place => place);
 
     /// <summary>Below the plainest for an empty place.</summary>
     static UIDefine.RANK RankAt(HeroData hero, int place) => ModScript.GET(hero.ModID[place])?.Rank ?? (UIDefine.RANK)(-1);

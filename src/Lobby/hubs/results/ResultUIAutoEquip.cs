@@ -48,7 +48,8 @@ public sealed class ResultUIAutoEquip : DressingRoom
         });
     }
 
-    static string Change(string better, string? before) => UIColor.OnDark($"<color=greenL>+</color> {better}" + (before == null ? "" : $"  <color=stone>({before}<color=stone>)</color></color>"));
+    static string Change(string better, string? before) =>
+        UIColor.OnDark($"<color=greenL>+</color> {better}" + (before == null ? "" : $"  <color=stone>({before}<color=stone>)</color></color>"));
 
     /// <summary>One after the other. What was refused is said, and the rest goes on.</summary>
     IEnumerator<Wait> Equip(HeroData hero, ItemScript? item, List<(int Place, ModScript Mod)> mods)
@@ -80,5 +81,6 @@ public sealed class ResultUIAutoEquip : DressingRoom
         ShowWay("Ok", SetSelectUnitPage);
     }
 
-    static string Outcome(string name, bool isWorn) => UIColor.OnDark(isWorn ? $"<color=greenL>+</color> {name}" : $"{name} <color=redL>{Lang.MSG("NOT_WORN")}</color>");
+    static string Outcome(string name, bool isWorn) =>
+        UIColor.OnDark(isWorn ? $"<color=greenL>+</color> {name}" : $"{name} <color=redL>{Lang.MSG("NOT_WORN")}</color>");
 }

@@ -60,7 +60,7 @@ public sealed class ResultUIDazoAdvice : Screen
     {
         for (int i = 0; i < LineupManager.MEMBEM_MAX; i++)
         {
-            var seat = place.Find($"Seat{i}")!;
+            var seat = place.Part($"Seat{i}");
             seat.Active = i < heroes.Count;
             if (i < heroes.Count) seat.Get<Figure>()!.Model = Resources.Load<Model>(PlacementManager.getTemplateName(heroes[i]));
         }
@@ -76,7 +76,8 @@ public sealed class ResultUIDazoAdvice : Screen
             ADVICE_KIND.MOD_ITEM_EQUIP => Lang.MSG(isDress ? "DAZO_ADVICE_TO_WIN_BATTLE_1" : "DAZO_ADVICE_TO_WIN_BATTLE_2"),
             _ => Lang.MSG("BATTLE_RESULT_DEFEAT_DESC6"),
         };
-        Result.DefeatPanel.FindBelow("Words")!.Get<Label>()!.Text = DefeatHelpDesc.Text = words; // On the page below, too: whoever leaves the fire takes it along.
+        // On the page below, too: whoever leaves the fire takes it along.
+        Result.DefeatPanel.FindBelow("Words")!.Get<Label>()!.Text = DefeatHelpDesc.Text = words;
         GoHeroButton.Active = adviceKind == ADVICE_KIND.RANK_TECH_UPGRADE;
         (AutoEquipButton.Active, GoBookButton.Active) = (isDress, isBook);
         LineupButton.Active = !GoHeroButton.Active && !isDress && !isBook;

@@ -32,8 +32,13 @@ public sealed class ResultUIRewardDetail : DressingRoom
         switch (reward)
         {
             case Reward.Sync: ShowSync(); break;
-            case Reward.Gold: Explain("etc/gold_big", "GOLD", results.Sum(one => one.gold).ToString("#,##0", Lang.Notation), "RESULT_DETAIL_GOLD", "HERO", View.hero); break;
-            case Reward.Ball: Explain("etc/ball_normal", "BALL", results.Sum(one => one.ball).ToString(Notation.Times, Lang.Notation), "RESULT_DETAIL_BALL", "RELAY_STATION", View.relayStation); break;
+            case Reward.Gold:
+                Explain("etc/gold_big", "GOLD", results.Sum(one => one.gold).ToString("#,##0", Lang.Notation), "RESULT_DETAIL_GOLD", "HERO", View.hero);
+                break;
+            case Reward.Ball:
+                Explain("etc/ball_normal", "BALL", results.Sum(one => one.ball).ToString(Notation.Times, Lang.Notation), "RESULT_DETAIL_BALL",
+                    "RELAY_STATION", View.relayStation);
+                break;
             case Reward.Spray: ShowSpray(result.spray_id); break;
             case Reward.BoxPoint: Explain("etc/box_gold", "LEAGUE_TAB_BOX", result.GetBoxPointString(), "RESULT_DETAIL_BOX", "", null); break;
             case Reward.Item: ShowItem(ItemScript.GET(result.item_id)!); break;
@@ -69,7 +74,8 @@ public sealed class ResultUIRewardDetail : DressingRoom
     void ShowSync()
     {
         var user = UserData.Instance;
-        ShowThing(Resources.Load<Sprite>("nav/heart"), user.GetSync(), user.IsSyncMax() ? Lang.MSG("TOOL_TIP_SYNC_EXP_MAX") : Lang.FILLED("RESULT_DETAIL_SYNC", user.Exp, user.GetNextSyncExp()));
+        ShowThing(Resources.Load<Sprite>("nav/heart"), user.GetSync(),
+            user.IsSyncMax() ? Lang.MSG("TOOL_TIP_SYNC_EXP_MAX") : Lang.FILLED("RESULT_DETAIL_SYNC", user.Exp, user.GetNextSyncExp()));
         ShowWay("GOGGLE", static () => GameMaster.Instance.SceneToUIFlow(nameof(View.main), MainViews.Lantern));
     }
 
@@ -89,7 +95,8 @@ public sealed class ResultUIRewardDetail : DressingRoom
         if (gaining.Length > 0) Offer("ITEM", gaining, (hero, answered) => hero.RequestEquipItem(item.ID, answered), item.ID, 0);
         else
         {
-            ShowHeroes([.. HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn && ItemKindScript.GET(item.KindID)?.IsLinkedUnit(hero.ID) == true).Take(TopRows)], null);
+            ShowHeroes([.. HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn && ItemKindScript.GET(item.KindID)?.IsLinkedUnit(hero.ID) == true).Take(TopRows)],
+                null);
             Lead("HERO", View.hero);
         }
     }
@@ -121,7 +128,7 @@ public sealed class ResultUIRewardDetail : DressingRoom
             {
                 isAsked = false;
                 if (!isWorn) return;
-                isAsked = cell.Find("EquipEffect")!.Active = true;
+                isAsked = cell.Part("EquipEffect").Active = true;
                 Talk("DAZO_ADIVICE_TITLE_2", "DAZO_ADVICE_TO_MOD_ITEM_EQUIP_2");
                 After(Admired, () =>
                 {
@@ -140,9 +147,9 @@ public sealed class ResultUIRewardDetail : DressingRoom
         Ranking.Object.Active = true;
         Ranking.Show([.. (rows ?? []).Take(TopRows).Index()], (row, one) =>
         {
-            row.Get<Label>("Rank")!.Text = Lang.FILLED("LEAGUE_RANK", one.Index + 1);
-            row.Get<Label>("Nickname")!.Quote(one.Item.nickname);
-            row.Get<Label>("Point")!.Text = Lang.FILLED("BATTLE_RESULT_POINT", UIDefine.POINT_WITH_K(one.Item.s));
+            row.Part<Label>("Rank").Text = Lang.FILLED("LEAGUE_RANK", one.Index + 1);
+            row.Part<Label>("Nickname").Quote(one.Item.nickname);
+            row.Part<Label>("Point").Text = Lang.FILLED("BATTLE_RESULT_POINT", UIDefine.POINT_WITH_K(one.Item.s));
         });
     }
 

@@ -13,7 +13,8 @@ public sealed record Bill(string Title, string Place, DateTime End, Action Open)
     static Bill Week()
     {
         var today = ServerTime.Now.Date;
-        return new(Lang.MSG("WEEKLY_REWARD"), "templates/lobby/square/drummers", today.AddDays(7 - ((int)today.DayOfWeek + 6) % 7), () => UIViewManager.Instance.PushView(View.weekly_reward));
+        return new(Lang.MSG("WEEKLY_REWARD"), "templates/lobby/square/drummers", today.AddDays(7 - ((int)today.DayOfWeek + 6) % 7),
+            () => UIViewManager.Instance.PushView(View.weekly_reward));
     }
 
     public static void Pin(Func<IReadOnlyList<Bill>> running) => now = running;

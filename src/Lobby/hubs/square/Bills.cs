@@ -54,9 +54,9 @@ public sealed class Bills : Component
     void Hang(SceneObject paper, int number)
     {
         var bill = all[number % all.Count];
-        paper.Get<Vista>("View")!.Of = bill.Place;
-        paper.Get<Label>("Title")!.Text = bill.Title;
-        paper.Get<Label>("Left")!.Text = UIDefine.COUNTDOWN_STRING((bill.End - ServerTime.Now).TotalSeconds, addText: true, onlyDay: false);
+        paper.Part<Vista>("View").Of = bill.Place;
+        paper.Part<Label>("Title").Text = bill.Title;
+        paper.Part<Label>("Left").Text = UIDefine.COUNTDOWN_STRING((bill.End - ServerTime.Now).TotalSeconds, addText: true, onlyDay: false);
         paper.Get<Button>()!.Tapped = bill.Open;
     }
 }

@@ -40,7 +40,8 @@ public static class Doors
         Lead("Research", View.research);
         Lead("Missions", View.mission);
         Lead("Book", View.book);
-        Lead("ClanButton", View.clan, () => GameMaster.Instance.HandOff(nameof(View.clan), "", -1), SORT.WORLD_PLAY_2, SORT.GUIDE_WORLD_PLAY_3, LessonOccasions.SecondTale);
+        Lead("ClanButton", View.clan, () => GameMaster.Instance.HandOff(nameof(View.clan), "", -1), SORT.WORLD_PLAY_2, SORT.GUIDE_WORLD_PLAY_3,
+            LessonOccasions.SecondTale);
         Lead("WeeklyReward", View.weekly_reward);
         Lead("Pass", View.relayStation, () => GameMaster.Instance.HandOff(nameof(View.relayStation), "shop", 0));
         Lead("Package", UIPopupManager.POP_UP_KIND.PACKAGE);

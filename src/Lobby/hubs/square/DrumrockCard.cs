@@ -17,11 +17,11 @@ public sealed class DrumrockCard : Component
             : (record.GetRemainDefenceChallengeCount(), record.GetMaxDefenceChallengeCount());
         Tries.Text = $"{Math.Max(0, left)} / {most}";
         string? giant = StageUnitScript.GET(record.SummonID)?.template;
-        Object.Find("Tries")!.Active = !Doors.All["WarislandButton"].IsLocked;
+        Object.Part("Tries").Active = !Doors.All["WarislandButton"].IsLocked;
         SuperMonster.Object.Active = giant != null;
         Fade(0);
         if (giant == null) return;
-        SuperMonster.Opening = place => place.Get<Figure>("Giant")!.Model = Loop.Assets.Load<Model>(giant);
+        SuperMonster.Opening = place => place.Part<Figure>("Giant").Model = Loop.Assets.Load<Model>(giant);
         Start(TakeTurns());
     }
 

@@ -25,7 +25,8 @@ public sealed class NextStep : Component
         var (master, record) = (GameMaster.Instance, UserRecord.Instance);
         if (!Upstairs.IsTutorialComplete(SORT.FIRST_LOGIN) || UserData.Instance.Exp >= Experienced) return null;
         if (!UserData.Instance.IsCompletedStage(FirstTales)) return GoImageWorld;
-        if (Upstairs.IsTutorialComplete(SORT.FIRST_JOE3) && (record.GetRemainDefenceChallengeCount() > 0 || record.GetRemainSummonChallengeCount() > 0)) return GoImageWarIsLand;
+        if (Upstairs.IsTutorialComplete(SORT.FIRST_JOE3) && (record.GetRemainDefenceChallengeCount() > 0 || record.GetRemainSummonChallengeCount() > 0))
+            return GoImageWarIsLand;
         return record.LeagueWP <= FirstPoints ? GoImageLeague : null;
     }
 }

@@ -1,6 +1,7 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The street past the corner of the house: one of the player's heroes takes the morning air until another one comes, and a guide has a word for whoever arrives.</summary>
+/// <summary>The street past the corner of the house: one of the player's heroes takes the morning air until
+/// another one comes, and a guide has a word for whoever arrives.</summary>
 public sealed class StreetLife : Component
 {
     const float Stay = 20;
@@ -37,16 +38,16 @@ public sealed class StreetLife : Component
     {
         Words.Object.Parent!.Active = !LobbyCalls.IsTutorialPlaying();
         if (Street.Place.OrNull() is not { } place) return;
-        place.Find("Guide")!.Active = !TutorialManager.Instance.Shows(guides[greeting]);
-        place.Find("Passer")!.Active = !TutorialManager.Instance.Shows(Passer);
+        place.Part("Guide").Active = !TutorialManager.Instance.Shows(guides[greeting]);
+        place.Part("Passer").Active = !TutorialManager.Instance.Shows(Passer);
     }
 
     void Furnish(SceneObject place)
     {
-        place.Get<Figure>("Guide")!.Model = Loop.Assets.Load<Model>(guides[greeting] + "/near");
-        place.Get<Figure>("Passer")!.Model = Loop.Assets.Load<Model>(Passer);
+        place.Part<Figure>("Guide").Model = Loop.Assets.Load<Model>(guides[greeting] + "/near");
+        place.Part<Figure>("Passer").Model = Loop.Assets.Load<Model>(Passer);
         if (hero == null && Next() is { } first) hero = Loop.Assets.Load<Model>(first + "/near");
-        (place.Find("hero1")!.Active, place.Get<Figure>("hero1")!.Model) = (hero != null, hero);
+        (place.Part("hero1").Active, place.Part<Figure>("hero1").Model) = (hero != null, hero);
     }
 
     IEnumerator<Wait> Change()
@@ -59,7 +60,7 @@ public sealed class StreetLife : Component
             Loop.Build(next + "/near", model => coming = model);
             yield return Wait.Until(() => coming != null);
             if (Street.Place.OrNull() is not { } place || coming == hero) continue;
-            var stand = place.Find("hero1")!;
+            var stand = place.Part("hero1");
             var flurry = new SceneObject("Flurry", place) { Layer = place.Layer };
             flurry.Transform.LocalPosition = stand.Transform.LocalPosition;
             flurry.Add<ScrapsEffect>().Size = 0.8f;

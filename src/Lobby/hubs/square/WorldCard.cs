@@ -24,7 +24,8 @@ public sealed class WorldCard : Component
         WorldChallengeLevel.Object.Active = level > 0;
         WorldChallengeLevel.Sprite = UserBanner.GET_ICON_IMAGE(level);
 
-        string[] heroes = [.. (LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false) ?? []).OfType<HeroData>().Take(Marchers).Select(hero => hero.GetFace())];
+        string[] heroes = [.. (LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false) ?? []).OfType<HeroData>().Take(Marchers)
+            .Select(hero => hero.GetFace())];
         View.Opening = place => Furnish(place, tale.ID, heroes);
     }
 

@@ -43,14 +43,15 @@ public sealed class OldMarch : Screen
         var arrow = SelectedHeroArrow.Get<Rect>()!;
         arrow.Offset = arrow.Offset with { X = HeroesPanel.Children[index].Get<Rect>()!.Offset.X };
         SelectedHeroNameText.Text = hero.UNIT_SCRIPT.name;
-        Item.Object.Get<Image>()!.Sprite = Resources.Load<Sprite>($"cell/{hero.Item?.Rank switch { UIDefine.RANK.RARE => "rare", UIDefine.RANK.LEGENDARY => "legendary", UIDefine.RANK.SUPER => "super", _ => "normal" }}");
-        Item.Object.Find("Icon")!.Get<Image>()!.Sprite = hero.Item?.GetImage();
+        Item.Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(
+            $"cell/{hero.Item?.Rank switch { UIDefine.RANK.RARE => "rare", UIDefine.RANK.LEGENDARY => "legendary", UIDefine.RANK.SUPER => "super", _ => "normal" }}");
+        Item.Object.Part<Image>("Icon").Sprite = hero.Item?.GetImage();
         ItemRank.Text = hero.Item is { Rank: >= UIDefine.RANK.LEGENDARY } fine ? $"+{Digits.Text(fine.Grade)}" : "";
         for (int i = 0; i < ModPanels.Children.Count; i++)
         {
             var mod = ModScript.GET(hero.ModID[i]);
             ModPanels.Children[i].Active = mod != null;
-            ModPanels.Children[i].Find("Mod")!.Get<Image>()!.Sprite = mod?.GetImage();
+            ModPanels.Children[i].Part<Image>("Mod").Sprite = mod?.GetImage();
         }
         OnClickModButton(0);
     }
@@ -83,12 +84,12 @@ public sealed class OldMarch : Screen
     void Border(int mod)
     {
         ItemSelectedBorder.Active = mod < 0;
-        for (int i = 0; i < ModPanels.Children.Count; i++) ModPanels.Children[i].Find("Border")!.Active = i == mod;
+        for (int i = 0; i < ModPanels.Children.Count; i++) ModPanels.Children[i].Part("Border").Active = i == mod;
     }
 
     void Explain(string? name, string? about)
     {
         (About.Active, ItemModNoDesc.Active) = (name != null, name == null);
-        (ItemModName.Find("Label")!.Get<Label>()!.Text, ItemModDesc.Text) = (UIColor.OnDark(name ?? ""), about ?? "");
+        (ItemModName.Part<Label>("Label").Text, ItemModDesc.Text) = (UIColor.OnDark(name ?? ""), about ?? "");
     }
 }

@@ -30,16 +30,21 @@ public sealed class ReadingLamp : Component
     int Mod => Rank == UIDefine.RANK.SUPER ? Record.TombstoneDecryptionSuperID : Record.TombstoneDecryptionLegendaryID;
 
     /// <summary>What is left to read, in seconds.</summary>
-    int Left => Math.Clamp((int)((Rank == UIDefine.RANK.SUPER ? Record.TombstoneDecryptionSuperTime : Record.TombstoneDecryptionLegendaryTime) - (long)TimeUtil.GetUnixTimestamp()), 0, Reading.Time((int)Rank));
+    int Left => Math.Clamp((int)((Rank == UIDefine.RANK.SUPER ? Record.TombstoneDecryptionSuperTime : Record.TombstoneDecryptionLegendaryTime)
+        - (long)TimeUtil.GetUnixTimestamp()),
+        0, Reading.Time((int)Rank));
 
-    public static string GetTimeString(int seconds) => string.Create(CultureInfo.InvariantCulture, $"{seconds / 3600:00}:{seconds / 60 % 60:00}:{seconds % 60:00}");
+    public static string GetTimeString(int seconds) =>
+        string.Create(CultureInfo.InvariantCulture, $"{seconds / 3600:00}:{seconds / 60 % 60:00}:{seconds % 60:00}");
 
     public void OnClickDecryptionMod()
     {
         if (isTaken || LobbyCalls.IsTutorialPlaying()) return;
         if (ModScript.GET(Mod) is not { } mod) Guides.Asked?.Invoke(TutorialScript.SORT.GUIDE_TOMBSTONE_TREASURE_SLOT, []);
         else if (Left == 0) Take();
-        else PopupMessage.QUESTION(null, "", Lang.FILLED("TOMBSTONE_DECRYPTION_QUESTION", Reading.Price((int)Rank, Left), NameOf(mod)), "", modal: true, Take, null);
+        else
+            PopupMessage.QUESTION(null, "", Lang.FILLED("TOMBSTONE_DECRYPTION_QUESTION", Reading.Price((int)Rank, Left), NameOf(mod)), "", modal: true, Take,
+                null);
     }
 
     protected override void OnCreate() => Object.GetOrAdd<Button>().Tapped = Bookmark.Object.GetOrAdd<Button>().Tapped = OnClickDecryptionMod;
@@ -85,7 +90,8 @@ public sealed class ReadingLamp : Component
         (TimeSlip.Active, Busy.Active, Done.Active) = (false, false, false);
         (Taken.Active, Annotated.Active, Bookmark.Sprite) = (!isAnnotated, isAnnotated, mod.GetImage());
         yield return Wait.Seconds(Said);
-        PopupMessage.MSG(null, "", Lang.FILLED(isAnnotated ? "TOMBSTONE_DECRYPTION_RESULT_1" : "TOMBSTONE_DECRYPTION_RESULT_0", NameOf(mod)), modal: true, null);
+        PopupMessage.MSG(null, "", Lang.FILLED(isAnnotated ? "TOMBSTONE_DECRYPTION_RESULT_1" : "TOMBSTONE_DECRYPTION_RESULT_0", NameOf(mod)), modal: true,
+            null);
         yield return Wait.Seconds(Glow);
         (isTaken, Taken.Active, Annotated.Active) = (false, false, false);
     }

@@ -99,10 +99,10 @@ public sealed class TombStoneOfTheDead : Screen
             row.Active = i < found.Length;
             if (!row.Active) continue;
             var heroes = found[i].hero_info;
-            row.Get<Label>("Nickname")!.Quote(found[i].nickname);
-            row.Get<Label>("ClanName")!.Quote(found[i].clan_name);
-            row.Find("Rank")!.Get<Label>()!.Show(heroes.Sum(hero => hero.r) / LineupManager.MEMBEM_MAX);
-            row.Find("Tech")!.Get<Label>()!.Show(heroes.Sum(hero => hero.t) / LineupManager.MEMBEM_MAX);
+            row.Part<Label>("Nickname").Quote(found[i].nickname);
+            row.Part<Label>("ClanName").Quote(found[i].clan_name);
+            row.Part<Label>("Rank").Show(heroes.Sum(hero => hero.r) / LineupManager.MEMBEM_MAX);
+            row.Part<Label>("Tech").Show(heroes.Sum(hero => hero.t) / LineupManager.MEMBEM_MAX);
         }
         if (found.Length > 0) UserDatas.Children[0].Get<Toggle>()!.On = true;
         Choose(found.FirstOrDefault());
@@ -117,7 +117,8 @@ public sealed class TombStoneOfTheDead : Screen
         else
         {
             Chosen.Transform.LocalPosition = new(FirstStone + Apart * place, 0, depths[place]);
-            LineupManager.Instance.SetTombstoneEnemyLineup(march.nickname, march.hero_info, UIDefine.CONVERT_STRING_TO_INT_ARR(march.formation), march.chain_attack, march.stage_id, selectedGrade, selectedLevel);
+            LineupManager.Instance.SetTombstoneEnemyLineup(march.nickname, march.hero_info, UIDefine.CONVERT_STRING_TO_INT_ARR(march.formation),
+                march.chain_attack, march.stage_id, selectedGrade, selectedLevel);
         }
         HeroLineupController.SetButtonEnabledForWorld(march != null);
         HeroLineupController.SetTombstoneEnemys(march?.hero_info);
@@ -128,7 +129,8 @@ public sealed class TombStoneOfTheDead : Screen
     void ShowGoods()
     {
         bool isLucky = DrumrockGoods.IsLucky(DrumrockGoods.Stones);
-        bool hasSuper = selectedUser?.hero_info.SelectMany(static hero => (int[])[hero.m0, hero.m1, hero.m2, hero.m3, hero.m4]).Any(static id => ModScript.GET(id)?.Rank == UIDefine.RANK.SUPER) == true;
+        bool hasSuper = selectedUser?.hero_info.SelectMany(static hero => (int[])[hero.m0, hero.m1, hero.m2, hero.m3, hero.m4])
+            .Any(static id => ModScript.GET(id)?.Rank == UIDefine.RANK.SUPER) == true;
         ChallengeCountText.Text = DrumrockGoods.TriesText(DrumrockGoods.Stones);
         ChargeTryCountButton.Active = DrumrockGoods.BoughtTries(DrumrockGoods.Stones) < ContentPlayCharge.MAX_CHARGE_COUNT;
         (SuperUPButton.Active, SuperUPEffect.Active) = (isLucky || selectedGrade > 0 && hasSuper, isLucky);

@@ -16,17 +16,21 @@ static class FavourGuide
         int value = int.TryParse(mission.type_value.Split(';')[0], CultureInfo.InvariantCulture, out int number) ? number : 0; // Some kinds have words there.
         return (mission.type, mission.npc) switch
         {
-            (Type.HeroLineupFeature, Npc.SPARK) => Who(unit => (int)unit.feature == value, $"HERO_FEATURE_{(Unit.FEATURE)value}", SORT.GUIDE_WORLD_MISSION_TYPE_1_OK, SORT.GUIDE_WORLD_MISSION_TYPE_1_NO),
-            (Type.HeroLineupSex, Npc.ANN) => Who(unit => (int)unit.sex == value, $"SEX_{(Unit.SEX)value}", SORT.GUIDE_WORLD_MISSION_TYPE_2_OK, SORT.GUIDE_WORLD_MISSION_TYPE_2_NO),
+            (Type.HeroLineupFeature, Npc.SPARK) => Who(unit => (int)unit.feature == value, $"HERO_FEATURE_{(Unit.FEATURE)value}",
+                SORT.GUIDE_WORLD_MISSION_TYPE_1_OK, SORT.GUIDE_WORLD_MISSION_TYPE_1_NO),
+            (Type.HeroLineupSex, Npc.ANN) =>
+                Who(unit => (int)unit.sex == value, $"SEX_{(Unit.SEX)value}", SORT.GUIDE_WORLD_MISSION_TYPE_2_OK, SORT.GUIDE_WORLD_MISSION_TYPE_2_NO),
             (Type.UnitKill, Npc.DAZO) => (SORT.GUIDE_WORLD_MISSION_TYPE_4, Where(mission)),
             (Type.HeroLineupPattern, Npc.KAREN) => ByPattern(value, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_5_OK, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_5_NO),
             (Type.HeroLineupPattern, Npc.KIM) => ByPattern(value, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_6_OK, SORT.GUIDE_WORLD_MISSION_TYPE_6_NPC_6_NO),
-            (Type.HeroLineupRace or Type.BattleConcept, _) or (> Type.HeroLineupPattern, _) => Enum.TryParse($"GUIDE_WORLD_MISSION_ID_{mission.id}", out SORT lesson) ? (lesson, []) : null,
+            (Type.HeroLineupRace or Type.BattleConcept, _) or (> Type.HeroLineupPattern, _) =>
+                Enum.TryParse($"GUIDE_WORLD_MISSION_ID_{mission.id}", out SORT lesson) ? (lesson, []) : null,
             _ => null,
         };
     }
 
-    static string[] Fitting(Func<StageUnitScript, bool> fits) => [.. HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn && fits(hero.UNIT_SCRIPT)).Select(hero => hero.GetName(isUnitName: true))];
+    static string[] Fitting(Func<StageUnitScript, bool> fits) =>
+        [.. HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn && fits(hero.UNIT_SCRIPT)).Select(hero => hero.GetName(isUnitName: true))];
 
     static string Joined(IEnumerable<string> names) => string.Join(Lang.GET_COMMA_WITH_SPACE(), names);
 
@@ -43,7 +47,8 @@ static class FavourGuide
     static string[] Where(WorldMissionScript mission)
     {
         string whom = Lang.MSG($"WORLD_MISSION_TYPE_{mission.id.ToString(CultureInfo.InvariantCulture)}");
-        var tales = mission.type_value.Split(';').Select(id => StageUnitScript.GET(Cell.ToInt(id))?.stage ?? 0).Distinct().Select(StageDataScript.GET).OfType<StageDataScript>();
+        var tales = mission.type_value.Split(';').Select(id => StageUnitScript.GET(Cell.ToInt(id))?.stage ?? 0).Distinct().Select(StageDataScript.GET)
+            .OfType<StageDataScript>();
         return [whom, Lang.Instance.ToHangleConsonant1(whom), Joined(tales.Select(tale => tale.Name))];
     }
 }

@@ -77,11 +77,14 @@ public sealed class HeroExplorationPanel : Screen
         if (hero == null || kind != EXPLORATION_PANEL_KIND.ON) return;
         double left = HeroData.GET_EXPLORATION_REMAIN_TIME(Slot);
         if (left <= 0) Follow();
-        else if (shownSecond != (int)left) TimeText.Text = Lang.FILLED("HERO_WORK_EXPLORATION_NOTICE", UIDefine.COUNTDOWN_STRING(shownSecond = (int)left, addText: false, onlyDay: false));
+        else if (shownSecond != (int)left)
+            TimeText.Text = Lang.FILLED("HERO_WORK_EXPLORATION_NOTICE", UIDefine.COUNTDOWN_STRING(shownSecond = (int)left, addText: false, onlyDay: false));
     }
 
     /// <summary>Shows what its hero is doing now.</summary>
-    void Follow() => Show(!hero!.IsWork() ? EXPLORATION_PANEL_KIND.DEFAULT : HeroData.GET_EXPLORATION_REMAIN_TIME(Slot) > 0 ? EXPLORATION_PANEL_KIND.ON : EXPLORATION_PANEL_KIND.REWARD);
+    void Follow() => Show(!hero!.IsWork()
+        ? EXPLORATION_PANEL_KIND.DEFAULT
+        : HeroData.GET_EXPLORATION_REMAIN_TIME(Slot) > 0 ? EXPLORATION_PANEL_KIND.ON : EXPLORATION_PANEL_KIND.REWARD);
 
     void Show(EXPLORATION_PANEL_KIND kind)
     {
@@ -96,8 +99,8 @@ public sealed class HeroExplorationPanel : Screen
     {
         int price = hours * (EventRecord.Instance.CheckEventTime(EVENT_KIND.TRESURE_HUNT) ? HeroExplorationStart.C_EVENT_GOLD : HeroExplorationStart.C_GOLD);
         bool isEnough = UserData.Instance.Gold >= price;
-        way.Get<Label>("Price")!.Show(price, "#,##0");
-        way.Get<Label>("Price")!.Color = Interface.Of(Loop.Current).Palette[isEnough ? "ink" : "redD"];
+        way.Part<Label>("Price").Show(price, "#,##0");
+        way.Part<Label>("Price").Color = Interface.Of(Loop.Current).Palette[isEnough ? "ink" : "redD"];
         way.Get<Button>()!.Usable = isEnough;
     }
 

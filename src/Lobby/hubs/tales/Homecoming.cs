@@ -15,7 +15,8 @@ static class Homecoming
             .. Books(PopupReward.ResourceType.spray, reply.r_spray),
         ];
         Mathfx.Shuffle(rewards);
-        PopupReward.OPEN(null, PopupReward.OpenKind.exploration, PopupReward.OpenType.NormalOpen, "", rewards, () => RecordManager.Instance.SaveData(RecordData.Kind.New), null);
+        PopupReward.OPEN(null, PopupReward.OpenKind.exploration, PopupReward.OpenType.NormalOpen, "", rewards,
+            () => RecordManager.Instance.SaveData(RecordData.Kind.New), null);
     }
 
     static IEnumerable<PopupRewardItem.Reward> Books(PopupReward.ResourceType type, int[] values) =>

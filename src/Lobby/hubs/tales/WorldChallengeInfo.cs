@@ -45,7 +45,9 @@ public sealed class WorldChallengeInfo : Screen
         ChallengeCountText.Text = Lang.FILLED("BATTLE_TRY_COUNT_BONUS", curChallengeNo, curChallengeNo + Tries);
 
         int next = user.GetCompleteChallengeLevelCount(curChallengeNo + 1);
-        NextGradeText.Text = curChallengeNo == StageDataScript.CHALLENGE_MAX ? "" : Lang.FILLED("NEXT_CHALLENGE_LEVEL", curChallengeNo + 101, Lit(next >= IBelongings.TalesForLevel, $"{next}", "greenL"));
+        NextGradeText.Text = curChallengeNo == StageDataScript.CHALLENGE_MAX
+            ? ""
+            : Lang.FILLED("NEXT_CHALLENGE_LEVEL", curChallengeNo + 101, Lit(next >= IBelongings.TalesForLevel, $"{next}", "greenL"));
 
         int factor = Retelling.FavourFactor(curChallengeNo);
         string bonus = curChallengeNo == 0 ? "" : Lang.FILLED("WEEKLY_MISSION_REWARD_BONUS", factor);

@@ -41,11 +41,16 @@ public sealed class WorldExplorationInfo : Screen
 
     protected override void OnCreate()
     {
-        Object.GetOrAdd<UIView>().InitAction = race => SetData(int.TryParse(race, CultureInfo.InvariantCulture, out int number) ? (Unit.RACE)number : selectedRace);
-        foreach (var tag in ActiveParent.Children) (tag.Get<HeroExplorationPanel>()!.UpdateEvent, tag.Get<HeroExplorationPanel>()!.RemoveEvent) = (ShowHeroes, TakeOff);
+        Object.GetOrAdd<UIView>().InitAction = race =>
+            SetData(int.TryParse(race, CultureInfo.InvariantCulture, out int number) ? (Unit.RACE)number : selectedRace);
+        foreach (var tag in ActiveParent.Children)
+            (tag.Get<HeroExplorationPanel>()!.UpdateEvent, tag.Get<HeroExplorationPanel>()!.RemoveEvent) = (ShowHeroes, TakeOff);
     }
 
-    bool IsFree(HeroData hero) => hero.IsOwn && hero.UNIT_SCRIPT.race == selectedRace && Math.Min(hero.Rank, hero.Tech) >= EXPLORATION_RANK_TECH && !LineupManager.Instance.IsLineup(hero.ID, useSlot: false);
+    bool IsFree(HeroData hero) => hero.IsOwn
+        && hero.UNIT_SCRIPT.race == selectedRace
+        && Math.Min(hero.Rank, hero.Tech) >= EXPLORATION_RANK_TECH
+        && !LineupManager.Instance.IsLineup(hero.ID, useSlot: false);
 
     void Draw()
     {
@@ -67,7 +72,7 @@ public sealed class WorldExplorationInfo : Screen
         else TreasureHuntMain.Request(reply =>
         {
             TresureHuntProgress.Active = reply.IsSucceed();
-            TresureHuntProgress.Get<Label>("Label")!.Text = Lang.FILLED("EVENT_TRESURE_HUNT_PROGRESS", reply.point);
+            TresureHuntProgress.Part<Label>("Label").Text = Lang.FILLED("EVENT_TRESURE_HUNT_PROGRESS", reply.point);
         });
     }
 

@@ -25,7 +25,7 @@ public sealed class WorldStage : Widget
 
     public static string GetStageProgress(StageDataScript stage, int stageNow) => Text(ProgressOf(stage, stageNow));
 
-    public static string GetStageProgressHTML(StageDataScript stage)
+    [Named] public static string GetStageProgressHTML(StageDataScript stage)
     {
         string progress = GetStageProgress(stage, out bool isComplete);
         return UIColor.SetColorHtml(isComplete ? UIColor.Color.YELLOW : UIColor.Color.RED, progress);

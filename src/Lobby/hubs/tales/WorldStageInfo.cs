@@ -155,8 +155,8 @@ public sealed class WorldStageInfo : Screen, IDrag
 
     static void ShowTeller(SceneObject row, (int Index, TopRanking One) teller)
     {
-        row.Get<Label>("Rank")!.Text = Lang.FILLED("LEAGUE_RANK", teller.Index + 1);
-        row.Get<Label>("Nickname")!.Text = teller.One.nickname;
-        row.Get<Label>("Point")!.Text = Lang.FILLED("BATTLE_RESULT_POINT", UIDefine.POINT_WITH_K(teller.One.s));
+        row.Part<Label>("Rank").Text = Lang.FILLED("LEAGUE_RANK", teller.Index + 1);
+        row.Part<Label>("Nickname").Text = teller.One.nickname;
+        row.Part<Label>("Point").Text = Lang.FILLED("BATTLE_RESULT_POINT", UIDefine.POINT_WITH_K(teller.One.s));
     }
 }

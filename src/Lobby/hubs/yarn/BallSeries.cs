@@ -33,7 +33,9 @@ public sealed class BallSeries : Component
         choice = chosen;
         if (choice.Held < (choice.Way == OpenType.SpeedOpen ? BallOpen.MANY : 1)) PopupMessage.MSG(null, "", Lang.ERROR_MSG("27"), modal: true, null);
         else if (choice.Way != OpenType.SpeedOpen) Open(1, reply => Start(Unroll(reply)));
-        else PopupMessage.QUESTION(null, "", Lang.FILLED("BALL_OPEN_SPEED_QUESTION", Counted(BallOpen.MANY)), "", modal: true, () => Open(BallOpen.MANY, reply => Start(Unroll(reply))), null);
+        else
+            PopupMessage.QUESTION(null, "", Lang.FILLED("BALL_OPEN_SPEED_QUESTION", Counted(BallOpen.MANY)), "", modal: true,
+                () => Open(BallOpen.MANY, reply => Start(Unroll(reply))), null);
     }
 
     protected override void OnHide()
@@ -58,7 +60,8 @@ public sealed class BallSeries : Component
         List<PopupRewardItem.Reward> cards =
         [
             .. Each(ResourceType.gold, reply.r_gold), .. Each(ResourceType.chip, reply.r_chip),
-            .. Each(ResourceType.mod, Pieces(reply.r_mod)), .. Each(ResourceType.spray, Pieces(reply.r_spray)), .. Each(ResourceType.item, Pieces(reply.r_item)),
+            .. Each(ResourceType.mod, Pieces(reply.r_mod)), .. Each(ResourceType.spray, Pieces(reply.r_spray)),
+            .. Each(ResourceType.item, Pieces(reply.r_item)),
             .. Each(ResourceType.skin, reply.r_skin), .. Each(ResourceType.hero, reply.r_hero),
             .. reply.r_hero_upgrade.Select(grown => PopupRewardItem.GET_REWARD(ResourceType.hero_upgrade, grown.id, 1, grown)),
         ];
@@ -66,7 +69,8 @@ public sealed class BallSeries : Component
         return cards;
 
         static IEnumerable<int> Pieces(BallOpen.OpenResult[] entries) => entries.SelectMany(entry => Enumerable.Repeat(entry.id, entry.count));
-        static IEnumerable<PopupRewardItem.Reward> Each(ResourceType type, IEnumerable<int> values) => values.Select(value => PopupRewardItem.GET_REWARD(type, value, 1));
+        static IEnumerable<PopupRewardItem.Reward> Each(ResourceType type, IEnumerable<int> values) =>
+            values.Select(value => PopupRewardItem.GET_REWARD(type, value, 1));
     }
 
     void Open(int count, Action<BallOpen> opened)

@@ -27,7 +27,8 @@ public sealed class PackageTimeBox : Screen
             isAsking = false;
             if (!reply.IsSucceed() || !Running) return;
             OPEN(null, hasPass ? OpenKind.package_superpass_box : OpenKind.package_box, OpenType.NormalOpen, "",
-                [PopupRewardItem.GET_REWARD(ResourceType.gold, reply.r_gold, 1), PopupRewardItem.GET_REWARD(ResourceType.chip, reply.r_chip, 1), PopupRewardItem.GET_REWARD(ResourceType.mod, reply.r_mod, 1)],
+                [PopupRewardItem.GET_REWARD(ResourceType.gold, reply.r_gold, 1), PopupRewardItem.GET_REWARD(ResourceType.chip, reply.r_chip, 1),
+                    PopupRewardItem.GET_REWARD(ResourceType.mod, reply.r_mod, 1)],
                 Leave, null);
         });
     }
@@ -62,7 +63,7 @@ public sealed class PackageTimeBox : Screen
         foreach (var button in (ReadOnlySpan<Button>)[RewardNormalButton, RewardSuperpassButton])
         {
             button.Usable = left == 0;
-            button.Object.Get<Label>("Label")!.Text = text;
+            button.Object.Part<Label>("Label").Text = text;
         }
     }
 

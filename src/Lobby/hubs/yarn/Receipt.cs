@@ -28,7 +28,8 @@ sealed class Receipt
 
     public static int CountOf(IEnumerable<int> things, Func<int, UIDefine.RANK?> rankOf, int rank) => things.Count(id => (int?)rankOf(id) == rank);
 
-    public List<Line> Mods() => [.. Counted(Kind.Mod, All.mod).OrderByDescending(line => ModScript.GET(line.Id)?.Rank).ThenBy(line => ModScript.GET(line.Id)?.name, StringComparer.CurrentCulture)];
+    public List<Line> Mods() => [.. Counted(Kind.Mod, All.mod).OrderByDescending(line => ModScript.GET(line.Id)?.Rank)
+        .ThenBy(line => ModScript.GET(line.Id)?.name, StringComparer.CurrentCulture)];
 
     public List<Line> Items() =>
     [
@@ -40,7 +41,10 @@ sealed class Receipt
     public List<Line> Others() =>
     [
         .. All.hero.Select(id => new Line(Kind.Hero, id, 1))
-            .Concat(All.hero_upgrade.GroupBy(grown => grown.id).Select(same => new Line(Kind.Hero_Upgrade, same.Key, same.Count(), same.First() with { new_rank = same.Last().new_rank, new_tech = same.Last().new_tech })))
+            .Concat(All.hero_upgrade.GroupBy(grown => grown.id)
+                .Select(same =>
+                    new Line(Kind.Hero_Upgrade, same.Key, same.Count(),
+                        same.First() with { new_rank = same.Last().new_rank, new_tech = same.Last().new_tech })))
             .OrderBy(line => StageUnitScript.GET(line.Id)?.name, StringComparer.CurrentCulture),
         .. All.skin.Select(id => new Line(Kind.Skin, id, 1)).OrderBy(line => SkinScript.GET(line.Id)?.Name, StringComparer.CurrentCulture),
         .. Counted(Kind.Spray, All.spray).OrderBy(line => line.Id),

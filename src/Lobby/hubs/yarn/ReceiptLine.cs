@@ -16,12 +16,16 @@ public sealed class ReceiptLine : Component
         switch (line.Kind)
         {
             case Kind.Mod when ModScript.GET(line.Id) is { } mod: Show(mod.GetImage(), mod.GetNameWithColor(), mod.GetBuffStrings()); break;
-            case Kind.Item when ItemScript.GET(line.Id) is { } item: Show(item.GetImage(), item.GetNameWithColor(), item.GetAbilityText(separation: false)); break;
+            case Kind.Item when ItemScript.GET(line.Id) is { } item:
+                Show(item.GetImage(), item.GetNameWithColor(), item.GetAbilityText(separation: false));
+                break;
             case Kind.Spray when SprayScript.GET(line.Id) is { } spray:
                 Show(Resources.Load<Sprite>("etc/spray_color"), spray.GetColorNameWithRankColor(), "");
                 (Picture.Color, Sign.Sprite) = (spray.NewColor, spray.GetRankIcon());
                 break;
-            case Kind.Skin when SkinScript.GET(line.Id) is { } skin: Show(HeroFace.GET_FACE_SPRITE(skin.GetFace()), skin.GetNameWithColor(), RankOf(skin)); break;
+            case Kind.Skin when SkinScript.GET(line.Id) is { } skin:
+                Show(HeroFace.GET_FACE_SPRITE(skin.GetFace()), skin.GetNameWithColor(), RankOf(skin));
+                break;
             case Kind.Hero when StageUnitScript.GET(line.Id) is { } hero:
                 Show(HeroFace.GET_FACE_SPRITE(hero.template), hero.name, Lang.MSG($"{hero.race}") + Lang.GET_COMMA_WITH_SPACE() + hero.GetFeatureString());
                 break;

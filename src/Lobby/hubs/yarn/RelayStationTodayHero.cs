@@ -12,7 +12,8 @@ public sealed class RelayStationTodayHero : Component, IDrag, ITap
     const int Middle = 2;
 
     /// <summary>From left to right: where they stand, how large and how visible.</summary>
-    static readonly IReadOnlyList<(Vector2 Place, float Size, float Alpha)> rest = [(new(-250, -30), 0.5f, 0), (new(-130, -36), 0.73f, 0.5f), (new(10, -14), 1, 1), (new(146, -36), 0.73f, 0.5f), (new(260, -30), 0.5f, 0)];
+    static readonly IReadOnlyList<(Vector2 Place, float Size, float Alpha)> rest = [(new(-250, -30), 0.5f, 0), (new(-130, -36), 0.73f, 0.5f),
+        (new(10, -14), 1, 1), (new(146, -36), 0.73f, 0.5f), (new(260, -30), 0.5f, 0)];
 
     List<GuestEntry> entries = [];
     Routine coMove;
@@ -53,7 +54,8 @@ public sealed class RelayStationTodayHero : Component, IDrag, ITap
 
     protected override void OnFrame()
     {
-        if (entries.FirstOrDefault()?.Hero.ID != HeroData.GET(UIDataManager.Instance.TodayHeroID)?.ID) UpdateData(); // The day's news may come later than the player.
+        // The day's news may come later than the player.
+        if (entries.FirstOrDefault()?.Hero.ID != HeroData.GET(UIDataManager.Instance.TodayHeroID)?.ID) UpdateData();
         int left = Math.Max(0, (int)(UIDataManager.Instance.TodayHeroExpirationTime.ToUniversalTime() - ServerTime.Now).TotalSeconds);
         if (left / 60 == countdown || entries.Count == 0) return;
         countdown = left / 60;
@@ -115,7 +117,7 @@ public sealed class RelayStationTodayHero : Component, IDrag, ITap
         if (entries.ElementAtOrDefault(TodayHeroIndex) is not { } now) return;
         TodayHeroName.Text = UIColor.OnDark(now.Name);
         (TodayHeroPrice.Active, TodayHeroOwn.Active) = (!now.IsOwned, now.IsOwned);
-        TodayHeroPrice.Get<Label>("Label")!.Text = Digits.Text(now.Price);
+        TodayHeroPrice.Part<Label>("Label").Text = Digits.Text(now.Price);
         countdown = -1;
     }
 }

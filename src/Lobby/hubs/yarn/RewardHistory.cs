@@ -72,7 +72,12 @@ public sealed class RewardHistory : Screen
         bool isBack = !HistoryDetailPanel.Active;
         if (isBack)
         {
-            Head.Text = Lang.MSG(selectedHistoryDetail switch { HistoryDetail.Mod => "RESEARCH_TAB_MOD", HistoryDetail.Item => "RESEARCH_TAB_ITEM", _ => "RESEARCH_TAB_HERO" });
+            Head.Text = Lang.MSG(selectedHistoryDetail switch
+            {
+                HistoryDetail.Mod => "RESEARCH_TAB_MOD",
+                HistoryDetail.Item => "RESEARCH_TAB_ITEM",
+                _ => "RESEARCH_TAB_HERO"
+            });
             List.Show(Lines(selectedHistoryDetail), (row, line) => row.Get<ReceiptLine>()!.SetData(line));
         }
         Turn(isBack);
@@ -101,12 +106,12 @@ public sealed class RewardHistory : Screen
 
     static void ShowRanks(SceneObject row, List<int> things, Func<int, UIDefine.RANK?> rankOf)
     {
-        var cells = row.Find("Row")!.Children;
+        var cells = row.Part("Row").Children;
         for (int rank = 0; rank < cells.Count; rank++)
         {
             var cell = cells[rank];
             int count = Receipt.CountOf(things, rankOf, rank);
-            cell.Get<Label>("Label")!.Text = Digits.Text(count);
+            cell.Part<Label>("Label").Text = Digits.Text(count);
             cell.GetOrAdd<Group>().Alpha = count > 0 ? 1 : 0.45f;
         }
     }

@@ -38,7 +38,8 @@ public sealed class TodayHeroDetailPanel : Screen
         Hero.Figure = entries[looked].Figure;
         Object.Active = true;
         ShowEntries();
-        Game.Net.Http.HeroRecord.Request(() => TodayHeroTopRank.Text = hero.GetTopRankRecordText().Replace(UIColor.GetColorHex(UIColor.Color.YELLOW), "redD", StringComparison.Ordinal).TrimEnd());
+        Game.Net.Http.HeroRecord.Request(() =>
+            TodayHeroTopRank.Text = hero.GetTopRankRecordText().Replace(UIColor.GetColorHex(UIColor.Color.YELLOW), "redD", StringComparison.Ordinal).TrimEnd());
     }
 
     public void OnClickHeroTopRank() => UIViewManager.Instance.PushView(View.book, GameMaster.Instance.HandOff(nameof(View.book), "hero", entries[0].Hero.ID));
@@ -94,12 +95,12 @@ public sealed class TodayHeroDetailPanel : Screen
         TodayHeroSkinListConetnt.Show(entries, (cell, entry) =>
         {
             bool isOwned = entry.IsOwned;
-            cell.Get<Image>("Cell")!.Sprite = Resources.Load<Sprite>($"cell/portrait_{(int)entry.Hero.UNIT_SCRIPT.race}");
-            cell.Get<Image>("Cell/Face")!.Sprite = HeroFace.GET_FACE_SPRITE(entry.Figure);
-            cell.Find("Border")!.Active = heroFaceSelected.Contains(entry);
+            cell.Part<Image>("Cell").Sprite = Resources.Load<Sprite>($"cell/portrait_{(int)entry.Hero.UNIT_SCRIPT.race}");
+            cell.Part<Image>("Cell/Face").Sprite = HeroFace.GET_FACE_SPRITE(entry.Figure);
+            cell.Part("Border").Active = heroFaceSelected.Contains(entry);
             cell.GetOrAdd<Group>().Alpha = isOwned ? 0.6f : 1;
-            (cell.Find("Price")!.Active, cell.Find("Own")!.Active) = (!isOwned, isOwned);
-            cell.Get<Label>("Price/Text")!.Text = Digits.Text(entry.Price);
+            (cell.Part("Price").Active, cell.Part("Own").Active) = (!isOwned, isOwned);
+            cell.Part<Label>("Price/Text").Text = Digits.Text(entry.Price);
             var button = cell.Get<Button>()!;
             (button.Usable, button.Tapped) = (!isOwned, () => OnClickTodayHeroFace(entry));
         });

@@ -18,7 +18,9 @@ public sealed class YarnShelf : Component
         if (now == shown) return;
         shown = now;
         New.Active = now.Snack == 0;
-        SnackTime.Text = now.Snack == 0 ? Lang.MSG("DO_REWARD") : Lang.FILLED("PACKAGE_BOX_REMAIN_TIME", UIDefine.COUNTDOWN_STRING(now.Snack, addText: false, onlyDay: false));
+        SnackTime.Text = now.Snack == 0
+            ? Lang.MSG("DO_REWARD")
+            : Lang.FILLED("PACKAGE_BOX_REMAIN_TIME", UIDefine.COUNTDOWN_STRING(now.Snack, addText: false, onlyDay: false));
         PassTime.Text = TravelPassCard.LeftText();
     }
 }

@@ -57,7 +57,9 @@ public sealed class MixManager : Screen
 
     public void OpenTip()
     {
-        TipText.Text = string.Join("\n\n", from one in (string[])["MOD", "ITEM", "HERO"] select $"{UIColor.SetColorHtml(UIColor.Color.YELLOW, Lang.MSG($"COMBINATION_{one}"))}\n{Lang.MSG($"COMBINE_DESC_{one}")}");
+        TipText.Text = string.Join("\n\n",
+            from one in (string[])["MOD", "ITEM", "HERO"]
+                select $"{UIColor.SetColorHtml(UIColor.Color.YELLOW, Lang.MSG($"COMBINATION_{one}"))}\n{Lang.MSG($"COMBINE_DESC_{one}")}");
         TipPanel.Active = !TipPanel.Active;
     }
 
@@ -117,28 +119,29 @@ public sealed class MixManager : Screen
         {
             var button = ItemCountPanel.Children[i];
             button.Get<Image>()!.Sprite = Resources.Load<Sprite>(pile.Filter == Legendary + i ? "panel/chip_on" : "panel/chip");
-            button.Get<Label>("Count")!.Show(pile.Of(Legendary + i));
+            button.Part<Label>("Count").Show(pile.Of(Legendary + i));
         }
     }
 
     void ShowSource(SceneObject row, Source one)
     {
         var thing = MixThing.Of(kind, one.Id);
-        row.Get<Image>("DetailButton/Picture")!.Sprite = thing.Picture;
-        row.Get<Label>("nameText/Label")!.Text = UIColor.OnDark(thing.Name);
+        row.Part<Image>("DetailButton/Picture").Sprite = thing.Picture;
+        row.Part<Label>("nameText/Label").Text = UIColor.OnDark(thing.Name);
         bool isHero = kind == Kind.Hero;
-        if (isHero) row.Get<Label>("countText")!.Text = HeroData.GET(one.Id) is { } hero ? $"{hero.Rank}·{hero.Tech}" : ""; // Nobody should send away whom he has raised without knowing.
-        else row.Get<Label>("countText")!.Show(one.Count - one.Chosen, Notation.Times);
-        row.Find("DetailButton/Info")!.Active = row.Find("AddAll")!.Active = !isHero;
-        row.Find("Mask")!.Active = pile.IsAll(one);
-        row.Get<Button>("DetailButton")!.Tapped = () => OpenDetailView(one.Id);
-        row.Get<Button>("Add")!.Tapped = () => Change(() => pile.Add(one));
-        row.Get<Button>("AddAll")!.Tapped = () => Change(() => pile.AddAll(one));
+        // Nobody should send away whom he has raised without knowing.
+        if (isHero) row.Part<Label>("countText").Text = HeroData.GET(one.Id) is { } hero ? $"{hero.Rank}·{hero.Tech}" : "";
+        else row.Part<Label>("countText").Show(one.Count - one.Chosen, Notation.Times);
+        row.Part("DetailButton/Info").Active = row.Part("AddAll").Active = !isHero;
+        row.Part("Mask").Active = pile.IsAll(one);
+        row.Part<Button>("DetailButton").Tapped = () => OpenDetailView(one.Id);
+        row.Part<Button>("Add").Tapped = () => Change(() => pile.Add(one));
+        row.Part<Button>("AddAll").Tapped = () => Change(() => pile.AddAll(one));
     }
 
     void ShowPlace(SceneObject loop, Source? one)
     {
-        var piece = loop.Find("Piece")!;
+        var piece = loop.Part("Piece");
         bool isNew = one != null && !piece.Active;
         piece.Active = one != null;
         if (one != null) piece.Get<Image>()!.Sprite = MixThing.Of(kind, one.Id).Picture;
@@ -148,9 +151,9 @@ public sealed class MixManager : Screen
     void ShowOutcome(SceneObject cell, int id)
     {
         var thing = MixThing.Of(kind, id);
-        cell.Get<Image>("DetailButton/Picture")!.Sprite = thing.Picture;
-        cell.Get<Label>("NameText/Label")!.Text = UIColor.OnDark(thing.Name);
-        cell.Get<Button>("DetailButton")!.Tapped = () => OpenDetailView(id);
+        cell.Part<Image>("DetailButton/Picture").Sprite = thing.Picture;
+        cell.Part<Label>("NameText/Label").Text = UIColor.OnDark(thing.Name);
+        cell.Part<Button>("DetailButton").Tapped = () => OpenDetailView(id);
     }
 
     /// <summary>Of a hero his face tells enough here.</summary>

@@ -19,7 +19,7 @@ public sealed class MixResult : Screen
         else
         {
             Picture.Sprite = MixThing.Of(kind, id).Picture;
-            ResultName.Get<Label>("Label")!.Text = kind == Kind.Mod ? ModScript.GET(id)!.GetName() : $"{ItemScript.GET(id)!.name} +{ItemScript.GET(id)!.Grade}";
+            ResultName.Part<Label>("Label").Text = kind == Kind.Mod ? ModScript.GET(id)!.GetName() : $"{ItemScript.GET(id)!.name} +{ItemScript.GET(id)!.Grade}";
             ResultModDesc.Text = kind == Kind.Mod ? ModScript.GET(id)!.GetBuffStrings() : ItemScript.GET(id)!.GetAbilityText(separation: false);
             bool isSuper = kind == Kind.Mod || ItemScript.GET(id)!.Rank == UIDefine.RANK.SUPER;
             ResultModPanel.Sprite = Resources.Load<Sprite>(isSuper ? "cell/super" : "cell/legendary");
@@ -33,14 +33,15 @@ public sealed class MixResult : Screen
     {
         var pattern = PatternScript.GET(unit.pattern_id);
         Picture("ResultHeroFloor", unit.GetFloorImage());
-        ResultHero.Get<Portrait>("ResultHeroImage")!.Figure = unit.template;
+        ResultHero.Part<Portrait>("ResultHeroImage").Figure = unit.template;
         Write("ResultHeroName/Label", unit.name);
         Picture("Kind/RaceSign", Resources.Load<Sprite>($"race/race_{(int)unit.race}"));
         Write("Kind/ResultHeroRace", unit.GetRaceTextWithColor());
         Picture("Kind/Signs/ResultHeroFeature", Resources.Load<Sprite>($"feature/feature_{(int)unit.feature}"));
-        ResultHero.Find("Kind/Signs/ResultHeroChainKind")!.Active = unit.chain_kind > 0;
+        ResultHero.Part("Kind/Signs/ResultHeroChainKind").Active = unit.chain_kind > 0;
         if (unit.chain_kind > 0) Picture("Kind/Signs/ResultHeroChainKind", Resources.Load<Sprite>($"mark/chain_{(int)unit.chain_kind}"));
-        (ResultHero.Find("Kind/Signs/ResultHeroAttackMelee")!.Active, ResultHero.Find("Kind/Signs/ResultHeroAttackRange")!.Active) = (unit.IsMelee(), !unit.IsMelee());
+        (ResultHero.Part("Kind/Signs/ResultHeroAttackMelee").Active, ResultHero.Part("Kind/Signs/ResultHeroAttackRange").Active) =
+            (unit.IsMelee(), !unit.IsMelee());
         Picture("Kind/ResultHeroPatternImage", pattern?.GetImage());
         Write("Kind/ResultHeroPatternName", pattern?.GetName() ?? "");
         Write("Kind/ResultHeroPatternDesc", pattern?.GetDesc() ?? "");

@@ -65,15 +65,16 @@ public sealed class ResearchPanel : Screen
             case KIND.SKIN: ShowReward("RewardSkin", HeroFace.GET_FACE_SPRITE(SkinScript.GET(reward)!.GetFace())); break;
             case KIND.BANNER:
                 ShowReward("RewardBanner", BannerScript.GET(reward) is { b_i_p_id: > 0 and var back } ? UserBanner.GET_ICON_BACKGROUND_IMAGE(back) : null);
-                Stamp.Get<Image>("RewardBanner/Icon")!.Sprite = UserBanner.GET_ICON_IMAGE(reward);
+                Stamp.Part<Image>("RewardBanner/Icon").Sprite = UserBanner.GET_ICON_IMAGE(reward);
                 break;
             default:
                 Stamp.Find(reward > 0 ? "RewardBallSuper" : "RewardNone")!.Active = true;
-                Stamp.Get<Label>("RewardBallSuper/Text")!.Show(reward, Notation.Times);
+                Stamp.Part<Label>("RewardBallSuper/Text").Show(reward, Notation.Times);
                 break;
         }
         (string Icon, int Amount)[] extras = [("etc/gold_big", study.RewardGold), ("etc/chip_big", study.RewardChip)];
-        Extras.Show(Array.FindAll(extras, one => one.Amount > 0), static (cell, one) => ShowAmount(cell, one.Icon, $"+{one.Amount.ToString("#,##0", Lang.Notation)}", "greenD"));
+        Extras.Show(Array.FindAll(extras, one => one.Amount > 0),
+            static (cell, one) => ShowAmount(cell, one.Icon, $"+{one.Amount.ToString("#,##0", Lang.Notation)}", "greenD"));
         UpdateData();
         FirstCalls.Show(ResearchButton, isFirst);
     }
@@ -103,7 +104,9 @@ public sealed class ResearchPanel : Screen
     /// <summary>Where the first thing is found that is missing.</summary>
     public void OnClickResearchTrace()
     {
-        if (missing is { } need) PopupMessage.MSG(null, need.Drop == null ? "" : need.Name, need.Drop?.GetObtainPath(horizontal: false) ?? Lang.MSG($"RESEARCH_CONDITION_{need.Trace}"), modal: true, null);
+        if (missing is { } need)
+            PopupMessage.MSG(null, need.Drop == null ? "" : need.Name,
+                need.Drop?.GetObtainPath(horizontal: false) ?? Lang.MSG($"RESEARCH_CONDITION_{need.Trace}"), modal: true, null);
     }
 
     /// <summary>A touch on the stamp turns the card over, and back; a face leads to its page in the book.</summary>
@@ -160,7 +163,8 @@ public sealed class ResearchPanel : Screen
         var needs = study.Needs.All.Select(need => StudyNeed.Of(study, need)).OrderBy(need => need.IsMet).ToList(); // What is missing comes first.
         missing = needs.Find(need => !need.IsMet);
         List<StudyNeed> price = needs.FindAll(need => need.Coin != ""), conditions = needs.FindAll(need => need.Coin == "");
-        bool isReady = !isDone && missing == null, isBanner = isDone && study.Kind == KIND.BANNER, isFlying = isBanner && UserData.Instance.Banner == study.Reward;
+        bool isReady = !isDone && missing == null, isBanner = isDone && study.Kind == KIND.BANNER,
+            isFlying = isBanner && UserData.Instance.Banner == study.Reward;
         Needs.Show(conditions, ShowNeed);
         Price.Show(isDone ? [] : price, static (cell, coin) => ShowAmount(cell, coin.Coin, coin.Count, coin.IsMet ? "ink" : "red"));
         Turn("");
@@ -168,22 +172,22 @@ public sealed class ResearchPanel : Screen
         Where.Text = isDone || missing == null || conditions.Count > MostOfFew ? "" : Lang.MSG($"RESEARCH_CONDITION_{missing.Trace}");
         (ResearchButton.Active, markImage.Active, TraceButton.Active) = (isReady, isReady, !isDone && missing != null);
         (EquipButton.Active, CompleteButton.Active) = (isBanner && !isFlying, isDone && (!isBanner || isFlying));
-        CompleteButton.Get<Label>("Text")!.Text = Lang.MSG(isFlying ? "EQUIP_ON" : "RESEARCH_COMPLETE");
+        CompleteButton.Part<Label>("Text").Text = Lang.MSG(isFlying ? "EQUIP_ON" : "RESEARCH_COMPLETE");
         Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isReady ? "panel/card_on" : "panel/card");
         Object.Get<Rect>()!.Offset = Object.Get<Rect>()!.Offset with { Y = isReady ? High : Low };
     }
 
     static void ShowAmount(SceneObject cell, string icon, string amount, string color)
     {
-        cell.Get<Image>("Icon")!.Sprite = Resources.Load<Sprite>(icon);
-        (cell.Get<Label>("Amount")!.Text, cell.Get<Label>("Amount")!.Color) = (amount, Engine.Interface.Of(Loop.Current).Palette[color]);
+        cell.Part<Image>("Icon").Sprite = Resources.Load<Sprite>(icon);
+        (cell.Part<Label>("Amount").Text, cell.Part<Label>("Amount").Color) = (amount, Engine.Interface.Of(Loop.Current).Palette[color]);
     }
 
     static void ShowNeed(SceneObject row, StudyNeed need)
     {
-        (row.Find("Met")!.Active, row.Find("Open")!.Active) = (need.IsMet, !need.IsMet);
-        row.Get<Label>("Name")!.Text = need.Name;
-        var count = row.Get<Label>("Count")!;
+        (row.Part("Met").Active, row.Part("Open").Active) = (need.IsMet, !need.IsMet);
+        row.Part<Label>("Name").Text = need.Name;
+        var count = row.Part<Label>("Count");
         (count.Text, count.Color) = (need.Count, Engine.Interface.Of(Loop.Current).Palette[need.IsMet ? "greenD" : "redD"]);
     }
 
@@ -202,6 +206,7 @@ public sealed class ResearchPanel : Screen
             if (study.TutorialID > 0) Arrivals.Afterwards(() => TutorialManager.Instance.goTutorialIndex(study.TutorialID));
         });
         bool isTenth = study.Kind == KIND.HERO && GET_LIST(KIND.HERO).Count(other => UserRecord.Instance.IsCompleteResearch(other.ID)) == HeroesForPraise;
-        if (isTenth && UserData.Instance.GetSyncRate(UserData.Instance.Exp) <= BondForPraise) Arrivals.Afterwards(static () => LobbyCalls.WantTutorial(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE));
+        if (isTenth && UserData.Instance.GetSyncRate(UserData.Instance.Exp) <= BondForPraise)
+            Arrivals.Afterwards(static () => LobbyCalls.WantTutorial(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE));
     }
 }

@@ -55,12 +55,12 @@ public sealed class ResearchView : Screen
                orderby study.isMeetCondition() ? 0 : study.IsComplete() == (kind == KIND.BANNER) ? 1 : 2, study.ID
                select study,
         ];
-        HeroList.Show(studies, (cell, study) => cell.Get<ResearchPanel>("Study")!.SetData(study, study == studies[0]), keepPlace: true);
+        HeroList.Show(studies, (cell, study) => cell.Part<ResearchPanel>("Study").SetData(study, study == studies[0]), keepPlace: true);
         for (int i = 0; i < BottomButtons.Children.Count; i++)
         {
             var drawer = BottomButtons.Children[i];
             drawer.Get<Image>()!.Sprite = Resources.Load<Sprite>(i == (int)kind ? "tab/drawer_on" : "tab/drawer_off");
-            drawer.Find("New")!.Active = GET_LIST((KIND)i).Any(study => study.isMeetCondition());
+            drawer.Part("New").Active = GET_LIST((KIND)i).Any(study => study.isMeetCondition());
         }
     }
 }

@@ -44,7 +44,8 @@ sealed record StudyNeed(bool IsMet, string Name, string Count, string Trace, Dro
             "clear_summon" => Filled("RESEARCH_ANALISIS_SUMMON_CLEAR", "SUMMON", StageUnitScript.GET(study.ClearSummonID)!.name, study.ClearSummon),
             "clear_conquest" => Filled("RESEARCH_CLEARCONQUEST", "CONQUEST", study.ClearConquest),
             "clear_defence" => Filled("RESEARCH_CLEARDEFENCE", "DEFENCE", study.ClearDefence),
-            _ => Told(column.ToUpperInvariant(), whole, column.ToUpperInvariant()) with { Coin = column == "gold" ? "etc/gold_big" : column == "chip" ? "etc/chip_big" : "etc/ball_super" },
+            _ => Told(column.ToUpperInvariant(), whole,
+                column.ToUpperInvariant()) with { Coin = column == "gold" ? "etc/gold_big" : column == "chip" ? "etc/chip_big" : "etc/ball_super" },
         };
 
         StudyNeed Told(string key, string amount, string trace) => new(isMet, Lang.MSG(key), amount, trace);

@@ -22,8 +22,10 @@ public sealed class GoalsBoard : Screen
         heroRankHigh = Math.Max(heroRankHigh, HeroData.HEROES_LIST.Max(hero => hero.Rank));
         heroTechHigh = Math.Max(heroTechHigh, HeroData.HEROES_LIST.Max(hero => hero.Tech));
         var record = UserRecord.Instance;
-        if (heroRankHigh < FirstLevel || heroTechHigh < FirstLevel) Write((heroRankHigh >= FirstLevel, Lang.MSG("GOALS_RANK_10")), (heroTechHigh >= FirstLevel, Lang.MSG("GOALS_TECH_10")));
-        else if (!AreFound(First, Second - 1)) Write(Count("RECORD_WORLD", record.TotalWorld), Count("RECORD_LEAGUE", record.TotalLeague), Pair(First), Pair(First + 2));
+        if (heroRankHigh < FirstLevel || heroTechHigh < FirstLevel)
+            Write((heroRankHigh >= FirstLevel, Lang.MSG("GOALS_RANK_10")), (heroTechHigh >= FirstLevel, Lang.MSG("GOALS_TECH_10")));
+        else if (!AreFound(First, Second - 1))
+            Write(Count("RECORD_WORLD", record.TotalWorld), Count("RECORD_LEAGUE", record.TotalLeague), Pair(First), Pair(First + 2));
         else if (!AreFound(Second, Last)) Write(Pair(Second), Pair(Second + 2), Pair(Second + 4));
         else Write((false, Lang.MSG("GOALS_NONE")));
     }

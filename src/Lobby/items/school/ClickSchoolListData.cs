@@ -47,7 +47,9 @@ public sealed class ClickSchoolListData : Screen
         Glow.Active = isReady && (isNext || !isToLearn);
         studyButton.Usable = isReady || isToLearn;
         FirstCalls.Show(studyButton.Object, isNext || isToLearn && IsTaught);
-        studyButton.Object.Get<Label>("Label")!.Text = Lang.MSG(isToLearn ? IsTaught || IsKnown ? "CLICK_SCHOOL_LEARNING_END" : isPaid ? "CLICK_SCHOOL_REPLAY" : "CLICK_SCHOOL_LEARNING_START"
+        studyButton.Object.Part<Label>("Label").Text = Lang.MSG(isToLearn ? IsTaught || IsKnown
+            ? "CLICK_SCHOOL_LEARNING_END"
+            : isPaid ? "CLICK_SCHOOL_REPLAY" : "CLICK_SCHOOL_LEARNING_START"
             : isReady || isPaid ? "CLICK_SCHOOL_STUDY_END" : "CLICK_SCHOOL_STUDY_START");
     }
 
@@ -66,16 +68,17 @@ public sealed class ClickSchoolListData : Screen
 
     void ShowRewards(ClickSchoolScript lesson, bool isPaid)
     {
-        var given = ((string Icon, int Amount)[])[("gold_big", lesson.rewardGold), ("chip_big", lesson.rewardChip), ("ball_normal", lesson.rewardBall), ("ball_super", lesson.rewardBallSuper)];
+        var given = ((string Icon, int Amount)[])[("gold_big", lesson.rewardGold), ("chip_big", lesson.rewardChip), ("ball_normal", lesson.rewardBall),
+            ("ball_super", lesson.rewardBallSuper)];
         var shown = given.Where(one => one.Amount > 0).ToList();
         for (int i = 0; i < Rewards.Children.Count; i++)
         {
             var cell = Rewards.Children[i];
             cell.Active = i < shown.Count;
             if (i >= shown.Count) continue;
-            cell.Get<Image>("Icon")!.Sprite = Resources.Load<Sprite>($"etc/{shown[i].Icon}");
-            cell.Get<Label>("Count")!.Show(shown[i].Amount, "#,##0");
-            cell.Find("Icon/Received")!.Active = isPaid;
+            cell.Part<Image>("Icon").Sprite = Resources.Load<Sprite>($"etc/{shown[i].Icon}");
+            cell.Part<Label>("Count").Show(shown[i].Amount, "#,##0");
+            cell.Part("Icon/Received").Active = isPaid;
         }
     }
 

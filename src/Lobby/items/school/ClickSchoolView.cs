@@ -66,7 +66,8 @@ public sealed class ClickSchoolView : Screen
         CLICK_SCHOOL_ID.TryGetValue(id, out var lesson) ? BuildInitData(lesson.sort, id) : BuildInitData(SORT.STATISTICS, id);
 
     /// <summary>The first diploma lies among the statistics until it is earned.</summary>
-    static IEnumerable<ClickSchoolScript> LessonsOf(SORT sort) => (sort == SORT.STATISTICS ? GET_LIST(SORT.STATISTICS_FIRST).Concat(GET_LIST(sort)) : GET_LIST(sort)).Where(lesson => lesson.IsOpen());
+    static IEnumerable<ClickSchoolScript> LessonsOf(SORT sort) =>
+        (sort == SORT.STATISTICS ? GET_LIST(SORT.STATISTICS_FIRST).Concat(GET_LIST(sort)) : GET_LIST(sort)).Where(lesson => lesson.IsOpen());
 
     static bool IsReady(ClickSchoolScript lesson) => !UserRecord.Instance.IsAlreadyRewardSchool(lesson.id) && lesson.IsComplete();
 
@@ -87,7 +88,8 @@ public sealed class ClickSchoolView : Screen
         List<ClickSchoolScript> lessons =
         [
             .. from lesson in LessonsOf(sort)
-               orderby lesson.id == selectedTopID descending, IsReady(lesson) descending, UserRecord.Instance.IsAlreadyRewardSchool(lesson.id), lesson.sort descending, lesson.id
+               orderby lesson.id == selectedTopID descending, IsReady(lesson) descending, UserRecord.Instance.IsAlreadyRewardSchool(lesson.id),
+                   lesson.sort descending, lesson.id
                select lesson,
         ];
         var next = lessons.Find(IsReady);
@@ -99,8 +101,8 @@ public sealed class ClickSchoolView : Screen
         {
             var (tab, isOpen) = (Tabs.Children[i], i + 1 == (int)sort);
             tab.Get<Image>()!.Sprite = Resources.Load<Sprite>(isOpen ? "tab/chalk_on" : "tab/chalk_off");
-            tab.Get<Label>("Label")!.Color = Interface.Palette[isOpen ? "ink" : "cream"];
-            tab.Find("Mark")!.Active = HasReady((SORT)(i + 1));
+            tab.Part<Label>("Label").Color = Interface.Palette[isOpen ? "ink" : "cream"];
+            tab.Part("Mark").Active = HasReady((SORT)(i + 1));
         }
     }
 }

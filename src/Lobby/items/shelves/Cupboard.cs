@@ -59,8 +59,8 @@ public sealed class Cupboard : Screen
         for (int i = 0; i < Buttons.Count; i++)
         {
             var (tab, count) = (Buttons[i], tabs[i].Count());
-            tab.Find("HighlightImage")!.Active = tabs[i] == open;
-            tab.Get<Label>("Text")!.Text = $"{Lang.MSG(tabs[i].Title)}\n({(count > MostCounted ? $"{MostCounted}+" : count.ToString(Lang.Notation))})";
+            tab.Part("HighlightImage").Active = tabs[i] == open;
+            tab.Part<Label>("Text").Text = $"{Lang.MSG(tabs[i].Title)}\n({(count > MostCounted ? $"{MostCounted}+" : count.ToString(Lang.Notation))})";
         }
     }
 

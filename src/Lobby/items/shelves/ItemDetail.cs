@@ -27,7 +27,8 @@ public sealed class ItemDetail : ThingDetail
     {
         Turn(HeroButton, "");
         HeroListGroup.Object.Active = true;
-        HeroListGroup.Show(ItemKindScript.GET(selected!.KindID)!.LinkedHeroes, (face, hero) => face.Get<HeroFace>()!.SetData(HeroData.GET(hero) ?? new HeroData(hero, 0, 0)));
+        HeroListGroup.Show(ItemKindScript.GET(selected!.KindID)!.LinkedHeroes,
+            (face, hero) => face.Get<HeroFace>()!.SetData(HeroData.GET(hero) ?? new HeroData(hero, 0, 0)));
     }
 
     public override void OnClickChattingInfo() => ChattingPopupManager.Instance.AddItemInfo(selected!.ID);

@@ -12,7 +12,10 @@ public sealed class ItemView() : ThingsView(RecordManager.Kind.Item)
 
     protected override IReadOnlyList<CupboardTab> Tabs => Hero is { } hero
         ? [new("", () => 0, () => Listed(hero.Item!.GetDivision()).Where(id => ItemScript.GET(id)!.KindID == hero.Item!.KindID))]
-        : [News, .. Enumerable.Range(0, Divisions).Select(division => new CupboardTab($"ITEM_DIVISION_{division}", () => UserData.Instance.GetItemDivisionCount(division), () => Listed(division)))];
+        : [News,
+            .. Enumerable.Range(0, Divisions)
+                .Select(division =>
+                    new CupboardTab($"ITEM_DIVISION_{division}", () => UserData.Instance.GetItemDivisionCount(division), () => Listed(division)))];
 
     public override void OnClickEquip()
     {
@@ -31,7 +34,8 @@ public sealed class ItemView() : ThingsView(RecordManager.Kind.Item)
     protected override List<int> Sort(List<int> things) => ItemScript.Sort(things);
 
     protected override void Fill(SceneObject cell, int thing) =>
-        cell.Get<ItemPanel>("Thing")!.SetData(ItemPanel.TYPE.WITH_COUNT, thing, isForEquip: Hero != null || !IsOwn(thing)); // Nobody locks what he has not found.
+        // Nobody locks what he has not found.
+        cell.Part<ItemPanel>("Thing").SetData(ItemPanel.TYPE.WITH_COUNT, thing, isForEquip: Hero != null || !IsOwn(thing));
 
     protected override bool IsOwn(int thing) => UserData.Instance.GetItemCount(thing, out _);
 

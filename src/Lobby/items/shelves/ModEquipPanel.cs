@@ -54,10 +54,10 @@ public sealed class ModEquipPanel : Screen
     void ShowPlace(int place, Action<int> turn)
     {
         var (slot, isOpen, mod) = (ModSlots.Children[place], Equipping.IsOpen(place, hero!.Tech), ModScript.GET(hero.ModID[place]));
-        slot.Find("Picture")!.Active = mod != null;
-        slot.Get<Image>("Picture")!.Sprite = mod?.GetImage();
-        slot.Find("ModSlotEffect")!.Active = place == EquipIndex;
-        (slot.Find("Number")!.Active, slot.Find("Lock")!.Active) = (isOpen, !isOpen);
+        slot.Part("Picture").Active = mod != null;
+        slot.Part<Image>("Picture").Sprite = mod?.GetImage();
+        slot.Part("ModSlotEffect").Active = place == EquipIndex;
+        (slot.Part("Number").Active, slot.Part("Lock").Active) = (isOpen, !isOpen);
         var button = slot.Get<Button>()!;
         (button.Usable, button.Tapped) = (isOpen, () => turn(place));
     }

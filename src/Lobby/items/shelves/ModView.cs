@@ -52,7 +52,8 @@ public sealed class ModView() : ThingsView(RecordManager.Kind.Mod)
 
     protected override List<int> Sort(List<int> things) => ModScript.Sort(things);
 
-    protected override void Fill(SceneObject cell, int thing) => cell.Get<ModPanel>("Thing")!.SetData(ModPanel.TYPE.WITH_COUNT, thing, isForEquip: Hero != null);
+    protected override void Fill(SceneObject cell, int thing) =>
+        cell.Part<ModPanel>("Thing").SetData(ModPanel.TYPE.WITH_COUNT, thing, isForEquip: Hero != null);
 
     protected override void Tell()
     {

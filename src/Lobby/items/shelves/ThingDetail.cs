@@ -41,7 +41,8 @@ public abstract class ThingDetail : Screen
 
     protected virtual void Turn(Button tab, string text)
     {
-        foreach (var button in (ReadOnlySpan<Button>)[EffectButton, PathButton, HeroButton]) button.Object.Get<Image>()!.Color = button == tab ? chosen : Color.White;
+        foreach (var button in (ReadOnlySpan<Button>)[EffectButton, PathButton, HeroButton])
+            button.Object.Get<Image>()!.Color = button == tab ? chosen : Color.White;
         Status.Text = text;
     }
 }

@@ -29,14 +29,16 @@ public abstract class ThingsView(RecordManager.Kind kind) : Screen
     public Cupboard Shown => Hero == null ? Shelf : Giving;
 
     /// <summary>What nobody has looked at yet. It stays there until the next visit.</summary>
-    protected CupboardTab News => new("NEW", () => RecordManager.Instance.GetNewItemCount(kind), () => Sort(RecordManager.Instance.GetNewItemList(kind) ?? []).Take(MostNews));
+    protected CupboardTab News =>
+        new("NEW", () => RecordManager.Instance.GetNewItemCount(kind), () => Sort(RecordManager.Instance.GetNewItemList(kind) ?? []).Take(MostNews));
 
     protected abstract IReadOnlyList<CupboardTab> Tabs { get; }
 
     Unravelling.Kind Division => kind == RecordManager.Kind.Item ? Unravelling.Kind.Item : Unravelling.Kind.Mod;
 
     /// <summary>Of what the player has anything, this shelf first.</summary>
-    IEnumerable<Unravelling.Kind> Owned => Enum.GetValues<Unravelling.Kind>().OrderByDescending(one => one == Division).Where(one => ToChipManager.Owned(one).Count > 0);
+    IEnumerable<Unravelling.Kind> Owned =>
+        Enum.GetValues<Unravelling.Kind>().OrderByDescending(one => one == Division).Where(one => ToChipManager.Owned(one).Count > 0);
 
     /// <summary>Whom the hand-off names.</summary>
     protected abstract HeroData? Read(string data);
@@ -66,8 +68,8 @@ public abstract class ThingsView(RecordManager.Kind kind) : Screen
         Shown.Open(tabs, usual, (cell, thing) =>
         {
             Fill(cell, thing);
-            cell.Find("Thing/Select")!.Active = thing == Chosen;
-            cell.Get<Button>("Thing")!.Tapped = () => Touch(thing);
+            cell.Part("Thing/Select").Active = thing == Chosen;
+            cell.Part<Button>("Thing").Tapped = () => Touch(thing);
         });
     }
 

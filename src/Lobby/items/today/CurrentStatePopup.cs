@@ -26,16 +26,24 @@ public sealed class CurrentStatePopup : Screen
         bool isOnRock = Upstairs.IsTutorialComplete(TutorialScript.SORT.FIRST_WARISLAND);
         int errands = Enumerable.Range(0, UserRecord.MISSION_MAX).Count(Record.IsCompletedMission), favours = Record.WorldMissionList.Count(IsDone);
         Show("DayMission", "", Part("COMPLETE_COUNT", errands, UserRecord.MISSION_MAX, errands == UserRecord.MISSION_MAX), View.mission);
-        Show("WeekMission", Record.GetWorldMission(0) is { i: > 0 } ? "" : "CONDITION_WEEK_MISSION", Part("COMPLETE_COUNT", favours, Record.WorldMissionList.Count, favours == Record.WorldMissionList.Count), View.world, To(weekMission));
+        Show("WeekMission", Record.GetWorldMission(0) is { i: > 0 } ? "" : "CONDITION_WEEK_MISSION",
+            Part("COMPLETE_COUNT", favours, Record.WorldMissionList.Count, favours == Record.WorldMissionList.Count), View.world, To(weekMission));
         Show("JoeTreasureShip", isOnRock ? "" : "CONDITION_DEFENCE", "", View.world, To(treasureShip));
-        Show("TombStone", Player.GetSyncRate(Player.Exp) >= Bond.ForStones ? "" : "CONDITION_TOMB_SOTNE", Left("CHALLENGE_COUNT", Record.GetRemainTombStoneChallengeCount(), Record.DailyTombStoneTotalMAX), View.world, To(tombsone));
-        Show("Defence", isOnRock ? "" : "CONDITION_DEFENCE", Left("CHALLENGE_COUNT", Record.GetRemainDefenceChallengeCount(), Record.DailyDefenceWinMAX), View.WarIsland, "defence");
-        Show("Summon", Player.IsCompletedStage(SummonStage) ? "" : "CONDITION_SUMMON", Left("CHALLENGE_COUNT", Record.GetRemainSummonChallengeCount(), Record.DailySummonTotalMAX), View.WarIsland, "summon");
+        Show("TombStone", Player.GetSyncRate(Player.Exp) >= Bond.ForStones ? "" : "CONDITION_TOMB_SOTNE",
+            Left("CHALLENGE_COUNT", Record.GetRemainTombStoneChallengeCount(), Record.DailyTombStoneTotalMAX), View.world, To(tombsone));
+        Show("Defence", isOnRock ? "" : "CONDITION_DEFENCE", Left("CHALLENGE_COUNT", Record.GetRemainDefenceChallengeCount(), Record.DailyDefenceWinMAX),
+            View.WarIsland, "defence");
+        Show("Summon", Player.IsCompletedStage(SummonStage) ? "" : "CONDITION_SUMMON",
+            Left("CHALLENGE_COUNT", Record.GetRemainSummonChallengeCount(), Record.DailySummonTotalMAX), View.WarIsland, "summon");
         var lessons = ClickSchoolScript.GET_LIST();
-        Show("ClickSchool", "", Left("BALL_SUPER_REWARD", lessons.Where(lesson => !Record.IsAlreadyRewardSchool(lesson.id)).Sum(lesson => lesson.rewardBallSuper), lessons.Sum(lesson => lesson.rewardBallSuper)),
+        Show("ClickSchool", "",
+            Left("BALL_SUPER_REWARD", lessons.Where(lesson => !Record.IsAlreadyRewardSchool(lesson.id)).Sum(lesson => lesson.rewardBallSuper),
+                lessons.Sum(lesson => lesson.rewardBallSuper)),
             View.click_school, ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.STATISTICS, 0));
         var levels = (from tale in StageDataScript.GET_LIST() from level in Enumerable.Range(1, Retelling.Levels) select (tale.ID, level)).ToList();
-        Show("World", "", Left("BALL_SUPER_REWARD", levels.Where(one => !Player.IsCompleteChallenge(one.ID, one.level)).Sum(one => one.level), levels.Sum(one => one.level)), View.world, To(challengeInfo));
+        Show("World", "",
+            Left("BALL_SUPER_REWARD", levels.Where(one => !Player.IsCompleteChallenge(one.ID, one.level)).Sum(one => one.level), levels.Sum(one => one.level)),
+            View.world, To(challengeInfo));
         foreach (var prize in Treasures.Children) prize.Active = false;
         if (isOnRock) TreasureShipMain.Request(ship => // Who was never there gets his first net.
         {
@@ -57,9 +65,9 @@ public sealed class CurrentStatePopup : Screen
     {
         var line = Lines.Find(name)!;
         bool isOpen = condition == "";
-        line.Get<Label>("State")!.Text = isOpen ? state : Lang.MSG(condition);
-        (line.Find("Arrow")!.Active, line.Find("Lock")!.Active) = (isOpen, !isOpen);
-        line.Get<Button>()!.Tapped = line.Get<Button>("Arrow")!.Tapped = () =>
+        line.Part<Label>("State").Text = isOpen ? state : Lang.MSG(condition);
+        (line.Part("Arrow").Active, line.Part("Lock").Active) = (isOpen, !isOpen);
+        line.Get<Button>()!.Tapped = line.Part<Button>("Arrow").Tapped = () =>
         {
             if (isOpen) Go(view, data);
         };
@@ -74,7 +82,7 @@ public sealed class CurrentStatePopup : Screen
     void ShowNet(TreasureShipDrawList reply)
     {
         if (!reply.IsSucceed()) return;
-        Lines.Get<Label>("JoeTreasureShip/State")!.Text = $"{reply.list.Sum(prize => prize.c)}/{reply.list.Sum(prize => prize.m_c)}";
+        Lines.Part<Label>("JoeTreasureShip/State").Text = $"{reply.list.Sum(prize => prize.c)}/{reply.list.Sum(prize => prize.m_c)}";
         for (int i = 0; i < Treasures.Children.Count; i++) ShipPrize.Lay(Treasures.Children[i], reply.list.ElementAtOrDefault(i));
     }
 
@@ -83,16 +91,17 @@ public sealed class CurrentStatePopup : Screen
         for (int race = 1; race <= Rambling.Children.Count; race++)
         {
             var whose = (Unit.RACE)race;
-            var places = Enumerable.Range(0, HeroData.EXPLORATION_MAX).Where(place => HeroData.GET(HeroData.GET_EXPLORATION_HERO(place))?.UNIT_SCRIPT.race == whose).ToList();
+            var places = Enumerable.Range(0, HeroData.EXPLORATION_MAX)
+                .Where(place => HeroData.GET(HeroData.GET_EXPLORATION_HERO(place))?.UNIT_SCRIPT.race == whose).ToList();
             for (int i = 0; i < WalkersOfRace; i++)
             {
-                var walker = Rambling.Children[race - 1].Find("Faces")!.Children[i];
+                var walker = Rambling.Children[race - 1].Part("Faces").Children[i];
                 var hero = i < places.Count ? HeroData.GET(HeroData.GET_EXPLORATION_HERO(places[i])) : null;
-                walker.Get<Image>("HeroFace")!.Sprite = Resources.Load<Sprite>(hero == null ? "cell/empty" : $"cell/portrait_{race}");
-                (walker.Find("HeroFace/Face")!.Active, walker.Find("HeroFace/Free")!.Active) = (hero != null, hero == null);
-                walker.Get<Image>("HeroFace/Face")!.Sprite = HeroFace.GET_FACE_SPRITE(hero?.GetFace());
-                walker.Get<Label>("Time")!.Text = hero == null ? "" : TimeText((long)HeroData.GET_EXPLORATION_REMAIN_TIME(places[i]));
-                walker.Get<Button>("HeroFace")!.Tapped = () => Go(View.world, WorldView.BuildInitData(exploration, (int)whose));
+                walker.Part<Image>("HeroFace").Sprite = Resources.Load<Sprite>(hero == null ? "cell/empty" : $"cell/portrait_{race}");
+                (walker.Part("HeroFace/Face").Active, walker.Part("HeroFace/Free").Active) = (hero != null, hero == null);
+                walker.Part<Image>("HeroFace/Face").Sprite = HeroFace.GET_FACE_SPRITE(hero?.GetFace());
+                walker.Part<Label>("Time").Text = hero == null ? "" : TimeText((long)HeroData.GET_EXPLORATION_REMAIN_TIME(places[i]));
+                walker.Part<Button>("HeroFace").Tapped = () => Go(View.world, WorldView.BuildInitData(exploration, (int)whose));
             }
         }
     }

@@ -58,6 +58,7 @@ public sealed class HoldButton : Component
 
     void Fill()
     {
-        for (int i = 0; i < Gauges.Children.Count; i++) Gauges.Children[i].Get<Image>()!.Amount = Math.Clamp(pressedTime / Needed * Gauges.Children.Count - i, 0, 1);
+        for (int i = 0; i < Gauges.Children.Count; i++)
+            Gauges.Children[i].Get<Image>()!.Amount = Math.Clamp(pressedTime / Needed * Gauges.Children.Count - i, 0, 1);
     }
 }

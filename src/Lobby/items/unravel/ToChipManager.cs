@@ -33,7 +33,8 @@ public sealed class ToChipManager : Screen
     ToChipMixPopup Popup => Object.GetAbove<ToChipMixPopup>()!;
 
     /// <summary>How many the player has of each thing.</summary>
-    public static Dictionary<int, int> Owned(Kind kind) => kind switch { Kind.Mod => UserData.Instance.GetAllMods(), Kind.Item => UserData.Instance.GetAllItems(), _ => UserData.Instance.GetAllSprays() };
+    public static Dictionary<int, int> Owned(Kind kind) =>
+        kind switch { Kind.Mod => UserData.Instance.GetAllMods(), Kind.Item => UserData.Instance.GetAllItems(), _ => UserData.Instance.GetAllSprays() };
 
     public void OpenUI(Kind division)
     {
@@ -60,8 +61,8 @@ public sealed class ToChipManager : Screen
     {
         ExcuteManager.CheckExcute = () => !isAsking && pile.Ready.Count > 0;
         ExcuteManager.ExcuteAction = Excute;
-        ExceptCountPanel.Find("Plus")!.GetOrAdd<PressSettingCountButton>().Held = () => Change(pile.KeepMore);
-        ExceptCountPanel.Find("Minus")!.GetOrAdd<PressSettingCountButton>().Held = () => Change(pile.KeepLess);
+        ExceptCountPanel.Part("Plus").GetOrAdd<PressSettingCountButton>().Held = () => Change(pile.KeepMore);
+        ExceptCountPanel.Part("Minus").GetOrAdd<PressSettingCountButton>().Held = () => Change(pile.KeepLess);
     }
 
     void Turn(Kind division)
@@ -73,7 +74,8 @@ public sealed class ToChipManager : Screen
     {
         ResearchScript.OutIngredients(out var mods, out var items, out var sprays);
         ClanResearchScript.OutIngredients(out var companyMods, out var companyItems);
-        pile = new(kind, Sources(), kind switch { Kind.Mod => mods, Kind.Item => items, _ => sprays }, kind switch { Kind.Mod => companyMods, Kind.Item => companyItems, _ => [] })
+        pile = new(kind, Sources(), kind switch { Kind.Mod => mods, Kind.Item => items, _ => sprays },
+            kind switch { Kind.Mod => companyMods, Kind.Item => companyItems, _ => [] })
         {
             SparesStudies = sparesStudies,
             SparesCompany = sparesCompany,
@@ -124,33 +126,33 @@ public sealed class ToChipManager : Screen
             var (button, of) = (Ranks.Children[rank], pile.Of(rank));
             button.Active = ButtonsFor(kind, rank) > 0;
             button.Get<Image>()!.Sprite = Resources.Load<Sprite>(pile.Filter == rank ? "panel/chip_on" : "panel/chip");
-            button.Get<Label>("Count")!.Text = of.IsAll ? Lang.MSG("ALL") : of.Count.ToString(Lang.Notation);
+            button.Part<Label>("Count").Text = of.IsAll ? Lang.MSG("ALL") : of.Count.ToString(Lang.Notation);
         }
     }
 
     void ShowSource(SceneObject row, Source one)
     {
         ShowThing(row, one, "nameText/Label", "countText", one.Count - pile.Going(one));
-        row.Find("Mask")!.Active = pile.IsAll(one);
-        row.Get<Button>("Add")!.Tapped = () => Change(() => pile.Add(one));
-        row.Get<Button>("AddAll")!.Tapped = () => Change(() => pile.AddAll(one));
+        row.Part("Mask").Active = pile.IsAll(one);
+        row.Part<Button>("Add").Tapped = () => Change(() => pile.Add(one));
+        row.Part<Button>("AddAll").Tapped = () => Change(() => pile.AddAll(one));
     }
 
     void ShowChosen(SceneObject row, Source one)
     {
         ShowThing(row, one, "NameText", "CountText", pile.Going(one));
-        row.Get<Button>("Remove")!.Tapped = () => Change(() => pile.Remove(one));
-        row.Get<Button>("RemoveAll")!.Tapped = () => Change(() => pile.RemoveAll(one));
+        row.Part<Button>("Remove").Tapped = () => Change(() => pile.Remove(one));
+        row.Part<Button>("RemoveAll").Tapped = () => Change(() => pile.RemoveAll(one));
     }
 
     void ShowThing(SceneObject row, Source one, string name, string number, int count)
     {
         var thing = UnravelThing.Of(kind, one.Id);
-        var picture = row.Get<Image>("DetailButton/Picture")!;
+        var picture = row.Part<Image>("DetailButton/Picture");
         (picture.Sprite, picture.Color) = (thing.Picture, thing.Color);
         row.Get<Label>(name)!.Text = UIColor.OnDark(thing.Name);
         row.Get<Label>(number)!.Show(count, Notation.Times);
-        row.Get<Button>("DetailButton")!.Tapped = () => Popup.OpenDetailView(kind, one.Id);
+        row.Part<Button>("DetailButton").Tapped = () => Popup.OpenDetailView(kind, one.Id);
     }
 
     void Excute()

@@ -17,7 +17,8 @@ public sealed class ToChipMixPopup : Screen
     /// <summary>What the player owns of a kind has changed.</summary>
     public static event Action<Unravelling.Kind> ResultAction = delegate { };
 
-    public static void SHOW(Unravelling.Kind division) => UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.COMBINATION_SPLIT)?.Get<ToChipMixPopup>()!.OpenUI(division);
+    public static void SHOW(Unravelling.Kind division) =>
+        UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.COMBINATION_SPLIT)?.Get<ToChipMixPopup>()!.OpenUI(division);
 
     internal static void Tell(Unravelling.Kind kind) => ResultAction(kind);
 
@@ -72,7 +73,7 @@ public sealed class ToChipMixPopup : Screen
         {
             bool isOpen = tab == (isCombining ? 1 : 0);
             ClothTabs.Children[tab].Get<Image>()!.Sprite = Resources.Load<Sprite>(isOpen ? "tab/cloth_on" : "tab/cloth_off");
-            ClothTabs.Children[tab].Get<Label>("Label")!.Color = Interface.Of(Loop).Palette[isOpen ? "ink" : "cream"];
+            ClothTabs.Children[tab].Part<Label>("Label").Color = Interface.Of(Loop).Palette[isOpen ? "ink" : "cream"];
         }
     }
 }

@@ -4,7 +4,8 @@ namespace Fablemarch.Lobby;
 
 /// <summary>What lies ready to be taken apart: single pieces, rows or a whole rarity, some of each kept back, and what studies need spared.</summary>
 /// <param name="offered">In the order in which they are shown.</param>
-public sealed class UnravelPile(Unravelling.Kind kind, IReadOnlyList<Source> offered, IReadOnlyCollection<int> neededByStudies, IReadOnlyCollection<int> neededByCompany)
+public sealed class UnravelPile(Unravelling.Kind kind, IReadOnlyList<Source> offered, IReadOnlyCollection<int> neededByStudies,
+    IReadOnlyCollection<int> neededByCompany)
 {
     public const int AllRanks = -1;
 

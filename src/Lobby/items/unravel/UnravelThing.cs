@@ -9,6 +9,8 @@ readonly record struct UnravelThing(int Rank, string Name, Sprite? Picture, Colo
     {
         Unravelling.Kind.Mod => ModScript.GET(id)! is var mod ? new((int)mod.Rank, mod.GetNameWithColor(), mod.GetImage(), Color.White) : default,
         Unravelling.Kind.Item => ItemScript.GET(id)! is var item ? new((int)item.Rank, item.GetNameWithColor(), item.GetImage(), Color.White) : default,
-        _ => SprayScript.GET(id)! is var dye ? new((int)dye.Rank, dye.GetColorNameWithRankColor(), Resources.Load<Sprite>("etc/spray_color"), dye.NewColor) : default,
+        _ => SprayScript.GET(id)! is var dye
+            ? new((int)dye.Rank, dye.GetColorNameWithRankColor(), Resources.Load<Sprite>("etc/spray_color"), dye.NewColor)
+            : default,
     };
 }

@@ -25,7 +25,8 @@ static class ClanChatting
             case 5: return Lang.FILLED(text, Lang.TYPED(v1), UserData.SYNC_WITH_COLOR(Bond.StepOf(Number(v2))));
             case 6: return Lang.FILLED(text, Lang.TYPED(v1), Number(v2));
             case 9: return Lang.FILLED(text, Lang.TYPED(v1), StageUnitScript.GET(Number(v2))?.name);
-            case 12 when ClanResearchScript.GET(Number(v1)) is { } study: return $"{Lang.FILLED(text, study.Name)}\n{Lang.FILLED(study.IsPassive() ? "CLAN_HISTORY_12_0" : "CLAN_HISTORY_12_1", study.GetDesc())}";
+            case 12 when ClanResearchScript.GET(Number(v1)) is { } study:
+                return $"{Lang.FILLED(text, study.Name)}\n{Lang.FILLED(study.IsPassive() ? "CLAN_HISTORY_12_0" : "CLAN_HISTORY_12_1", study.GetDesc())}";
             case 12 or 13 or 14: return Lang.FILLED(text, ClanResearchScript.GET(Number(v1))?.Name);
             case 15 or 16: return Lang.FILLED(text, ClanMissionScript.GET(Number(v1))?.name);
             default: return Lang.FILLED(text, Lang.TYPED(v1), Lang.TYPED(v2));
@@ -74,9 +75,11 @@ static class ClanChatting
         else add(line);
     }
 
-    static ChattingPopupManager.ChatData? Typed(string nickname, string words, int time) => Line(nickname, UIColor.SetColorHtml(UIColor.Color.GREEN, Lang.TYPED(words)), time);
+    static ChattingPopupManager.ChatData? Typed(string nickname, string words, int time) =>
+        Line(nickname, UIColor.SetColorHtml(UIColor.Color.GREEN, Lang.TYPED(words)), time);
 
-    static ChattingPopupManager.ChatData? Phrase(string nickname, string id, int time) => MacroScript.GET(News.Id(id)) is { } phrase ? Line(nickname, phrase.desc, time) : null;
+    static ChattingPopupManager.ChatData? Phrase(string nickname, string id, int time) =>
+        MacroScript.GET(News.Id(id)) is { } phrase ? Line(nickname, phrase.desc, time) : null;
 
     /// <summary>The payload of what the company has done.</summary>
     sealed record ClanEventChatData(int kind, string value1, string value2);
@@ -85,7 +88,8 @@ static class ClanChatting
     static ChattingPopupManager.ChatData? Read(string nickname, string data, int time)
     {
         if (News.Decode(data) is not { } about) return null;
-        if (Event(about) is { } done) return done.kind == NewErrand ? null : Line(Lang.MSG("CLAN"), GetClanHistoryContent(done.kind, done.value1, done.value2), time);
+        if (Event(about) is { } done)
+            return done.kind == NewErrand ? null : Line(Lang.MSG("CLAN"), GetClanHistoryContent(done.kind, done.value1, done.value2), time);
         return News.Tell(ChattingPopupManager.Kind.Looting, about) is { } found ? Line(nickname, UIColor.OnDark(found), time, about) : null;
     }
 

@@ -11,7 +11,8 @@ public sealed class ClanDonationPopup : Screen
 
     public required Column DonationItems { get; set; }
 
-    IEnumerable<(StudyPiece Piece, int Count)> Chosen => pieces.Select((piece, i) => (piece, DonationItems.Object.Children[i].Get<ClanDonationItem>()!.CurCount)).Where(one => one.CurCount > 0);
+    IEnumerable<(StudyPiece Piece, int Count)> Chosen =>
+        pieces.Select((piece, i) => (piece, DonationItems.Object.Children[i].Get<ClanDonationItem>()!.CurCount)).Where(one => one.CurCount > 0);
 
     internal void SetData(int research, IEnumerable<StudyPiece> needs, Action completed)
     {

@@ -72,7 +72,7 @@ public sealed class ClanFriendlyView : Screen
         Mugs.Show(Content, members, (mug, member) =>
         {
             Mugs.Fill(mug, member.nickname, member.clan_grade, member.clan_contribution, isOwn: true, isChosen: member.nickname == selected);
-            mug.Find("Buttons")!.Active = false;
+            mug.Part("Buttons").Active = false;
             mug.Get<Button>()!.Tapped = () => onClickMember(member);
         });
         bool isAsked = members.Any(one => one.nickname == selected);
@@ -98,7 +98,7 @@ public sealed class ClanFriendlyView : Screen
     {
         bool isWon = match.r == "W";
         string result = $"<color={(isWon ? "greenL" : "redL")}>{Lang.MSG(isWon ? "WIN" : "DEFEAT")}</color>";
-        slip.Get<Label>("Content")!.Text = Lang.FILLED("CLAN_FRIENDLY_RECORD", Lang.TYPED(match.a_n), Lang.TYPED(match.d_n), result);
-        slip.Get<Label>("Date")!.Text = ClanMainView.When(match.t);
+        slip.Part<Label>("Content").Text = Lang.FILLED("CLAN_FRIENDLY_RECORD", Lang.TYPED(match.a_n), Lang.TYPED(match.d_n), result);
+        slip.Part<Label>("Date").Text = ClanMainView.When(match.t);
     }
 }

@@ -25,7 +25,7 @@ public sealed class ClanGuestView : Screen
 
     static ClanData Company => ClanData.Instance;
 
-    TextInput Greeting => GreetingMsg.Get<TextInput>("Box/Input")!;
+    TextInput Greeting => GreetingMsg.Part<TextInput>("Box/Input");
 
     public void ClickClanCreate()
     {
@@ -64,7 +64,7 @@ public sealed class ClanGuestView : Screen
     protected override void OnFrame()
     {
         if (!isAsked && !isWhole && View.Offset.Y > View.Reach.Y - 10) Ask();
-        if (GreetingMsg.Active && !Greeting.ReadOnly) GreetingMsg.Get<Label>("Box/Count")!.Text = $"{Greeting.Text.Length} / {CLAN_GREETING_TEXT_MAX}";
+        if (GreetingMsg.Active && !Greeting.ReadOnly) GreetingMsg.Part<Label>("Box/Count").Text = $"{Greeting.Text.Length} / {CLAN_GREETING_TEXT_MAX}";
     }
 
     void Reload()
@@ -92,7 +92,12 @@ public sealed class ClanGuestView : Screen
     void Draw()
     {
         ClanCreateButton.Usable = Company.state == State.None;
-        NoMyClan.Text = Company.state switch { State.None => Lang.MSG("CLAN_NONE"), State.Join => Lang.FILLED("CLAN_MARCHES_WITH", Lang.TYPED(Company.clan_name)), _ => Lang.FILLED("CLAN_WAITS_FOR", Lang.TYPED(Company.clan_name)) };
+        NoMyClan.Text = Company.state switch
+        {
+            State.None => Lang.MSG("CLAN_NONE"),
+            State.Join => Lang.FILLED("CLAN_MARCHES_WITH", Lang.TYPED(Company.clan_name)),
+            _ => Lang.FILLED("CLAN_WAITS_FOR", Lang.TYPED(Company.clan_name))
+        };
         Content.Show([.. mine == null ? [] : new[] { mine }, .. doors.Where(one => one.seq != mine?.seq)], Fill);
     }
 
@@ -101,21 +106,24 @@ public sealed class ClanGuestView : Screen
         bool isMine = card == mine;
         door.Name = card.name;
         door.Get<Image>()!.Sprite = Resources.Load<Sprite>(card.visible ? "room/house_open" : "room/house_closed");
-        door.Get<Label>("Sign/ClanName")!.Quote(card.name);
-        door.Get<Label>("ShowGreeting/Greeting")!.Quote(card.msg != "" ? card.msg : Lang.MSG(card.visible ? "CLAN_GREETING_NOT_REGISTER1" : "CLAN_GREETING_NOT_REGISTER2"));
-        door.Get<Label>("Owner")!.Quote(card.master_nickname);
-        door.Get<Label>("PersonCount")!.Text = $"{card.user_count}";
+        door.Part<Label>("Sign/ClanName").Quote(card.name);
+        door.Part<Label>("ShowGreeting/Greeting")
+            .Quote(card.msg != "" ? card.msg : Lang.MSG(card.visible ? "CLAN_GREETING_NOT_REGISTER1" : "CLAN_GREETING_NOT_REGISTER2"));
+        door.Part<Label>("Owner").Quote(card.master_nickname);
+        door.Part<Label>("PersonCount").Text = $"{card.user_count}";
         bool joins = card == chosen && Company.state == State.None, waits = isMine && Company.state == State.JoinWait;
-        door.Get<Label>("Condition")!.Text = joins || waits ? "" : Lang.MSG(card.visible ? "PUBLIC" : "PRIVATE");
-        StudyFlags.ShowSome(door.Find("Buffs")!, card.p_b_l, card.a_b_l);
-        door.Find("Select")!.Active = card == chosen;
-        door.Find("Join")!.Active = joins;
-        door.Find("Cancel")!.Active = waits;
+        door.Part<Label>("Condition").Text = joins || waits ? "" : Lang.MSG(card.visible ? "PUBLIC" : "PRIVATE");
+        StudyFlags.ShowSome(door.Part("Buffs"), card.p_b_l, card.a_b_l);
+        door.Part("Select").Active = card == chosen;
+        door.Part("Join").Active = joins;
+        door.Part("Cancel").Active = waits;
         door.Get<Button>()!.Tapped = () => Choose(card);
-        door.Get<Button>("Info")!.Tapped = () => Object.GetAbove<ClanView>()!.InitClanInfoUI(card.name);
-        door.Get<Button>("ShowGreeting")!.Tapped = () => Read(card);
-        door.Get<Button>("Join")!.Tapped = () => PopupMessage.QUESTION(null, card.name, Lang.MSG("ClanJoinQuestion"), Lang.MSG("ClanJoinRequire"), modal: true, () => Knock(card), null);
-        door.Get<Button>("Cancel")!.Tapped = () => PopupMessage.QUESTION(null, "", Lang.MSG("CancelClanJoin"), "", modal: true, () => ClanJoinCancel.Request(_ => Reload()), null);
+        door.Part<Button>("Info").Tapped = () => Object.GetAbove<ClanView>()!.InitClanInfoUI(card.name);
+        door.Part<Button>("ShowGreeting").Tapped = () => Read(card);
+        door.Part<Button>("Join").Tapped = () =>
+            PopupMessage.QUESTION(null, card.name, Lang.MSG("ClanJoinQuestion"), Lang.MSG("ClanJoinRequire"), modal: true, () => Knock(card), null);
+        door.Part<Button>("Cancel").Tapped = () =>
+            PopupMessage.QUESTION(null, "", Lang.MSG("CancelClanJoin"), "", modal: true, () => ClanJoinCancel.Request(_ => Reload()), null);
     }
 
     /// <summary>Its greeting takes most of a door: the first touch there chooses, like one anywhere else.</summary>
@@ -135,7 +143,8 @@ public sealed class ClanGuestView : Screen
     {
         if (!reply.IsSucceed()) return;
         Company.setClanData(reply.name, card.master_nickname, waits: !reply.visible);
-        PopupMessage.MSG(null, "", Lang.FILLED(reply.visible ? "ClanSuccessVisible" : "ClanSuccessUnVisible", Lang.TYPED(reply.name)), modal: true, reply.visible ? GoHome : Reload);
+        PopupMessage.MSG(null, "", Lang.FILLED(reply.visible ? "ClanSuccessVisible" : "ClanSuccessUnVisible", Lang.TYPED(reply.name)), modal: true,
+            reply.visible ? GoHome : Reload);
     });
 
     void GoHome() => Object.GetAbove<ClanView>()!.SetViewAndInitUI(ClanView.CLAN_VIEW_TYPE.MY_CLAN);
@@ -145,10 +154,10 @@ public sealed class ClanGuestView : Screen
         bool mayWrite = card == mine && Company.IsClanStaff;
         string nothing = Lang.MSG(card.visible ? "CLAN_GREETING_NOT_REGISTER1" : "CLAN_GREETING_NOT_REGISTER2");
         (Greeting.ReadOnly, Greeting.Text) = (!mayWrite, card.msg == "" && !mayWrite ? nothing : card.msg);
-        GreetingMsg.Get<Label>("Box/Ribbon/Label")!.Quote(card.name);
-        GreetingMsg.Get<Label>("Box/Input/Hint")!.Text = nothing;
-        GreetingMsg.Get<Label>("Box/Count")!.Text = "";
-        GreetingMsg.Find("Box/Buttons/Change")!.Active = mayWrite;
+        GreetingMsg.Part<Label>("Box/Ribbon/Label").Quote(card.name);
+        GreetingMsg.Part<Label>("Box/Input/Hint").Text = nothing;
+        GreetingMsg.Part<Label>("Box/Count").Text = "";
+        GreetingMsg.Part("Box/Buttons/Change").Active = mayWrite;
         GreetingMsg.Active = true;
     }
 

@@ -48,7 +48,8 @@ public sealed class ClanInfoView : Screen
     {
         if (!reply.IsSucceed()) return;
         Company.setClanData(reply.name, clan.master_nickname, waits: !reply.visible);
-        PopupMessage.MSG(null, "", Lang.FILLED(reply.visible ? "ClanSuccessVisible" : "ClanSuccessUnVisible", Lang.TYPED(reply.name)), modal: true, () => InitClanInfo(reply.name));
+        PopupMessage.MSG(null, "", Lang.FILLED(reply.visible ? "ClanSuccessVisible" : "ClanSuccessUnVisible", Lang.TYPED(reply.name)), modal: true,
+            () => InitClanInfo(reply.name));
     });
 
     public void OnClickJoinCondition() => ClanChangeType.Request(!clan.visible, reply =>
@@ -113,13 +114,13 @@ public sealed class ClanInfoView : Screen
         Mugs.Fill(mug, member.nickname, member.clan_grade, member.clan_contribution, IsOwn, isChosen);
         mug.Get<Button>()!.Tapped = () => OnClickMember(member);
         var deeds = isChosen && (hasButtons || isGuest) && IsOwn ? MemberDeeds.Of(member, Reload) : [];
-        mug.Find("Buttons")!.Active = deeds.Length > 0;
+        mug.Part("Buttons").Active = deeds.Length > 0;
         for (int i = 0; i < 2; i++)
         {
-            var button = mug.Get<Button>($"Buttons/Button{i + 1}")!;
+            var button = mug.Part<Button>($"Buttons/Button{i + 1}");
             button.Object.Active = i < deeds.Length;
             if (i >= deeds.Length) continue;
-            button.Object.Get<Label>($"ButtonText{i + 1}")!.Text = Lang.MSG(deeds[i].Label);
+            button.Object.Part<Label>($"ButtonText{i + 1}").Text = Lang.MSG(deeds[i].Label);
             button.Tapped = deeds[i].Do;
         }
     }
@@ -148,14 +149,14 @@ public sealed class ClanInfoView : Screen
         ShowFaces("Defence", member.l_defence, member.s_defence);
         ShowFaces("Summon", member.l_summon, member.s_summon);
         ShowFaces("Conquest", member.l_conquest, member.s_conquest);
-        Right.Find("Lineups/CompetitionLineUpFace")!.Active = UserRecord.Instance.TotalCompetition > 0; // The contest opens later.
+        Right.Part("Lineups/CompetitionLineUpFace").Active = UserRecord.Instance.TotalCompetition > 0; // The contest opens later.
         ShowFaces("Competition", member.l_competition, member.s_competition);
     }
 
     void ShowFaces(string kind, ClanIntroduce.LineupData lineup, int[] skins)
     {
         int[] five = [.. lineup.line_up.Split(',').Select(one => int.TryParse(one, out int id) ? id : 0)];
-        Right.Get<Row>($"Lineups/{kind}LineUpFace/Faces")!.Show(five.Index().ToArray(), (face, hero) =>
+        Right.Part<Row>($"Lineups/{kind}LineUpFace/Faces").Show(five.Index().ToArray(), (face, hero) =>
         {
             int skin = skins.ElementAtOrDefault(hero.Index);
             string template = StageUnitScript.GET(hero.Item)?.template ?? "";

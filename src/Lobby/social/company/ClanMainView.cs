@@ -37,7 +37,7 @@ public sealed class ClanMainView : Screen
 
     static ClanData Company => ClanData.Instance;
 
-    TextInput Notice => NoticeMsg.Get<TextInput>("Box/Input")!;
+    TextInput Notice => NoticeMsg.Part<TextInput>("Box/Input");
 
     /// <summary>Answers once a day, and fetches what a full page pays.</summary>
     public void OnclickSituationAttendance()
@@ -59,7 +59,9 @@ public sealed class ClanMainView : Screen
             ClanAttendanceReward.Request(reply =>
             {
                 requesting = false;
-                if (reply.IsSucceed()) PopupReward.OPEN(null, PopupReward.OpenKind.clan_attendance, PopupReward.OpenType.NormalOpen, "", PopupReward.ResourceType.gold, reply.r_gold, 1, Reload, null);
+                if (reply.IsSucceed())
+                    PopupReward.OPEN(null, PopupReward.OpenKind.clan_attendance, PopupReward.OpenType.NormalOpen, "", PopupReward.ResourceType.gold,
+                        reply.r_gold, 1, Reload, null);
             });
         }
     }
@@ -72,7 +74,9 @@ public sealed class ClanMainView : Screen
         ClanMissionReward.Request(reply =>
         {
             requesting = false;
-            if (reply.IsSucceed()) PopupReward.OPEN(null, PopupReward.OpenKind.clan_mission, PopupReward.OpenType.NormalOpen, "", PopupReward.ResourceType.ball_Super, reply.r_ball_super, 1, Reload, null);
+            if (reply.IsSucceed())
+                PopupReward.OPEN(null, PopupReward.OpenKind.clan_mission, PopupReward.OpenType.NormalOpen, "", PopupReward.ResourceType.ball_Super,
+                    reply.r_ball_super, 1, Reload, null);
         });
     }
 
@@ -82,7 +86,7 @@ public sealed class ClanMainView : Screen
     public void onClickShowNotice()
     {
         Notice.Text = clanNotice;
-        NoticeMsg.Get<Label>("Box/Input/Hint")!.Text = Lang.FILLED("CLAN_DEFAULT_NOTICE", Company.clan_name);
+        NoticeMsg.Part<Label>("Box/Input/Hint").Text = Lang.FILLED("CLAN_DEFAULT_NOTICE", Company.clan_name);
         NoticeMsg.Active = true;
     }
 
@@ -119,7 +123,7 @@ public sealed class ClanMainView : Screen
 
     protected override void OnFrame()
     {
-        if (NoticeMsg.Active) NoticeMsg.Get<Label>("Box/Count")!.Text = $"{Notice.Text.Length} / {ClanData.CLAN_NOTICE_TEXT_MAX}";
+        if (NoticeMsg.Active) NoticeMsg.Part<Label>("Box/Count").Text = $"{Notice.Text.Length} / {ClanData.CLAN_NOTICE_TEXT_MAX}";
     }
 
     void ShowFlags() => StudyFlags.ShowOwn(Middle);
@@ -152,7 +156,7 @@ public sealed class ClanMainView : Screen
         Fill.Size = new(Longest * Math.Min(clan.a_c, CompanyLimits.RollCall) / CompanyLimits.RollCall, Fill.Size.Y);
         Answer.Usable = SituationAttendanceIcon.Usable = canAnswer || canFetch;
         Ring(canAnswer || canFetch);
-        Answer.Object.Get<Label>("Label")!.Text = Lang.MSG(canAnswer ? "ATTENDANCE_POSSIBLE" : canFetch ? "Receive" : "ATTENDANCE_COMPLELTE");
+        Answer.Object.Part<Label>("Label").Text = Lang.MSG(canAnswer ? "ATTENDANCE_POSSIBLE" : canFetch ? "Receive" : "ATTENDANCE_COMPLELTE");
     }
 
     /// <summary>It calls until it was answered.</summary>
@@ -174,15 +178,18 @@ public sealed class ClanMainView : Screen
         SituationClanMissionText1.Text = errand.name;
         SituationClanMissionText2.Text = done < goal ? $"{done}/{goal}" : Lang.MSG(clan.m_r ? "COMPLETED" : "Receive");
         ErrandFill.Size = new(LongestErrand * done / goal, ErrandFill.Size.Y);
-        MissionDesc.Text = clan.m_r ? Lang.MSG($"CLAN_MISSION_DESC_{errand.id}_{clan.a_c % 3}") : Lang.FILLED(done < goal ? $"CLAN_MISSION_NOTICE_{errand.id}" : $"CLAN_MISSION_COMPLETE_{errand.id}", Company.clan_name);
+        MissionDesc.Text = clan.m_r
+            ? Lang.MSG($"CLAN_MISSION_DESC_{errand.id}_{clan.a_c % 3}")
+            : Lang.FILLED(done < goal ? $"CLAN_MISSION_NOTICE_{errand.id}" : $"CLAN_MISSION_COMPLETE_{errand.id}", Company.clan_name);
         ClanMission.Get<Button>()!.Usable = done == goal && !clan.m_r;
     }
 
     static void ShowNews(SceneObject slip, ClanHistoryList.ClanHistory news)
     {
-        slip.Get<Label>("Title")!.Text = Lang.MSG($"CLAN_HISTORY_TYPE_{news.kind switch { <= 3 => 0, <= 11 => 1, <= 14 => 2, _ => 3 }}");
-        slip.Get<Label>("Content")!.Text = ClanChatting.GetClanHistoryContent(news.kind, news.v1, news.v2).Split('\n')[0]; // What a study does is told by its flag.
-        slip.Get<Label>("Date")!.Text = When(news.t);
+        slip.Part<Label>("Title").Text = Lang.MSG($"CLAN_HISTORY_TYPE_{news.kind switch { <= 3 => 0, <= 11 => 1, <= 14 => 2, _ => 3 }}");
+        // What a study does is told by its flag.
+        slip.Part<Label>("Content").Text = ClanChatting.GetClanHistoryContent(news.kind, news.v1, news.v2).Split('\n')[0];
+        slip.Part<Label>("Date").Text = When(news.t);
     }
 
     /// <summary>The hour of what happened today, else the day.</summary>

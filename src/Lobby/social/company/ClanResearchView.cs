@@ -2,7 +2,8 @@ using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>An embroidered cloth with all that a company can study: what was done is sewn on in colour. A sheet beside it tells what a patch brings and what it lacks.</summary>
+/// <summary>An embroidered cloth with all that a company can study: what was done is sewn on in colour. A
+/// sheet beside it tells what a patch brings and what it lacks.</summary>
 public sealed class ClanResearchView : Screen
 {
     const float ShowTime = 2.2f;
@@ -35,7 +36,8 @@ public sealed class ClanResearchView : Screen
     public void OnClickTraceButton()
     {
         var missing = StudyPiece.Of(selectedResearchScript!, given!).FindAll(one => one.Missing > 0);
-        if (missing.Exists(one => one.Owned > 0)) UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.CLAN_DONATION)?.Get<ClanDonationPopup>()!.SetData(selectedResearchScript!.ID, missing, Reload);
+        if (missing.Exists(one => one.Owned > 0))
+            UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.CLAN_DONATION)?.Get<ClanDonationPopup>()!.SetData(selectedResearchScript!.ID, missing, Reload);
         else if (missing is [var first, ..]) PopupMessage.MSG(null, first.Name, first.Drop?.GetObtainPath(horizontal: false) ?? "", modal: true, null);
     }
 
@@ -48,8 +50,10 @@ public sealed class ClanResearchView : Screen
             return;
         }
         var study = selectedResearchScript!;
-        var working = Company.activeBuffs.Where(one => ClanData.EndOf(one) > ServerTime.Now).Select(one => (Study: ClanResearchScript.GET(one.id)!, Ends: ClanData.EndOf(one))).ToList();
-        var desk = StudyDesk.Judge([.. working.Select(one => new StudyDesk.Study(one.Study.ID, one.Study.Grade, one.Ends - one.Study.Study.Lasts))], study.ID, study.Grade, ServerTime.Now);
+        var working = Company.activeBuffs.Where(one => ClanData.EndOf(one) > ServerTime.Now)
+            .Select(one => (Study: ClanResearchScript.GET(one.id)!, Ends: ClanData.EndOf(one))).ToList();
+        var desk = StudyDesk.Judge([.. working.Select(one => new StudyDesk.Study(one.Study.ID, one.Study.Grade, one.Ends - one.Study.Study.Lasts))],
+            study.ID, study.Grade, ServerTime.Now);
         string text = $"CLAN_RESEARCH_ERROR_{(int)desk.Answer}", wait = UIDefine.TIME_STRING(desk.Wait.TotalSeconds, onlyDay: false);
         string grade = study.Grade == 2 ? "Ⅱ" : "Ⅲ", about = ClanResearchScript.GET(desk.About?.Id ?? 0)?.Name ?? "";
         switch (desk.Answer)
@@ -96,16 +100,16 @@ public sealed class ClanResearchView : Screen
         foreach (var study in ClanResearchScript.GET_LIST())
         {
             var (patch, state) = (Patch(study), GetResearchState(study));
-            patch.Find("Select")!.Active = study == selectedResearchScript;
-            patch.Find("Sewn")!.Active = state >= RESEARCH_STATE.NOT_APPLY;
-            patch.Find("CompleteEffect")!.Active = state == RESEARCH_STATE.APPLY;
-            patch.Find("Lock")!.Active = patch.Get<Image>("Icon")!.Grey = state == RESEARCH_STATE.NONE;
+            patch.Part("Select").Active = study == selectedResearchScript;
+            patch.Part("Sewn").Active = state >= RESEARCH_STATE.NOT_APPLY;
+            patch.Part("CompleteEffect").Active = state == RESEARCH_STATE.APPLY;
+            patch.Part("Lock").Active = patch.Part<Image>("Icon").Grey = state == RESEARCH_STATE.NONE;
             foreach (var thread in Cloth.Children)
                 if (thread.Name.StartsWith($"Line{study.ID}", StringComparison.Ordinal)) thread.Get<Image>()!.Grey = state < RESEARCH_STATE.NOT_APPLY;
         }
     }
 
-    SceneObject Patch(ClanResearchScript study) => Cloth.Find($"{study.ID}")!;
+    SceneObject Patch(ClanResearchScript study) => Cloth.Part($"{study.ID}");
 
     void OnClickResearchIcon(ClanResearchScript study)
     {
@@ -141,11 +145,16 @@ public sealed class ClanResearchView : Screen
         DetailImage.Sprite = study.GetSprite();
         DetailTitle.Text = study.Name;
         var lines = new List<string> { study.GetDesc() };
-        if (Company.ActiveBuff(study.ID) is { } working) lines.Add($"<color=greenD>{Lang.FILLED("CLAN_RESEARCH_REMAIN_TIME", UIDefine.TIME_STRING((ClanData.EndOf(working) - ServerTime.Now).TotalSeconds, onlyDay: false))}</color>");
+        if (Company.ActiveBuff(study.ID) is { } working)
+            lines.Add(
+                $"<color=greenD>{Lang.FILLED("CLAN_RESEARCH_REMAIN_TIME", UIDefine.TIME_STRING((ClanData.EndOf(working) - ServerTime.Now).TotalSeconds, onlyDay: false))}</color>");
         bool isOpen = study.Study.IsOpen(Company.clearBuffs), isOver = study.IsPassive() && GetResearchState(study) == RESEARCH_STATE.APPLY;
         var pieces = isOpen && !isOver && given != null ? StudyPiece.Of(study, given) : [];
-        if (!isOpen) lines.AddRange(["", Lang.MSG("OPEN_REQUIREMENT"), .. study.Study.Before.Select(id => Lang.FILLED("OPEN_REQUIREMENT_DESC", ClanResearchScript.GET(id)?.Name))]);
-        else if (pieces.Count > 0) lines.AddRange(["", .. pieces.Select(one => $"{one.Name}  <color={(one.Missing > 0 ? "redD" : "greenD")}>{one.Given}</color>/{one.Count}")]);
+        if (!isOpen)
+            lines.AddRange(["", Lang.MSG("OPEN_REQUIREMENT"),
+                .. study.Study.Before.Select(id => Lang.FILLED("OPEN_REQUIREMENT_DESC", ClanResearchScript.GET(id)?.Name))]);
+        else if (pieces.Count > 0)
+            lines.AddRange(["", .. pieces.Select(one => $"{one.Name}  <color={(one.Missing > 0 ? "redD" : "greenD")}>{one.Given}</color>/{one.Count}")]);
         DetailDesc.Text = string.Join('\n', lines);
         bool isWhole = pieces.Count > 0 && pieces.TrueForAll(one => one.Missing == 0);
         (TraceButton.Active, ResearchButton.Active, CompleteButton.Active) = (pieces.Count > 0 && !isWhole, isWhole, isOver);

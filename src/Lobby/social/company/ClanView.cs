@@ -46,8 +46,8 @@ public sealed class ClanView : Screen
     /// <summary>Tells what a study does, below its flag. Any touch ends that.</summary>
     internal void Explain(Rect flag, ClanResearchScript study)
     {
-        var (sheet, room, at) = (BuffDesc.Get<Rect>("Sheet")!, Rooms[(int)curViewType].Object.Get<Rect>()!.ScreenBox(), flag.ScreenBox());
-        BuffDesc.Get<Label>("Sheet/BuffDescText")!.Text = $"<color=amberL>{study.Name}</color>\n{study.GetDesc()}";
+        var (sheet, room, at) = (BuffDesc.Part<Rect>("Sheet"), Rooms[(int)curViewType].Object.Get<Rect>()!.ScreenBox(), flag.ScreenBox());
+        BuffDesc.Part<Label>("Sheet/BuffDescText").Text = $"<color=amberL>{study.Name}</color>\n{study.GetDesc()}";
         sheet.Offset = new(Math.Clamp(at.Left - room.Left, Gap, room.Width - sheet.Size.X - Gap), at.Bottom - room.Bottom - sheet.Size.Y - Gap);
         BuffDesc.Active = true;
     }
@@ -58,7 +58,7 @@ public sealed class ClanView : Screen
         (view.InitAction, view.ReturnAction, view.StepBack) = (InitAction, static () => { }, LeaveGuests);
         foreach (var room in Rooms)
             foreach (var (type, door) in doors.Index())
-                room.Object.Get<Button>($"Tabs/Row/{door}")!.Tapped = () => OnClickDivision((CLAN_VIEW_TYPE)type);
+                room.Object.Part<Button>($"Tabs/Row/{door}").Tapped = () => OnClickDivision((CLAN_VIEW_TYPE)type);
     }
 
     protected override void OnShow() => Company.ChangeStateEvent += ChangeState;
@@ -109,14 +109,15 @@ public sealed class ClanView : Screen
         bool isIn = Company.state == ClanData.State.Join, isGuest = MemberView.IsAbroad;
         bool[] open = [isIn && !isGuest, isIn && !isGuest, Company.state != ClanData.State.None || isGuest, isIn, true];
         foreach (var room in Rooms)
-            foreach (var (type, door) in doors.Index()) room.Object.Get<Button>($"Tabs/Row/{door}")!.Usable = open[type];
+            foreach (var (type, door) in doors.Index()) room.Object.Part<Button>($"Tabs/Row/{door}").Usable = open[type];
     }
 
     [Attaches]
     static void Attach()
     {
         NewMarks.Ask("ClanButton", () => Company is { state: ClanData.State.Join, IsAttendance: false } or { joinWaitCount: > 0 });
-        LobbyCalls.HandOffs[nameof(View.clan)] = (_, kind) => BuildInitData(kind == (int)LineupManager.KIND.FRIENDLY ? CLAN_VIEW_TYPE.FRIENDLY : CLAN_VIEW_TYPE.NONE);
+        LobbyCalls.HandOffs[nameof(View.clan)] = (_, kind) =>
+            BuildInitData(kind == (int)LineupManager.KIND.FRIENDLY ? CLAN_VIEW_TYPE.FRIENDLY : CLAN_VIEW_TYPE.NONE);
         Singleton<ClanData>.Made += company => company.AttendanceChanged += () => NewMarks.Tell("ClanButton");
     }
 

@@ -15,11 +15,14 @@ static class MemberDeeds
         {
             if (company.state == State.JoinWait) return [("JOIN_CANCEL", () => Ask(Lang.MSG("CancelClanJoin"), () => ClanJoinCancel.Request(Leave)))];
             (string, Action) leave = ("Seceesion", () => Ask(Lang.MSG("ClanSeceesion"), () => ClanSecession.Request(Leave)));
-            return company.IsClanMaster ? [leave, ("ClanDestroy", () => Ask(Lang.MSG("CLAN_DESTORY_QUESTION"), () => ClanDeconstruction.Request(Leave)))] : [leave];
+            return company.IsClanMaster
+                ? [leave, ("ClanDestroy", () => Ask(Lang.MSG("CLAN_DESTORY_QUESTION"), () => ClanDeconstruction.Request(Leave)))]
+                : [leave];
         }
         return (CLAN_GRADE)member.clan_grade switch
         {
-            CLAN_GRADE.NONE when company.IsClanStaff => [("Reject", () => ClanReject.Request(name, _ => done())), ("Approve", () => ClanAccept.Request(name, _ => done()))],
+            CLAN_GRADE.NONE when company.IsClanStaff =>
+                [("Reject", () => ClanReject.Request(name, _ => done())), ("Approve", () => ClanAccept.Request(name, _ => done()))],
             CLAN_GRADE.MEMBER when company.IsClanMaster =>
             [
                 ("BANISH", () => Ask(Lang.FILLED("ClanDeportation", Coloured(name)), () => ClanExile.Request(name, Tell<ClanExile>("ClanDeportationDone")))),

@@ -24,13 +24,15 @@ static class Mugs
     {
         bool isGuest = grade == (int)CLAN_GRADE.NONE, isHere = isOwn && ClanData.Instance.connect_member_list.Contains(nickname);
         mug.Name = nickname;
-        var name = mug.Get<Label>("NameText")!;
+        var name = mug.Part<Label>("NameText");
         name.Quote(isGuest ? $"{nickname} ({Lang.MSG("CLAN_WAIT_MEMBER")})" : string.Create(Lang.Notation, $"{nickname} ({contribution:N0})"));
-        name.Color = grade == (int)CLAN_GRADE.MASTER ? UIColor.GetColor(UIColor.Color.YELLOW) : Interface.Of(Loop.Current).Palette[isHere || !isOwn ? "cream" : "stone"];
-        mug.Find("Steam")!.Active = isHere;
-        mug.Get<Image>("ButtonImage")!.Sprite = Resources.Load<Sprite>($"room/mug_{nickname.Sum(letter => letter) % Kinds + 1}");
-        mug.Find("MasterImage")!.Active = grade == (int)CLAN_GRADE.MASTER;
-        mug.Find("ManagerImage")!.Active = grade == (int)CLAN_GRADE.MANAGER;
-        mug.Find("ChoiceImage")!.Active = isChosen;
+        name.Color = grade == (int)CLAN_GRADE.MASTER
+            ? UIColor.GetColor(UIColor.Color.YELLOW)
+            : Interface.Of(Loop.Current).Palette[isHere || !isOwn ? "cream" : "stone"];
+        mug.Part("Steam").Active = isHere;
+        mug.Part<Image>("ButtonImage").Sprite = Resources.Load<Sprite>($"room/mug_{nickname.Sum(letter => letter) % Kinds + 1}");
+        mug.Part("MasterImage").Active = grade == (int)CLAN_GRADE.MASTER;
+        mug.Part("ManagerImage").Active = grade == (int)CLAN_GRADE.MANAGER;
+        mug.Part("ChoiceImage").Active = isChosen;
     }
 }

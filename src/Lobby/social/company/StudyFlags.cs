@@ -12,8 +12,8 @@ static class StudyFlags
 
     public static void Show(SceneObject room, IReadOnlyList<int> passives, IReadOnlyList<ClanActiveBuff> actives)
     {
-        Fill(room.Find("PassiveBuffs")!, Known(passives.Select(id => (id, DateTime.MaxValue))));
-        Fill(room.Find("ActiveBuffs")!, Working(actives));
+        Fill(room.Part("PassiveBuffs"), Known(passives.Select(id => (id, DateTime.MaxValue))));
+        Fill(room.Part("ActiveBuffs"), Working(actives));
     }
 
     /// <summary>Those with an end first, as many as there is room for.</summary>
@@ -31,7 +31,7 @@ static class StudyFlags
         row.Active = studies.Count > 0;
         row.Get<Row>()!.Show(studies, (flag, one) =>
         {
-            flag.Get<Image>("Icon")!.Sprite = one.Study.GetSprite();
+            flag.Part<Image>("Icon").Sprite = one.Study.GetSprite();
             flag.Get<Button>()!.Tapped = () => flag.GetAbove<ClanView>()!.Explain(flag.Get<Rect>()!, one.Study);
             var wind = flag.Get<TweenPlayer>()!;
             bool isSoonOver = one.Ends - ServerTime.Now < soon;

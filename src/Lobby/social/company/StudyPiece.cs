@@ -8,7 +8,8 @@ sealed record StudyPiece(int ID, bool IsBookmark, string Name, string NameWithCo
 
     public int Missing => Math.Max(0, Count - Given);
 
-    public static List<StudyPiece> Of(ClanResearchScript study, int[] given) => [.. study.Study.Needs.Index().Select(one => Read(one.Item, one.Index < CompanyStudy.Bookmarks, given[one.Index])).OfType<StudyPiece>()];
+    public static List<StudyPiece> Of(ClanResearchScript study, int[] given) =>
+        [.. study.Study.Needs.Index().Select(one => Read(one.Item, one.Index < CompanyStudy.Bookmarks, given[one.Index])).OfType<StudyPiece>()];
 
     static StudyPiece? Read(CompanyStudy.Need need, bool isBookmark, int given)
     {

@@ -84,7 +84,8 @@ public sealed class LetterCounter : Component
         ShowEmpty();
     }
 
-    void Fill(SceneObject row, MessageData letter) => row.Get<Message>()!.SetData(letter, isResting || taken.Contains(letter.seq), taken.Contains(letter.seq), () => Take(letter));
+    void Fill(SceneObject row, MessageData letter) =>
+        row.Get<Message>()!.SetData(letter, isResting || taken.Contains(letter.seq), taken.Contains(letter.seq), () => Take(letter));
 
     void Take(MessageData letter)
     {
@@ -129,7 +130,7 @@ public sealed class LetterCounter : Component
             ReceiveAll.Usable = true;
             if (!reply.IsSucceed()) return;
             SoundManager.instance.PlayUISound(SoundManager.UISound.reward_get);
-            var effect = ReceiveAll.Object.Find("Effect")!;
+            var effect = ReceiveAll.Object.Part("Effect");
             effect.Active = true;
             After(Hop, () => effect.Active = false);
             if (reply.left.Length > 0) PopupMessage.MSG_WARNING(null, Lang.ERROR_MSG("22"), true, null); // They wait until there is room.

@@ -23,7 +23,7 @@ public sealed class MessageView : Screen
         for (int i = 0; i < Pages.Length; i++)
         {
             Pages[i].Active = i == (int)view;
-            Tab((View)i).Find("Select")!.Active = i == (int)view;
+            Tab((View)i).Part("Select").Active = i == (int)view;
         }
         if (view == View.Notice) Notices.Open(notice, ShowMarks);
         if (view == View.Message) Letters.Load();
@@ -51,7 +51,7 @@ public sealed class MessageView : Screen
 
     static bool IsNoticeNew => RecordManager.Instance.GetNoticeDataList().Exists(notice => !notice.read);
 
-    SceneObject Tab(View view) => Tabs.Find($"Row/{view}")!;
+    SceneObject Tab(View view) => Tabs.Part($"Row/{view}");
 
     /// <param name="data">A page, and for the wall a notice after a comma. Without any it opens where something waits.</param>
     void Open(string? data)
@@ -69,8 +69,8 @@ public sealed class MessageView : Screen
 
     void ShowMarks()
     {
-        Tab(View.Notice).Find("New")!.Active = IsNoticeNew;
-        Tab(View.Message).Find("New")!.Active = UIDataManager.Instance.messageCount > 0;
+        Tab(View.Notice).Part("New").Active = IsNoticeNew;
+        Tab(View.Message).Part("New").Active = UIDataManager.Instance.messageCount > 0;
     }
 
     [Attaches]

@@ -22,7 +22,9 @@ public sealed class NoticeView : Component
         NoticeList.Request(_ =>
         {
             Refresh();
-            if (int.TryParse(notice, CultureInfo.InvariantCulture, out int number) && RecordManager.Instance.GetNoticeDataList().Exists(one => one.number == number)) Read(number, Refresh);
+            if (int.TryParse(notice, CultureInfo.InvariantCulture, out int number)
+                && RecordManager.Instance.GetNoticeDataList().Exists(one => one.number == number))
+                Read(number, Refresh);
         });
     }
 

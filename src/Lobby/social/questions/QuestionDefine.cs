@@ -20,5 +20,6 @@ public static class QuestionDefine
         _ => "tallow",
     };
 
-    internal static string LocalTime(string written) => TimeUtil.ConverterServerTimeToDateTimeUTC(written).ToLocalTime().ToString("g", CultureInfo.CurrentCulture);
+    internal static string LocalTime(string written) =>
+        TimeUtil.ConverterServerTimeToDateTimeUTC(written).ToLocalTime().ToString("g", CultureInfo.CurrentCulture);
 }

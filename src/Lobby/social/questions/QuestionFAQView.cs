@@ -14,7 +14,7 @@ public sealed class QuestionFAQView : Component
         var kinds = FAQScript.GET_LIST().DistinctBy(entry => entry.sort).ToArray();
         Kinds.Show(kinds, (row, kind) =>
         {
-            row.Get<Label>("Label")!.Text = kind.kind_name;
+            row.Part<Label>("Label").Text = kind.kind_name;
             row.Get<Toggle>()!.Changed = on => { if (on) Show(kind.sort); };
             row.Get<Toggle>()!.On = kind == kinds[0];
         });
@@ -30,7 +30,7 @@ public sealed class QuestionFAQView : Component
     {
         Content.Show(Array.FindAll(FAQScript.GET_LIST(), entry => entry.sort == sort), (row, entry) =>
         {
-            row.Get<Label>("Title")!.Text = entry.title;
+            row.Part<Label>("Title").Text = entry.title;
             row.Get<Button>()!.Tapped = () => QuestionView.Of(this).pushView(QuestionView.SubView.Detail, entry.id.ToString(CultureInfo.InvariantCulture));
         });
         Content.Object.Parent!.Get<ScrollArea>()!.Share = default;

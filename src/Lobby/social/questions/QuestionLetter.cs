@@ -39,6 +39,6 @@ public sealed class QuestionLetter : Component
         Contents.Quote(letter.contents);
         Warden.Figure = GuideOf((QuestionSort)letter.kind);
         Warden.Object.Active = letter.list.Length > 0;
-        Answers.Show(letter.list, (row, answer) => row.Get<Label>("Text")!.Text = answer.contents);
+        Answers.Show(letter.list, (row, answer) => row.Part<Label>("Text").Text = answer.contents);
     }
 }

@@ -73,9 +73,9 @@ public sealed class QuestionListView : Component
 
     void Fill(SceneObject row, CustomerList.ListItem question)
     {
-        var (title, state) = (row.Get<Label>("Title")!, row.Get<Image>("State")!);
+        var (title, state) = (row.Part<Label>("Title"), row.Part<Image>("State"));
         title.Quote(question.subject);
-        row.Get<Label>("Date")!.Text = LocalTime(question.wr_time);
+        row.Part<Label>("Date").Text = LocalTime(question.wr_time);
         row.Get<Image>()!.Sprite = Resources.Load<Sprite>(question.seq == open ? "list/row_on" : "list/row");
         state.Object.Active = (QuestionState)question.action_kind != QuestionState.NoCheck;
         state.Sprite = Resources.Load<Sprite>((QuestionState)question.action_kind == QuestionState.answer ? "etc/q_answer" : "etc/q_check");

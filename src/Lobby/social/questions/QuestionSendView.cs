@@ -72,7 +72,10 @@ public sealed class QuestionSendView : Component
         Check(fault);
         if (fault != null) return;
         Submit.Usable = false;
-        string time = HasTime ? string.Create(CultureInfo.InvariantCulture, $"{Date.Text[..2]}-{Date.Text[2..4]}-{Date.Text[4..]} {Number(Hour.Text):D2}:{Number(Minute.Text):D2}:00") : "";
+        string time = HasTime
+            ? string.Create(CultureInfo.InvariantCulture,
+                $"{Date.Text[..2]}-{Date.Text[2..4]}-{Date.Text[4..]} {Number(Hour.Text):D2}:{Number(Minute.Text):D2}:00")
+            : "";
         CustomerWrite.Request(Subject.Text, Contents.Text, (int)Sort, Model.Text, OS.Text, time, reply =>
         {
             Submit.Usable = Agree.On;

@@ -112,7 +112,8 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
 
     public void OnClickAlram() => AlramOn = !AlramOn;
 
-    public void OnClickDeclare(ChatData line) => PopupMessage.QUESTION_TOP_PARENT(Lang.MSG("CHATTING_DECLARE"), Lang.FILLED("CHATTING_DECLARE_QUESTION", Lang.TYPED(line.nickname)), "", true,
+    public void OnClickDeclare(ChatData line) => PopupMessage.QUESTION_TOP_PARENT(Lang.MSG("CHATTING_DECLARE"),
+        Lang.FILLED("CHATTING_DECLARE_QUESTION", Lang.TYPED(line.nickname)), "", true,
         () => NormalChatReport.REQ(line.nickname, line.time), null);
 
     internal static void OpenNotice(int number) => NoticeOpened(number);
@@ -124,7 +125,9 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
             case Kind.Review or Kind.WeekReward: Leave(line); break;
             case Kind.Looting or Kind.ClanEventChat when News.Read<LootingData>(line.data) is { } find: Open(find.item_id, find.mod_id); break;
             case Kind.Info when News.Read<InfoData>(line.data) is { } thing: Open(thing.item_id, thing.mod_id); break;
-            case Kind.TreasureShipDraw when line.data.Split(',') is [var kind, var id]: Open(kind == "item" ? News.Id(id) : 0, kind == "mod" ? News.Id(id) : 0); break;
+            case Kind.TreasureShipDraw when line.data.Split(',') is [var kind, var id]:
+                Open(kind == "item" ? News.Id(id) : 0, kind == "mod" ? News.Id(id) : 0);
+                break;
             case Kind.TreasureShipTrade: Open(0, News.Id(line.data)); break;
         }
     }
@@ -165,7 +168,8 @@ public sealed partial class ChattingPopupManager : Singleton<ChattingPopupManage
         var kind => MAKE_CHAT_DATA(kind, entry.nickname, entry.data, entry.time, true),
     };
 
-    static ChatData? Phrase(string nickname, string id, int time, bool isRecent) => MacroScript.GET(News.Id(id)) is { } phrase ? MAKE_NORMAL_CHAT_DATA(nickname, phrase.desc, time, isRecent) : null;
+    static ChatData? Phrase(string nickname, string id, int time, bool isRecent) =>
+        MacroScript.GET(News.Id(id)) is { } phrase ? MAKE_NORMAL_CHAT_DATA(nickname, phrase.desc, time, isRecent) : null;
 
     static bool IsFresh(int time) => Now - time < Lasts;
 

@@ -60,7 +60,13 @@ public sealed class ChattingPopupPanel : Screen
 
     static ChattingPopupManager Talk => ChattingPopupManager.Instance;
 
-    List<ChatData> Lines => nowDivision switch { Division.Normal => Talk.NormalChatDataList, Division.System => Talk.SystemChatDataList, Division.Clan => Talk.ClanChatDataList, _ => Talk.AllChatDataList };
+    List<ChatData> Lines => nowDivision switch
+    {
+        Division.Normal => Talk.NormalChatDataList,
+        Division.System => Talk.SystemChatDataList,
+        Division.Clan => Talk.ClanChatDataList,
+        _ => Talk.AllChatDataList
+    };
 
     /// <summary>Only one's company hears what is said here.</summary>
     bool IsAmongOwn => nowDivision == Division.Clan;
@@ -99,7 +105,7 @@ public sealed class ChattingPopupPanel : Screen
         sheet.Size = sheet.Size with { Y = SheetEdge + (phrases.Count + 1) / 2 * PhraseHigh }; // Two in a row.
         MacroChattingContent.Show(phrases, (button, phrase) =>
         {
-            button.Get<Label>("Label")!.Text = phrase.name;
+            button.Part<Label>("Label").Text = phrase.name;
             button.Get<Button>()!.Tapped = () => Say(phrase);
         });
         MacroList.Active = true;

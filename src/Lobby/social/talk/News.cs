@@ -21,14 +21,19 @@ static class News
 
     public static string? Tell(Kind kind, string data) => kind switch
     {
-        Kind.Review => Heroes(data) is { } heroes ? Lang.FILLED("CHATTING_REVIEW_REGISTER", string.Join(Lang.GET_COMMA_WITH_SPACE(), heroes.Select(hero => hero.name))) : null,
+        Kind.Review => Heroes(data) is { } heroes
+            ? Lang.FILLED("CHATTING_REVIEW_REGISTER", string.Join(Lang.GET_COMMA_WITH_SPACE(), heroes.Select(hero => hero.name)))
+            : null,
         Kind.WeekReward => WeeklyRewardScript.GET(Id(data)) is { } table ? Lang.FILLED("CHATTING_WEEK_REWARD", table.name) : null,
         Kind.RankUp => Raised("CHATTING_HERO_RANK_UP", data),
         Kind.TechUp => Raised("CHATTING_HERO_TECH_UP", data),
         Kind.Looting => Read<LootingData>(data) is { } find ? Found(find) : null,
-        Kind.Info => Read<InfoData>(data) is { } shown && Thing(shown.item_id, shown.mod_id) is { } thing ? $"{thing.InColor} {UIColor.SetColorHtml(UIColor.Color.YELLOW, $"[{Lang.MSG("DETAIL_INFO")}]")}" : null,
+        Kind.Info => Read<InfoData>(data) is { } shown && Thing(shown.item_id, shown.mod_id) is { } thing
+            ? $"{thing.InColor} {UIColor.SetColorHtml(UIColor.Color.YELLOW, $"[{Lang.MSG("DETAIL_INFO")}]")}"
+            : null,
         Kind.TreasureShipDraw => Netted(data) is { } netted ? Lang.FILLED("JOE_TREASURE_SHIP_DRAW_MESSAGE", netted) : null,
-        Kind.TreasureShipTrade => ModScript.GET(Id(data)) is { } traded ? Lang.FILLED("JOE_TREASURE_SHIP_TRADE_MESSAGE", traded.GetNameWithColor() + Particle(traded.name)) : null,
+        Kind.TreasureShipTrade =>
+            ModScript.GET(Id(data)) is { } traded ? Lang.FILLED("JOE_TREASURE_SHIP_TRADE_MESSAGE", traded.GetNameWithColor() + Particle(traded.name)) : null,
         Kind.TreasureShipListRefresh => Lang.MSG("JOE_TREASURE_SHIP_DRAW_LIST_REFRESH_MESSAGE"),
         Kind.TreasureShipSpecialList => Lang.MSG("JOE_TREASURE_SHIP_DRAW_LIST_REFRESH_MESSAGE_SPECIAL"),
         Kind.ClanEventChat => UIColor.SetColorHtml(UIColor.Color.GREEN, Lang.TYPED(data)),
@@ -46,7 +51,9 @@ static class News
     public static int Id(string text) => int.TryParse(text, NumberStyles.None, CultureInfo.InvariantCulture, out int id) ? id : 0;
 
     static string? Raised(string key, string data) =>
-        Read<UpgradeData>(data) is { } raised && StageUnitScript.GET(raised.hero_id) is { } hero ? Lang.FILLED(key, hero.name, raised.value, Particle($"{raised.value}")) : null;
+        Read<UpgradeData>(data) is { } raised && StageUnitScript.GET(raised.hero_id) is { } hero
+            ? Lang.FILLED(key, hero.name, raised.value, Particle($"{raised.value}"))
+            : null;
 
     static string? Found(LootingData find)
     {

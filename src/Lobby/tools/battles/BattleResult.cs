@@ -17,7 +17,8 @@ public sealed record BattleResult(bool IsWon, float Seconds, IReadOnlyList<Battl
     public int Fallen => Heroes.Count(hero => hero.HasFallen);
 
     public override string ToString() =>
-        FormattableString.Invariant($"{(IsWon ? "the heroes have won" : "the heroes have lost")} after {Seconds:0.0} s, {Fallen} of them fell, they struck down {Heroes.Sum(hero => hero.Kills)}");
+        FormattableString.Invariant(
+            $"{(IsWon ? "the heroes have won" : "the heroes have lost")} after {Seconds:0.0} s, {Fallen} of them fell, they struck down {Heroes.Sum(hero => hero.Kills)}");
 
     /// <param name="Life">What is left of it, from 0 to 1.</param>
     public sealed record Hero(int Id, bool HasFallen, float Life, float Damage, float Suffered, float Healing, int Skills, int Kills);

@@ -38,11 +38,20 @@ sealed class BattleWatch : Component
     {
         idle.Look();
         boxes.Look();
-        isEndingOffered |= Battle.IsOpen && Battle.Controller is { Destroyed: false, isStart: true, isOver: false } && Battle.Field.chainAttackManager.IsOffered;
+        isEndingOffered |= Battle.IsOpen
+            && Battle.Controller is { Destroyed: false, isStart: true, isOver: false }
+            && Battle.Field.chainAttackManager.IsOffered;
     });
 
     BattleResult Look(StagePlayController controller) => new(
-        !Battle.Heroes.CheckBlueDefeat() && (Battle.Heroes is LeagueHeroManager lineups ? lineups.CheckRedDefeat() : BattleMode.Now.IsHunt ? Battle.Units.GetSuperMonster()?.Get<StageUnitStatus>()!.isDie() != false : controller.isMobDefeat()), Battle.Clock.GetTime(),
+        !Battle.Heroes.CheckBlueDefeat()
+            && (Battle.Heroes is LeagueHeroManager lineups
+                ? lineups.CheckRedDefeat()
+                : BattleMode.Now.IsHunt ? Battle.Units.GetSuperMonster()?.Get<StageUnitStatus>()!.isDie() != false : controller.isMobDefeat()),
+        Battle.Clock.GetTime(),
         [.. from hero in Battle.Heroes.heroStatus let stat = hero.dmgStat
-            select new BattleResult.Hero(hero.getUnit().id, hero.isEnd(), MathF.Min(1, (float)hero.GetCurrentHP() / hero.GetBaseHP()), stat.commonGiveDamage + stat.skillGiveDamage, stat.commonGetDamage + stat.skillGetDamage, stat.healPoint, stat.skillUseCount, stat.killCount)], idle.Found, "") { IsEndingOffered = isEndingOffered, Boxes = boxes.Seen, Opened = boxes.Opened };
+            select new BattleResult.Hero(hero.getUnit().id, hero.isEnd(), MathF.Min(1, (float)hero.GetCurrentHP() / hero.GetBaseHP()),
+                stat.commonGiveDamage + stat.skillGiveDamage, stat.commonGetDamage + stat.skillGetDamage, stat.healPoint, stat.skillUseCount,
+                stat.killCount)],
+            idle.Found, "") { IsEndingOffered = isEndingOffered, Boxes = boxes.Seen, Opened = boxes.Opened };
 }

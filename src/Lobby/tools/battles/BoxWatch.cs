@@ -17,6 +17,9 @@ sealed class BoxWatch
         units.Clear();
         Battle.Units.GetRedTeam(true, units);
         foreach (var unit in units)
-            if (unit.Get<StageUnitStatus>() is { } status && status.getUnit() is { kind: Unit.KIND.OBJECT_DESTROY } box && box is not { drop_buff: 0, solo_drop_buff: 0 }) boxes.Add(status);
+            if (unit.Get<StageUnitStatus>() is { } status
+                && status.getUnit() is { kind: Unit.KIND.OBJECT_DESTROY } box
+                && box is not { drop_buff: 0, solo_drop_buff: 0 })
+                boxes.Add(status);
     }
 }

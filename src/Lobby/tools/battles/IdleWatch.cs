@@ -28,12 +28,15 @@ sealed class IdleWatch
     {
         var mind = unit.Get<StageAIHandler>()!;
         var place = unit.Transform.Position;
-        if (!mind.canUpdateAI() || mind.pattern!.action != PatternScript.ACTION.NORMAL_ATTACK || !HasEnemies(mind)) still.Remove(unit); // Striking, held or at peace.
+        // Striking, held or at peace.
+        if (!mind.canUpdateAI() || mind.pattern!.action != PatternScript.ACTION.NORMAL_ATTACK || !HasEnemies(mind)) still.Remove(unit);
         else if (!still.TryGetValue(unit, out var since) || Vector3.Distance(since.Place, place) > Step) still[unit] = (place, 0);
         else if (since.Time < Longest) still[unit] = (since.Place, since.Time + Pause);
         else
         {
-            found.Add(FormattableString.Invariant($"{mind.unit.template} {mind.aniHandler.GetNowState()} at {place.X:0.0} {place.Z:0.0} until {Battle.Clock.GetTime():0} s, target {(mind.target == null ? "none" : mind.target.Name)}"));
+            found.Add(
+                FormattableString.Invariant(
+                    $"{mind.unit.template} {mind.aniHandler.GetNowState()} at {place.X:0.0} {place.Z:0.0} until {Battle.Clock.GetTime():0} s, target {(mind.target == null ? "none" : mind.target.Name)}"));
             still[unit] = (place, 0);
         }
     }

@@ -23,7 +23,7 @@ public readonly record struct Progress(int Rank, int Tech, int Gear = 0, int Rai
 
     /// <summary>Somebody who just meets what a march asks.</summary>
     /// <param name="rank">Its class, from 0 for E.</param>
-    public static Progress ForMarch(int rank) => new(MarchClasses.Least[rank], MarchClasses.Least[rank], GearOfClasses[rank]);
+    [Named] public static Progress ForMarch(int rank) => new(MarchClasses.Least[rank], MarchClasses.Least[rank], GearOfClasses[rank]);
 
     /// <param name="name">As in "3-2", or "3-c1" for a challenge.</param>
     public static Progress At(string name)

@@ -13,7 +13,9 @@ public static class CameraPresets
     {
         try
         {
-            return workshop.Read(Folder, NameOf(number)) is { } text && MapJsonManager.GetCameraJsonToObject(text) is { MaxCameraFOV: > 0 } found ? found : null;
+            return workshop.Read(Folder, NameOf(number)) is { } text && MapJsonManager.GetCameraJsonToObject(text) is { MaxCameraFOV: > 0 } found
+                ? found
+                : null;
         }
         catch (JsonException)
         {

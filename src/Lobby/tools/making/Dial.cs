@@ -21,5 +21,6 @@ public sealed record Dial(string Key, Func<float> Value, Action<float> Turn)
 
     public static Dial Deed(string key, Action act) => new(key, static () => 0, _ => act()) { IsDeed = true };
 
-    public static Dial Choice(string key, IReadOnlyList<string> words, Func<int> value, Action<int> choose) => new(key, () => value(), chosen => choose((int)chosen)) { Choices = words };
+    public static Dial Choice(string key, IReadOnlyList<string> words, Func<int> value, Action<int> choose) =>
+        new(key, () => value(), chosen => choose((int)chosen)) { Choices = words };
 }

@@ -12,19 +12,19 @@ public sealed class DialRow : Widget
     public void Show(Dial wanted)
     {
         (dial, shown) = (wanted, float.NaN);
-        Object.Get<Label>("Name")!.Key = wanted.Key;
+        Object.Part<Label>("Name").Key = wanted.Key;
         if (wanted.IsDeed) Object.Get<Button>()!.Tapped = () => wanted.Turn(1);
         else if (Object.Get<TextInput>("Input") is { } input)
         {
             input.Ended = Read;
             input.Tabbed = () => Interface.Focus = NextInput();
-            Object.Get<Button>("Less")!.Tapped = () => Turn(dial.Value() - dial.Step);
-            Object.Get<Button>("More")!.Tapped = () => Turn(dial.Value() + dial.Step);
+            Object.Part<Button>("Less").Tapped = () => Turn(dial.Value() - dial.Step);
+            Object.Part<Button>("More").Tapped = () => Turn(dial.Value() + dial.Step);
         }
         else if (Object.Get<Toggle>("Switch") is { } toggle) toggle.Changed = isOn => Turn(isOn ? 1 : 0);
         else
         {
-            choices = new(Object.Get<DropDown>("Choose")!) { Chosen = word => Turn(dial.Choices.ToList().IndexOf(word)) };
+            choices = new(Object.Part<DropDown>("Choose")) { Chosen = word => Turn(dial.Choices.ToList().IndexOf(word)) };
             choices.setList(dial.Choices);
         }
         Refresh();
@@ -38,7 +38,7 @@ public sealed class DialRow : Widget
         var inputs = new List<TextInput>();
         foreach (var row in Object.Parent!.Children)
             if (row.Active && row.Get<TextInput>("Input") is { } input) inputs.Add(input);
-        return inputs[(inputs.IndexOf(Object.Get<TextInput>("Input")!) + 1) % inputs.Count];
+        return inputs[(inputs.IndexOf(Object.Part<TextInput>("Input")) + 1) % inputs.Count];
     }
 
     void Turn(float value)

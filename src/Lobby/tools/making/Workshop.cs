@@ -40,7 +40,8 @@ public sealed class Workshop : Component
     public IEnumerable<string> Names(string folder)
     {
         var made = Folder == null ? [] : new FolderFiles(Folder).In(folder);
-        return Loop.Assets.Files.In(folder).Concat(made).Where(file => file.EndsWith(Extension, StringComparison.Ordinal)).Select(file => file[..^Extension.Length]).Distinct();
+        return Loop.Assets.Files.In(folder).Concat(made).Where(file => file.EndsWith(Extension, StringComparison.Ordinal))
+            .Select(file => file[..^Extension.Length]).Distinct();
     }
 
     /// <returns>Null when there is no such file, or it cannot be opened.</returns>

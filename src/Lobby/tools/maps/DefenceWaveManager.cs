@@ -26,15 +26,15 @@ public sealed class DefenceWaveManager : Screen
         WaveList.Show(areas.Waves, (cell, wave) =>
         {
             cell.Name = $"Wave{wave}";
-            cell.Get<Image>("Colour")!.Color = Interface.Palette[SetColor(wave)];
-            cell.Get<Label>("Name")!.Show(wave);
-            cell.Find("Select")!.Active = wave == areas.curWave;
+            cell.Part<Image>("Colour").Color = Interface.Palette[SetColor(wave)];
+            cell.Part<Label>("Name").Show(wave);
+            cell.Part("Select").Active = wave == areas.curWave;
             cell.Get<Button>()!.Tapped = () => Do(() => areas.curWave = wave);
         });
         var grid = Manager.Tiles.Grid;
         WaveCells.Show([.. areas.CellsOf(areas.curWave).Select(at => grid.CellAt(at.X, at.Y))], (row, cell) =>
         {
-            row.Get<Label>("Name")!.Show(cell);
+            row.Part<Label>("Name").Show(cell);
             row.Get<Button>()!.Tapped = () => Do(() => Manager.SelectedGrid = cell);
         }, keepPlace: true);
     }

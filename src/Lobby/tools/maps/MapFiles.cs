@@ -34,7 +34,8 @@ public sealed class MapFiles : Screen
         else if (wants == Wants.Load) manager.IfNothingIsLost(() => Finish(manager.LoadJsonfile(name)));
         else if (wants == Wants.New) manager.IfNothingIsLost(() => Finish(Begin(name)));
         else if (name == manager.Sheet.Name || !Workshop.Of(Loop).Names("map").Contains(name)) Finish(manager.SaveFile(name));
-        else PopupMessage.QUESTION(null, Lang.MSG("MAKING"), Lang.FILLED("MAKING_OVERWRITE", name), "", modal: true, () => Finish(manager.SaveFile(name)), null);
+        else
+            PopupMessage.QUESTION(null, Lang.MSG("MAKING"), Lang.FILLED("MAKING_OVERWRITE", name), "", modal: true, () => Finish(manager.SaveFile(name)), null);
     }
 
     void Finish(bool isDone)
@@ -51,7 +52,7 @@ public sealed class MapFiles : Screen
     void Fill()
     {
         Ribbon.Key = $"MAKING_FILES_{wants}";
-        Confirm.Get<Label>("Label")!.Key = $"MAKING_DO_{wants}";
+        Confirm.Part<Label>("Label").Key = $"MAKING_DO_{wants}";
         FileName.Text = wants == Wants.New ? "" : manager.Sheet.Name;
         FileName.Entered = ConfirmName;
         (FileList.Object.Active, NewSheet.Active) = (wants != Wants.New, wants == Wants.New);
@@ -65,12 +66,13 @@ public sealed class MapFiles : Screen
             return;
         }
         var workshop = Workshop.Of(Loop);
-        string[] names = [.. workshop.Names("map").OrderBy(name => char.IsDigit(name[0]) ? MapName.TaleOf(name) : int.MaxValue).ThenBy(name => name.Length).ThenBy(name => name, StringComparer.Ordinal)];
+        string[] names = [.. workshop.Names("map").OrderBy(name => char.IsDigit(name[0]) ? MapName.TaleOf(name) : int.MaxValue).ThenBy(name => name.Length)
+            .ThenBy(name => name, StringComparer.Ordinal)];
         FileList.Show(names, (row, name) =>
         {
-            row.Get<Label>("Name")!.Text = name;
-            row.Get<Label>("About")!.Text = char.IsDigit(name[0]) ? StageDataScript.GET(MapName.TaleOf(name))?.Name ?? "" : "";
-            row.Find("Made")!.Active = workshop.IsMade("map", name);
+            row.Part<Label>("Name").Text = name;
+            row.Part<Label>("About").Text = char.IsDigit(name[0]) ? StageDataScript.GET(MapName.TaleOf(name))?.Name ?? "" : "";
+            row.Part("Made").Active = workshop.IsMade("map", name);
             row.Get<Button>()!.Tapped = () =>
             {
                 FileName.Text = name;

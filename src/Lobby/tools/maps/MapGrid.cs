@@ -2,7 +2,8 @@ using BATTLE_TYPE = Fablemarch.Lobby.MapToolTileManager.BATTLE_TYPE;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The cells over a piece of ground: the field where one fights and a margin all round it. Each is one unit wide, and whoever is put there stands in its middle.</summary>
+/// <summary>The cells over a piece of ground: the field where one fights and a margin all round it. Each is
+/// one unit wide, and whoever is put there stands in its middle.</summary>
 /// <param name="Section">Which section of a tale it covers, from 1.</param>
 public sealed record MapGrid(BATTLE_TYPE Kind, int Section = 1)
 {

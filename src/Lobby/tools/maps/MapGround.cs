@@ -1,6 +1,7 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The ground of a battle by itself: of its scene only what one sees, or the field beside it would begin to play. There is never more than one.</summary>
+/// <summary>The ground of a battle by itself: of its scene only what one sees, or the field beside
+/// it would begin to play. There is never more than one.</summary>
 public sealed class MapGround(SceneObject place)
 {
     const float Wide = 24;
@@ -13,7 +14,9 @@ public sealed class MapGround(SceneObject place)
     [
         .. from file in loop.Assets.Files.In("scenes")
            let name = file[..^".xml".Length]
-           where name != "battle" && loop.Assets.Text($"scenes/{file}")!.Contains("use=\"scenes/battle\"", StringComparison.Ordinal) && name is not ("TutorialFlow" or "showroom")
+           where name != "battle"
+               && loop.Assets.Text($"scenes/{file}")!.Contains("use=\"scenes/battle\"", StringComparison.Ordinal)
+               && name is not ("TutorialFlow" or "showroom")
            orderby name.Length, name
            select name,
     ];
@@ -37,7 +40,8 @@ public sealed class MapGround(SceneObject place)
             view.Stage = loop.Assets.Load<Stage>($"{road.Name.Split(':')[0]}:{section}");
             view.Transform.Position = new((section - 0.5f) * Wide, 0, ground.Transform.LocalPosition.Z);
         }
-        else if (MapName.ColossalOf(map) is not "" and var colossal && SummonScript.KEY_LIST.ToList().FindIndex(unit => StageUnitScript.GET(unit)?.template == colossal) is >= 0 and var number)
+        else if (MapName.ColossalOf(map) is not "" and var colossal
+            && SummonScript.KEY_LIST.ToList().FindIndex(unit => StageUnitScript.GET(unit)?.template == colossal) is >= 0 and var number)
             view.Stage = loop.Assets.Load<Stage>($"ruins:{number + 1}");
         if (shown != null) shown.DestroyNow();
         shown = view.Object;

@@ -3,7 +3,8 @@ using BATTLE_TYPE = Fablemarch.Lobby.MapToolTileManager.BATTLE_TYPE;
 namespace Fablemarch.Lobby;
 
 /// <summary>What a map marks beside its units. Each knows where it stands in the map's file.</summary>
-public sealed record MapMark(string Key, string Icon, string Color, Func<MapSheet, bool> Belongs, Func<MapJsonManager.SaveFileClass, IEnumerable<Vector2>> Places, Action<MapJsonManager.SaveFileClass, Vector2> Put)
+public sealed record MapMark(string Key, string Icon, string Color, Func<MapSheet, bool> Belongs,
+    Func<MapJsonManager.SaveFileClass, IEnumerable<Vector2>> Places, Action<MapJsonManager.SaveFileClass, Vector2> Put)
 {
     static Vector2 Cell => new(0.4f);
 
@@ -12,15 +13,22 @@ public sealed record MapMark(string Key, string Icon, string Color, Func<MapShee
 
     public static IReadOnlyList<MapMark> All { get; } =
     [
-        new("MAKING_BLUE", "icons/nav/formation", "blue", static sheet => sheet.Kind != BATTLE_TYPE.FORMATION, static map => [new(map.BFPX, map.BFPZ)], static (map, at) => (map.BFPX, map.BFPZ) = (at.X, at.Y)) { Half = Formation },
-        new("MAKING_RED", "icons/nav/formation", "red", IsDuel, static map => [new(map.RFPX, map.RFPZ)], static (map, at) => (map.RFPX, map.RFPZ) = (at.X, at.Y)) { Half = Formation },
-        new("MAKING_GATE", "icons/nav/exit", "red", IsDefence, static map => map.RL.Where(gate => !gate.C).Select(gate => new Vector2(gate.PX, gate.PZ)), static (map, at) => PutGate(map, at, isBoss: false)) { Remove = RemoveGate },
-        new("MAKING_BOSS_GATE", "icons/nav/exit", "gold", IsDefence, static map => map.RL.Where(gate => gate.C).Select(gate => new Vector2(gate.PX, gate.PZ)), static (map, at) => PutGate(map, at, isBoss: true)) { Remove = RemoveGate },
-        new("MAKING_SUPPLY", "icons/nav/gift", "blue", static sheet => sheet.Kind is BATTLE_TYPE.SUMMON or BATTLE_TYPE.DEFENCE, static map => map.SL.Select(box => new Vector2(box.PX, box.PZ)), PutSupply)
+        new("MAKING_BLUE", "icons/nav/formation", "blue", static sheet => sheet.Kind != BATTLE_TYPE.FORMATION, static map => [new(map.BFPX, map.BFPZ)],
+            static (map, at) => (map.BFPX, map.BFPZ) = (at.X, at.Y)) { Half = Formation },
+        new("MAKING_RED", "icons/nav/formation", "red", IsDuel, static map => [new(map.RFPX, map.RFPZ)],
+            static (map, at) => (map.RFPX, map.RFPZ) = (at.X, at.Y)) { Half = Formation },
+        new("MAKING_GATE", "icons/nav/exit", "red", IsDefence, static map => map.RL.Where(gate => !gate.C).Select(gate => new Vector2(gate.PX, gate.PZ)),
+            static (map, at) => PutGate(map, at, isBoss: false)) { Remove = RemoveGate },
+        new("MAKING_BOSS_GATE", "icons/nav/exit", "gold", IsDefence,
+            static map => map.RL.Where(gate => gate.C).Select(gate => new Vector2(gate.PX, gate.PZ)),
+            static (map, at) => PutGate(map, at, isBoss: true)) { Remove = RemoveGate },
+        new("MAKING_SUPPLY", "icons/nav/gift", "blue", static sheet => sheet.Kind is BATTLE_TYPE.SUMMON or BATTLE_TYPE.DEFENCE,
+            static map => map.SL.Select(box => new Vector2(box.PX, box.PZ)), PutSupply)
         {
             Remove = static (map, here) => map.SL.RemoveAll(box => here(new(box.PX, box.PZ))) > 0, Unit = StageUnitScript.SUPPLY_BOX_UNIT_ID,
         },
-        new("MAKING_WINDOW", "icons/nav/search", "green", static sheet => sheet.Kind == BATTLE_TYPE.SUMMON || IsStones(sheet), static map => map.IL.Select(spot => new Vector2(spot.PX, spot.PZ)), PutWindow)
+        new("MAKING_WINDOW", "icons/nav/search", "green", static sheet => sheet.Kind == BATTLE_TYPE.SUMMON || IsStones(sheet),
+            static map => map.IL.Select(spot => new Vector2(spot.PX, spot.PZ)), PutWindow)
         {
             Half = new(1.2f), Remove = static (map, here) => map.IL.RemoveAll(spot => here(new(spot.PX, spot.PZ))) > 0, Unit = MapSettingManager.Portal,
         },
@@ -44,9 +52,14 @@ public sealed record MapMark(string Key, string Icon, string Color, Func<MapShee
         map.RL.Add(new() { ID = map.RL.Select(gate => gate.ID).Append(0).Max() + 1, PX = at.X, PZ = at.Y, C = isBoss });
 
     static void PutSupply(MapJsonManager.SaveFileClass map, Vector2 at) =>
-        map.SL.Add(new() { ID = map.SL.Select(box => box.ID).Append(0).Max() + 1, PX = at.X, PZ = at.Y, RY = MathF.Round((MathF.Atan2(-at.X, -at.Y) * 180 / MathF.PI + 360) % 360) });
+        map.SL.Add(new()
+        {
+            ID = map.SL.Select(box => box.ID).Append(0).Max() + 1, PX = at.X, PZ = at.Y,
+            RY = MathF.Round((MathF.Atan2(-at.X, -at.Y) * 180 / MathF.PI + 360) % 360)
+        });
 
-    static void PutWindow(MapJsonManager.SaveFileClass map, Vector2 at) => map.IL.Add(new() { ID = map.IL.Select(spot => spot.ID).Append(0).Max() + 1, PX = at.X, PZ = at.Y });
+    static void PutWindow(MapJsonManager.SaveFileClass map, Vector2 at) =>
+        map.IL.Add(new() { ID = map.IL.Select(spot => spot.ID).Append(0).Max() + 1, PX = at.X, PZ = at.Y });
 
     static bool RemoveGate(MapJsonManager.SaveFileClass map, Predicate<Vector2> here) => map.RL.RemoveAll(gate => here(new(gate.PX, gate.PZ))) > 0;
 }

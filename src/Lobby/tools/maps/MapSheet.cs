@@ -24,13 +24,14 @@ public sealed class MapSheet
     /// <summary>Whether something on it would be lost.</summary>
     public bool IsChanged => Text != kept;
 
-    public bool CanUndo => done.Count > 0;
+    [Named] public bool CanUndo => done.Count > 0;
 
-    public bool CanRedo => undone.Count > 0;
+    [Named] public bool CanRedo => undone.Count > 0;
 
     /// <summary>As its file holds it, in one line.</summary>
     public string Text => Kind == BATTLE_TYPE.FORMATION
-        ? JsonSerializer.Serialize(new MapJsonManager.FormationClass { posArray = [.. Map.P.Select(unit => new MapGrid(Kind, Map.S.SS).CellAt(unit.PX, unit.PZ)).Order()] })
+        ? JsonSerializer.Serialize(new MapJsonManager.FormationClass { posArray = [.. Map.P.Select(unit => new MapGrid(Kind, Map.S.SS).CellAt(unit.PX, unit.PZ))
+            .Order()] })
         : JsonSerializer.Serialize(Map);
 
     public static MapSheet New(string name, int first, int last)
@@ -47,7 +48,10 @@ public sealed class MapSheet
         try
         {
             using (var file = JsonDocument.Parse(text))
-                if (file.RootElement.ValueKind != JsonValueKind.Object || !file.RootElement.TryGetProperty(isFormation ? "posArray" : "P", out _) || !isFormation && !file.RootElement.TryGetProperty("S", out _)) return null;
+                if (file.RootElement.ValueKind != JsonValueKind.Object
+                    || !file.RootElement.TryGetProperty(isFormation ? "posArray" : "P", out _)
+                    || !isFormation && !file.RootElement.TryGetProperty("S", out _))
+                    return null;
             if (isFormation) return new(name, MapOf(JsonSerializer.Deserialize<MapJsonManager.FormationClass>(text)!));
             var map = JsonSerializer.Deserialize<MapJsonManager.SaveFileClass>(text)!;
             return map is { S: not null, P: not null, A: not null, RL: not null, SL: not null, IL: not null } && !map.P.Contains(null!) ? new(name, map) : null;
@@ -97,7 +101,9 @@ public sealed class MapSheet
         return new()
         {
             S = new() { SS = 1, ES = 1 },
-            P = [.. from cell in formation.posArray ?? [] let at = grid.PlaceOf(cell) select new PlacementUnitData { ID = 1, S = 1, PX = at.X, PZ = at.Y, RY = 90 }],
+            P = [.. from cell in formation.posArray ?? []
+                let at = grid.PlaceOf(cell)
+                select new PlacementUnitData { ID = 1, S = 1, PX = at.X, PZ = at.Y, RY = 90 }],
         };
     }
 }

@@ -42,7 +42,9 @@ public sealed class MapToolCameraManager : Screen
     {
         float left = Manager.SectionStart;
         Vector3? At(SceneObject? figure) => figure == null ? null : figure.Transform.Position - new Vector3(left, 0, 0);
-        preset = CameraPresets.Change(Workshop.Of(Loop), number, Manager.Sheet.Map.S.CT, kept => sheet.Write(kept, At(units[0]), [.. units.Skip(1).Select(At).OfType<Vector3>()])) ?? preset;
+        preset = CameraPresets.Change(Workshop.Of(Loop), number, Manager.Sheet.Map.S.CT,
+            kept => sheet.Write(kept, At(units[0]), [.. units.Skip(1).Select(At).OfType<Vector3>()]))
+            ?? preset;
     }
 
     /// <summary>From now on this map is seen through this preset.</summary>
@@ -59,7 +61,8 @@ public sealed class MapToolCameraManager : Screen
         OnFrame();
         var grid = Manager.Tiles.Grid;
         foreach (var (figure, turn, across, deep) in Fixed)
-            Stand(figure, turn).Transform.Position = new(grid.Corner.X + 0.5f + across * (grid.Field.Wide - 1), 0, grid.Corner.Y + 0.5f + deep * (grid.Field.Deep - 1));
+            Stand(figure, turn).Transform.Position = new(grid.Corner.X + 0.5f + across * (grid.Field.Wide - 1), 0,
+                grid.Corner.Y + 0.5f + deep * (grid.Field.Deep - 1));
         Manager.ShowSheet(false);
         LoadFile(number);
         Keep(Widest, () => preset.MaxCameraFOV, () => CameraPose.Of(preset, Manager.SectionStart).Apply(Camera), () => sheet.SaveMaxCamera(Here()));
@@ -88,18 +91,19 @@ public sealed class MapToolCameraManager : Screen
         sheet.Write(new(), null, []);
         foreach (var show in shown) show();
         if (preset.MaxCameraFOV > 0) CameraPose.Of(preset, Manager.SectionStart).Apply(Camera);
-        if (preset.CenterUnitPositionX > 0) Unit(0).Transform.LocalPosition = new(preset.CenterUnitPositionX, preset.CenterUnitPositionY, preset.CenterUnitPositionZ);
+        if (preset.CenterUnitPositionX > 0)
+            Unit(0).Transform.LocalPosition = new(preset.CenterUnitPositionX, preset.CenterUnitPositionY, preset.CenterUnitPositionZ);
     }
 
     CameraPose Here() => CameraPose.Of(Camera) with { Position = Camera.Transform.Position - new Vector3(Manager.SectionStart, 0, 0) };
 
     void Keep(SceneObject row, Func<float> kept, Action look, Action take)
     {
-        var value = row.Get<Label>("Value")!;
+        var value = row.Part<Label>("Value");
         shown.Add(() => value.Show(kept(), "0"));
         shown[^1]();
-        row.Get<Button>("Look")!.Tapped = look;
-        row.Get<Button>("Take")!.Tapped = () =>
+        row.Part<Button>("Look").Tapped = look;
+        row.Part<Button>("Take").Tapped = () =>
         {
             take();
             value.Show(Camera.FieldOfView, "0");
@@ -109,7 +113,11 @@ public sealed class MapToolCameraManager : Screen
     IReadOnlyList<Dial> Dials()
     {
         Dial Pose(string key, Func<CameraPose, float> value, Func<CameraPose, float, CameraPose> turn, float step, float from = -99, float to = 99) =>
-            new(key, () => MathF.Round(value(Here()), 2), now => (turn(Here(), now) with { Position = turn(Here(), now).Position + new Vector3(Manager.SectionStart, 0, 0) }).Apply(Camera)) { Step = step, From = from, To = to };
+            new(key, () => MathF.Round(value(Here()), 2),
+                now => (turn(Here(), now) with { Position = turn(Here(), now).Position + new Vector3(Manager.SectionStart, 0, 0) }).Apply(Camera))
+                {
+                    Step = step, From = from, To = to
+                };
         return
         [
             new("MAKING_PRESET", () => number, chosen => LoadFile((int)chosen)) { To = 99 },
@@ -118,14 +126,15 @@ public sealed class MapToolCameraManager : Screen
             Pose("MAKING_UP", pose => pose.Position.Y, (pose, now) => pose with { Position = pose.Position with { Y = now } }, 0.5f, 1),
             Pose("MAKING_BACK", pose => pose.Position.Z, (pose, now) => pose with { Position = pose.Position with { Z = now } }, 0.5f),
             Pose("MAKING_TILT", pose => pose.Turn.X, (pose, now) => pose with { Turn = pose.Turn with { X = now } }, 1, 1, 89),
-            Pose("MAKING_TURN", pose => pose.Turn.Y > 180 ? pose.Turn.Y - 360 : pose.Turn.Y, (pose, now) => pose with { Turn = pose.Turn with { Y = now } }, 1, -180, 180),
+            Pose("MAKING_TURN", pose => pose.Turn.Y > 180 ? pose.Turn.Y - 360 : pose.Turn.Y, (pose, now) => pose with { Turn = pose.Turn with { Y = now } },
+                1, -180, 180),
         ];
     }
 
     void ShowFigures() => Figures.Show([0, 1, 2, 3, 4], (cell, figure) =>
     {
-        cell.Get<Label>("Name")!.Text = figure == 0 ? "•" : figure.ToString(CultureInfo.InvariantCulture);
-        cell.Find("Select")!.Active = figure == selected;
+        cell.Part<Label>("Name").Text = figure == 0 ? "•" : figure.ToString(CultureInfo.InvariantCulture);
+        cell.Part("Select").Active = figure == selected;
         cell.Get<Button>()!.Tapped = () =>
         {
             selected = selected == figure ? -1 : figure;

@@ -42,14 +42,15 @@ public sealed partial class MapToolManager
     void ChangeStageValue()
     {
         int stage = stageSort.SelectedItem?.ID ?? 0;
-        unitList = [.. StageUnitScript.GET_LIST().Where(unit => unit.stage == stage && unit.kind != Unit.KIND.SUPERMONSTER_PARTS).OrderBy(unit => unit.kind).ThenBy(unit => unit.id)];
+        unitList = [.. StageUnitScript.GET_LIST().Where(unit => unit.stage == stage && unit.kind != Unit.KIND.SUPERMONSTER_PARTS).OrderBy(unit => unit.kind)
+            .ThenBy(unit => unit.id)];
         Palette.Show([.. Enumerable.Range(0, unitList.Count)], (cell, index) =>
         {
             var unit = unitList[index];
             cell.Name = unit.template;
-            cell.Get<Image>("Face")!.Sprite = Resources.Load<Sprite>($"face/f_{unit.template}");
-            cell.Get<Label>("Name")!.Text = unit.name;
-            cell.Find("Select")!.Active = unit == Held;
+            cell.Part<Image>("Face").Sprite = Resources.Load<Sprite>($"face/f_{unit.template}");
+            cell.Part<Label>("Name").Text = unit.name;
+            cell.Part("Select").Active = unit == Held;
             cell.Get<Button>()!.Tapped = () => SetUnit(index);
         });
     }
@@ -57,10 +58,10 @@ public sealed partial class MapToolManager
     void ShowMarks() => MarkList.Show([.. MapMark.All.Where(mark => mark.Belongs(Sheet))], (row, mark) =>
     {
         row.Name = mark.Key;
-        row.Get<Label>("Name")!.Key = mark.Key;
-        row.Get<Image>("Icon")!.Sprite = Loop.Assets.Load<Sprite>(mark.Icon);
-        row.Get<Label>("Count")!.Show(mark.Places(Sheet.Map).Count(), "0");
-        row.Find("Select")!.Active = mark == HeldMark;
+        row.Part<Label>("Name").Key = mark.Key;
+        row.Part<Image>("Icon").Sprite = Loop.Assets.Load<Sprite>(mark.Icon);
+        row.Part<Label>("Count").Show(mark.Places(Sheet.Map).Count(), "0");
+        row.Part("Select").Active = mark == HeldMark;
         row.Get<Button>()!.Tapped = () =>
         {
             (HeldMark, Held, SelectedGrid) = (HeldMark == mark ? null : mark, null, -1);

@@ -34,7 +34,9 @@ public sealed partial class MapToolManager
         if (isUnit) ShowUnit();
         else
         {
-            MapTitle.Text = Sheet.Kind == MapToolTileManager.BATTLE_TYPE.WORLD ? StageDataScript.GET(MapName.TaleOf(Sheet.Name))?.Name ?? Sheet.Name : Sheet.Name;
+            MapTitle.Text = Sheet.Kind == MapToolTileManager.BATTLE_TYPE.WORLD
+                ? StageDataScript.GET(MapName.TaleOf(Sheet.Name))?.Name ?? Sheet.Name
+                : Sheet.Name;
             MapAbout.Key = $"MAKING_COUNTS|{Count(Unit.KIND.MOB)}|{Count(Unit.KIND.MIDDLEBOSS)}";
         }
     }

@@ -100,8 +100,8 @@ public sealed partial class MapToolManager : Screen
         SectionRow.Show([.. Enumerable.Range(0, Sections)], (page, section) =>
         {
             page.Name = $"Page{Sheet.Map.S.SS + section}";
-            page.Get<Label>("Name")!.Show(Sheet.Map.S.SS + section, "0");
-            page.Find("Select")!.Active = section == sectionNo;
+            page.Part<Label>("Name").Show(Sheet.Map.S.SS + section, "0");
+            page.Part("Select").Active = section == sectionNo;
             page.Get<Button>()!.Tapped = () => SetSectionNumber(section);
         });
         FindFlaws();
@@ -132,7 +132,12 @@ public sealed partial class MapToolManager : Screen
     /// <summary>The camera of the battle, as far back as it takes to see the field between the panels.</summary>
     public void SetDefaultCameraPosition()
     {
-        var (camera, preset) = (Loop.View.Main!, CameraPresets.Read(Workshop.Of(Loop), Sheet.Map.S.CT) ?? new() { DefaultCameraPositionX = 12, DefaultCameraPositionY = 15, DefaultCameraPositionZ = -8, DefaultCameraRotationX = 45, MaxCameraFOV = 51 });
+        var (camera, preset) = (Loop.View.Main!,
+            CameraPresets.Read(Workshop.Of(Loop), Sheet.Map.S.CT)
+                ?? new()
+                {
+                    DefaultCameraPositionX = 12, DefaultCameraPositionY = 15, DefaultCameraPositionZ = -8, DefaultCameraRotationX = 45, MaxCameraFOV = 51
+                });
         if (Sheet.Kind == MapToolTileManager.BATTLE_TYPE.FORMATION)
         {
             (camera.Transform.Position, camera.Transform.Euler, camera.FieldOfView) = (new(2, 18, 4), new(90, 90, 0), 45);
@@ -192,10 +197,15 @@ public sealed partial class MapToolManager : Screen
         string said = "";
         var (map, units) = (Sheet.Map, Sheet.Map.P);
         if (Sheet.Kind == MapToolTileManager.BATTLE_TYPE.WORLD)
-            foreach (var flaw in MapFlaw.Find([.. units.Select(unit => new MapFlaw.Stand(unit.S, unit.WN, unit.PX, unit.PZ, unit.DK))], map.S.SS, map.S.ES, map.S.WC, MapName.IsWaves(Sheet.Name)))
+            foreach (var flaw in MapFlaw.Find([.. units.Select(unit => new MapFlaw.Stand(unit.S, unit.WN, unit.PX, unit.PZ, unit.DK))], map.S.SS, map.S.ES,
+                map.S.WC, MapName.IsWaves(Sheet.Name)))
             {
-                if (said == "") said = flaw.Unit < 0 ? $"MAKING_FLAW_{flaw.Kind}|{flaw.Number}" : $"MAKING_FLAW_{flaw.Kind}|unit_name_{units[flaw.Unit].ID}|{map.S.SS + units[flaw.Unit].S - 1}";
-                if (flaw.Unit >= 0 && units[flaw.Unit].S == sectionNo + 1) flaws.Add(new(new(units[flaw.Unit].PX, units[flaw.Unit].PZ), new(0.55f), Interface.Palette["red"], 0.35f, 0.05f));
+                if (said == "")
+                    said = flaw.Unit < 0
+                        ? $"MAKING_FLAW_{flaw.Kind}|{flaw.Number}"
+                        : $"MAKING_FLAW_{flaw.Kind}|unit_name_{units[flaw.Unit].ID}|{map.S.SS + units[flaw.Unit].S - 1}";
+                if (flaw.Unit >= 0 && units[flaw.Unit].S == sectionNo + 1)
+                    flaws.Add(new(new(units[flaw.Unit].PX, units[flaw.Unit].PZ), new(0.55f), Interface.Palette["red"], 0.35f, 0.05f));
             }
         Say(said == "" ? status : said);
     }
@@ -206,7 +216,7 @@ public sealed partial class MapToolManager : Screen
         if (key == saidBefore) return;
         saidBefore = key;
         FIOStateTxt.Active = key != "";
-        FIOStateTxt.Get<Label>("Words")!.Key = key;
+        FIOStateTxt.Part<Label>("Words").Key = key;
     }
 
     void Draw()
@@ -218,7 +228,8 @@ public sealed partial class MapToolManager : Screen
                 foreach (var at in mark.Places(Sheet.Map)) patches.Add(new(at, mark.Half, Interface.Palette[mark.Color], 0.16f, 0.05f));
         if (Doing == Work.Waves) WavePage.Draw(patches);
         patches.AddRange(flaws);
-        if (SelectedGrid >= 0) patches.Add(new(Tiles.Grid.PlaceOf(SelectedGrid), new(0.5f), Interface.Palette[Doing == Work.Waves ? "white" : "amber"], 0.4f, 0.05f));
+        if (SelectedGrid >= 0)
+            patches.Add(new(Tiles.Grid.PlaceOf(SelectedGrid), new(0.5f), Interface.Palette[Doing == Work.Waves ? "white" : "amber"], 0.4f, 0.05f));
         if (pointed >= 0) patches.Add(new(Tiles.Grid.PlaceOf(pointed), new(0.5f), Interface.Palette["cream"], 0.3f, 0.03f));
         Tiles.Hold(Doing == Work.Units ? Held?.id : null, pointed);
     }

@@ -68,7 +68,9 @@ public sealed partial class MapToolTileManager : Component
         var kind = StageUnitScript.GET(unit.ID)!.kind;
         if (kind == Unit.KIND.SUPERMONSTER && Sheet.Kind == BATTLE_TYPE.SUMMON) (unit.PX, unit.PZ) = (0, unit.PZ < 1 ? 0 : unit.PZ);
         var units = Sheet.Map.P;
-        int place = Unit.isObject(kind) ? units.FindIndex(other => other.S == unit.S && !Unit.isObject(StageUnitScript.GET(other.ID)?.kind ?? kind)) : units.FindLastIndex(other => other.S <= unit.S) + 1;
+        int place = Unit.isObject(kind)
+            ? units.FindIndex(other => other.S == unit.S && !Unit.isObject(StageUnitScript.GET(other.ID)?.kind ?? kind))
+            : units.FindLastIndex(other => other.S <= unit.S) + 1;
         if (place < 0) place = units.FindLastIndex(other => other.S <= unit.S) + 1;
         units.Insert(place, unit);
         chosen.Clear(); // It counted by places.
@@ -125,7 +127,8 @@ public sealed partial class MapToolTileManager : Component
         {
             var unit = units[i];
             figure.Active = ShownOf(GetGridId(unit.PX, unit.PZ)) == i;
-            figure.Transform.Position = new(unit.PX, StageUnitScript.GET(unit.ID)!.template == PlacementManager.Vine ? PlacementManager.VineHeight : 0, unit.PZ);
+            figure.Transform.Position = new(unit.PX, StageUnitScript.GET(unit.ID)!.template == PlacementManager.Vine ? PlacementManager.VineHeight : 0,
+                unit.PZ);
             figure.Transform.Euler = new(0, unit.RY, 0);
         }
     }

@@ -6,7 +6,8 @@ public sealed class BattleExhibit : FoughtExhibit
 {
     const string FiveStarters = "7,2,53,58,42";
 
-    public override string About => $"a battle of the world: stage=1-1 (1-c3 for a challenge) lineup={FiveStarters} rank=1 tech=1 gear=0 raised=0 (so many a rank further) seed=1 record=FILE replay=FILE camera=1 (its camera as that preset) vanish=0 (every so many seconds somebody does) host=yes (others can watch it, --log tells how)";
+    public override string About =>
+        $"a battle of the world: stage=1-1 (1-c3 for a challenge) lineup={FiveStarters} rank=1 tech=1 gear=0 raised=0 (so many a rank further) seed=1 record=FILE replay=FILE camera=1 (its camera as that preset) vanish=0 (every so many seconds somebody does) host=yes (others can watch it, --log tells how)";
 
     public override float Moment => 12;
 
@@ -22,7 +23,8 @@ public sealed class BattleExhibit : FoughtExhibit
     internal static void Choose(Settings settings)
     {
         int[] heroes = [.. settings.Text("lineup", FiveStarters).Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
-        BattleGuest.Enter(heroes, new Progress((int)settings.Number("rank", 1), (int)settings.Number("tech", 1), (int)settings.Number("gear"), (int)settings.Number("raised")));
+        BattleGuest.Enter(heroes,
+            new Progress((int)settings.Number("rank", 1), (int)settings.Number("tech", 1), (int)settings.Number("gear"), (int)settings.Number("raised")));
         BattleGuest.Choose(settings.Text("stage", "1-1"), settings.Text("seed", "1"));
     }
 
@@ -33,7 +35,8 @@ public sealed class BattleExhibit : FoughtExhibit
         if (replay != "") UIDataManager.Instance.battleLog = File.ReadAllText(replay);
         var master = GameMaster.Instance;
         master.SceneLoaded += Watch;
-        master.LoadScene(GameMaster.SceneType.STAGE, "", null, replay != "" ? CommandManager.Mode.REPLAY : settings.Text("host") == "yes" ? CommandManager.Mode.HOST : CommandManager.Mode.RECODING);
+        master.LoadScene(GameMaster.SceneType.STAGE, "", null,
+            replay != "" ? CommandManager.Mode.REPLAY : settings.Text("host") == "yes" ? CommandManager.Mode.HOST : CommandManager.Mode.RECODING);
 
         void Watch(GameMaster.SceneType scene)
         {

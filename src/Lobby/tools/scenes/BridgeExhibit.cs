@@ -22,7 +22,8 @@ public sealed class BridgeExhibit : FoughtExhibit
         BattleWatch.OverNext(result =>
         {
             (Result, Reached) = (result, run.Results.Count == 0 ? 0 : run.lastClearRound);
-            End(string.Create(CultureInfo.InvariantCulture, $"held until round {Reached}, {result.Seconds:0} s into the next; {result.Fallen} of the heroes fell"));
+            End(string.Create(CultureInfo.InvariantCulture,
+                $"held until round {Reached}, {result.Seconds:0} s into the next; {result.Fallen} of the heroes fell"));
         });
         master.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, "", null, CommandManager.Mode.RECODING);
     }

@@ -19,7 +19,8 @@ public sealed class BuffsExhibit : Exhibit
         camera.Transform.Position = new(11.6f, 2.4f, -2.6f);
         camera.LookAt(new(11.6f, 1.3f, 4));
 
-        BuffScript[] buffs = [.. BuffScript.GET_LIST().GroupBy(buff => buff.Kind).Select(rows => rows.OrderByDescending(row => row.Effect1 != "0").First()).OrderBy(buff => buff.Kind)];
+        BuffScript[] buffs = [.. BuffScript.GET_LIST().GroupBy(buff => buff.Kind).Select(rows => rows.OrderByDescending(row => row.Effect1 != "0").First())
+            .OrderBy(buff => buff.Kind)];
         int first = Math.Max(0, Array.FindIndex(buffs, buff => (int)buff.Kind == (int)settings.Number("kind", (int)Unit.BUFF_KIND.BUFF_STUN)));
         var display = loop.Assets.Load<SceneObject>("templates/battle/buffs/desc")!.Copy();
         var watch = display.Add<Watch>();
@@ -39,11 +40,14 @@ public sealed class BuffsExhibit : Exhibit
         {
             if (buff != null && buffs.buffList.Contains(buff)) buffs.removeActiveBuff(buff);
             id = script.ID;
-            Command.send(buffs.Object, Command.Type.commandAddActiveBuff, new BuffGift(giver.Get<CommandName>()!.id, id, IsLoop: false, IsForAllParts: false, IsInteraction: false)); // Nothing may resist it here.
+            // Nothing may resist it here.
+            Command.send(buffs.Object, Command.Type.commandAddActiveBuff,
+                new BuffGift(giver.Get<CommandName>()!.id, id, IsLoop: false, IsForAllParts: false, IsInteraction: false));
             buff = buffs.buffList.Find(one => one.Script == script);
             Object.GetBelow<DescBuffIconHandler>()!.setBuff(id, !script.IsDebuff());
         }
 
-        protected override void OnFrame() => Object.GetBelow<DescBuffTimerHandler>()!.setTimer(buff?.Script.ID == id && buff.Target != null ? buff.GetRemainTime() : 0);
+        protected override void OnFrame() =>
+            Object.GetBelow<DescBuffTimerHandler>()!.setTimer(buff?.Script.ID == id && buff.Target != null ? buff.GetRemainTime() : 0);
     }
 }

@@ -25,7 +25,9 @@ public sealed class CastExhibit : Exhibit
     {
         var texts = Words.Of(loop).Texts;
         var units = Units(loop).Where(unit => unit.Kind != PartOfAnother).ToDictionary(unit => unit.Figure, unit => texts[$"unit_name_{unit.Id}"]);
-        var others = from file in loop.Assets.Files.In("figures") where file.EndsWith(".json") && !units.ContainsKey(file[..^".json".Length]) select file[..^".json".Length];
+        var others = from file in loop.Assets.Files.In("figures")
+            where file.EndsWith(".json") && !units.ContainsKey(file[..^".json".Length])
+            select file[..^".json".Length];
         return [.. units.Select(unit => (unit.Key, unit.Value)), .. others.Select(other => (other, other))];
     }
 

@@ -12,23 +12,26 @@ public sealed class CellsExhibit : Exhibit
     {
         UIDataManager.Instance.Init();
         var page = loop.Assets.Load<SceneObject>("screens/tools/cells")!.Copy();
-        page.Get<Layout>("Faces")!.Show([0, .. heroes], ShowFace);
-        page.Get<Layout>("Heroes")!.Show([0, .. heroes], ShowHero);
+        page.Part<Layout>("Faces").Show([0, .. heroes], ShowFace);
+        page.Part<Layout>("Heroes").Show([0, .. heroes], ShowHero);
 
         var user = UserData.Instance;
-        int[] items = [.. Ranks(ItemScript.GET_LIST(), item => item.Rank).Select(item => item.ID)], mods = [.. Ranks(ModScript.GET_LIST(), mod => mod.Rank).Select(mod => mod.ID)];
+        int[] items = [.. Ranks(ItemScript.GET_LIST(), item => item.Rank).Select(item => item.ID)],
+            mods = [.. Ranks(ModScript.GET_LIST(), mod => mod.Rank).Select(mod => mod.ID)];
         for (int i = 0; i < items.Length - 1; i++) user.IncItem(items[i], i + 1);
         foreach (int mod in mods) user.IncMod(mod, 12);
         foreach (var spray in Ranks(SprayScript.GET_LIST(), spray => spray.Rank)) user.IncSpray(spray.ID, 3);
         RecordManager.Instance.SetCheckNewItem(RecordManager.Kind.Item, items[1]);
         RecordManager.Instance.SetLock(RecordManager.Kind.Mod, mods[1], true);
-        page.Get<Layout>("Items")!.Show(items, (cell, id) => cell.Get<ItemPanel>()!.SetData(ItemPanel.TYPE.WITH_COUNT, id, isForEquip: id == items[^1]));
-        page.Get<Layout>("Mods")!.Show([0, .. mods], (cell, id) => cell.Get<ModPanel>()!.SetData(ModPanel.TYPE.WITH_COUNT, id, isForEquip: false));
-        page.Get<Layout>("Sprays")!.Show([null, .. Ranks(SprayScript.GET_LIST(), spray => spray.Rank)], (cell, spray) => cell.Get<SprayPanel>()!.SetData(spray, hidePanel: false));
+        page.Part<Layout>("Items").Show(items, (cell, id) => cell.Get<ItemPanel>()!.SetData(ItemPanel.TYPE.WITH_COUNT, id, isForEquip: id == items[^1]));
+        page.Part<Layout>("Mods").Show([0, .. mods], (cell, id) => cell.Get<ModPanel>()!.SetData(ModPanel.TYPE.WITH_COUNT, id, isForEquip: false));
+        page.Part<Layout>("Sprays")
+            .Show([null, .. Ranks(SprayScript.GET_LIST(), spray => spray.Rank)], (cell, spray) => cell.Get<SprayPanel>()!.SetData(spray, hidePanel: false));
     }
 
     /// <summary>Two of each rank.</summary>
-    static IEnumerable<T> Ranks<T>(IEnumerable<T> all, Func<T, UIDefine.RANK> rank) => all.GroupBy(rank).OrderBy(group => group.Key).SelectMany(group => group.Take(2));
+    static IEnumerable<T> Ranks<T>(IEnumerable<T> all, Func<T, UIDefine.RANK> rank) =>
+        all.GroupBy(rank).OrderBy(group => group.Key).SelectMany(group => group.Take(2));
 
     static void ShowFace(SceneObject cell, int hero)
     {

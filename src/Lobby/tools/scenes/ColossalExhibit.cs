@@ -4,7 +4,8 @@ namespace Fablemarch.Lobby;
 
 public sealed class ColossalExhibit : FoughtExhibit
 {
-    public override string About => "a try against a colossal: unit=9400 (9410, 9420, 9430, 9440) rank=1 (to 6) health=CORE,PART,... lineup=7,2,53,58,42 hero=30 tech=20 gear=4 seed=1";
+    public override string About =>
+        "a try against a colossal: unit=9400 (9410, 9420, 9430, 9440) rank=1 (to 6) health=CORE,PART,... lineup=7,2,53,58,42 hero=30 tech=20 gear=4 seed=1";
 
     public override float Moment => 12;
 
@@ -16,7 +17,8 @@ public sealed class ColossalExhibit : FoughtExhibit
         var master = GameMaster.Instance;
         master.Next.Seed = settings.Text("seed", "1");
         string health = settings.Text("health");
-        GameMaster.Instance.Next.Preview = SummonMode.Choose(new((int)settings.Number("unit", 9400), (int)settings.Number("rank", 1), health == "" ? [] : [.. health.Split(',').Select(number => int.Parse(number, CultureInfo.InvariantCulture))]));
+        GameMaster.Instance.Next.Preview = SummonMode.Choose(new((int)settings.Number("unit", 9400), (int)settings.Number("rank", 1),
+            health == "" ? [] : [.. health.Split(',').Select(number => int.Parse(number, CultureInfo.InvariantCulture))]));
         BattleWatch.OverNext(result =>
         {
             Result = result;

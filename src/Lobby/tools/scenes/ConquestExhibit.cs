@@ -2,7 +2,8 @@ namespace Fablemarch.Lobby;
 
 public sealed class ConquestExhibit : FoughtExhibit
 {
-    public override string About => "a place on a march together: place=1 (to 6) class=E (to S) lineup=7,2,53,58,42 hero=30 tech=20 gear=4 auto=1 (cards are picked) seed=1";
+    public override string About =>
+        "a place on a march together: place=1 (to 6) class=E (to S) lineup=7,2,53,58,42 hero=30 tech=20 gear=4 auto=1 (cards are picked) seed=1";
 
     public override float Moment => 12;
 

@@ -39,13 +39,15 @@ public sealed class DisplayExhibit : Exhibit
             case "settings": display.Object.GetBelow<BattleMenu>()!.ClickSetupButton(); break;
             case "windows": OpenWindows(arena.Field); break;
             case "hero":
-                foreach (int buff in (ReadOnlySpan<int>)[902, 5003, 5007, 906, 10023, 10146]) arena.Field.unitController.Placed.ElementAt(1).Get<StageBuffHandler>()!.addActiveBuff(buff, null, isLoop: false, isAddAllSupermonster: false, isInteractionBuff: false);
-                display.Object.Get<BattleSlot>("BottomBar/BattleSlot1")!.OnClick();
+                foreach (int buff in (ReadOnlySpan<int>)[902, 5003, 5007, 906, 10023, 10146])
+                    arena.Field.unitController.Placed.ElementAt(1).Get<StageBuffHandler>()!.addActiveBuff(buff, null, isLoop: false,
+                        isAddAllSupermonster: false, isInteractionBuff: false);
+                display.Object.Part<BattleSlot>("BottomBar/BattleSlot1").OnClick();
                 break;
             case "doze": Doze(); break;
             default:
                 arena.Field.DeathDirecting.init(true, new HeroData(lineup[4], 1, 0), new HeroData(1004, 1, 0));
-                arena.Field.Object.Parent!.Find("CameraManager/MainCamera")!.Get<CameraEffectManager>()!.playEffect(Unit.RACE.MYTHOLOGY);
+                arena.Field.Object.Parent!.Part<CameraEffectManager>("CameraManager/MainCamera").playEffect(Unit.RACE.MYTHOLOGY);
                 loop.Assets.Load<SceneObject>("templates/battle/hud/resources")!.Copy(display.Object).Get<ResourcePanel>()!.AddReSource(4, 3);
                 break;
         }
@@ -54,7 +56,8 @@ public sealed class DisplayExhibit : Exhibit
     static void OpenWindows(StageResourceManager field)
     {
         field.SetInteractionManager();
-        foreach (var place in (ReadOnlySpan<Vector3>)[new(8, 0, 4), new(16, 0, 4), new(8, 0, 11), new(16, 0, 11)]) field.placementmanager.InitInteraction(new HeroData(MapSettingManager.Portal, 1, 0), place, 0);
+        foreach (var place in (ReadOnlySpan<Vector3>)[new(8, 0, 4), new(16, 0, 4), new(8, 0, 11), new(16, 0, 11)])
+            field.placementmanager.InitInteraction(new HeroData(MapSettingManager.Portal, 1, 0), place, 0);
         field.interactionManager!.SetInteracionEffect();
         var windows = field.battleManager.Object.GetBelow<InteractionUIManager>(hiddenToo: true)!;
         windows.OpenUI(0);
@@ -69,7 +72,12 @@ public sealed class DisplayExhibit : Exhibit
     static void Doze()
     {
         var saving = BatterySavingManager.Instance;
-        for (int i = 1; i <= 4; i++) saving.AddResultData(new() { kind = GameMaster.SceneType.STAGE, repeatCount = i, isWin = i != 3, gold = i == 3 ? 0 : 190 + 7 * i, ball = i == 3 ? 0 : i, item_id = i == 4 ? 2014 : 0 });
+        for (int i = 1; i <= 4; i++)
+            saving.AddResultData(new()
+            {
+                kind = GameMaster.SceneType.STAGE, repeatCount = i, isWin = i != 3, gold = i == 3 ? 0 : 190 + 7 * i, ball = i == 3 ? 0 : i,
+                item_id = i == 4 ? 2014 : 0
+            });
         saving.SetMode(true);
     }
 }

@@ -17,7 +17,9 @@ public sealed class DrumrockExhibit : Exhibit
         var (record, unit, rank) = (UserRecord.Instance, (int)settings.Number("unit", 9420), (int)settings.Number("rank"));
         record.TotalDefenceRound = (int)settings.Number("rounds", 37);
         (record.FellowshipDefenceExp, record.FellowshipSummonExp) = (64, 40);
-        string whole = string.Join(',', Enumerable.Range(unit, 6).Select(part => StageUnitScript.GET(part)!.GetSuperMonsterHP(Math.Max(1, rank)).ToString("0", CultureInfo.InvariantCulture)));
+        string whole = string.Join(',',
+            Enumerable.Range(unit, 6)
+                .Select(part => StageUnitScript.GET(part)!.GetSuperMonsterHP(Math.Max(1, rank)).ToString("0", CultureInfo.InvariantCulture)));
         record.UpdateSummon(unit, 0, rank, settings.Text("health", whole));
         GameMaster.Instance.SceneToUIFlow(nameof(View.WarIsland), settings.Text("page") is { Length: > 0 } page ? page : null);
     });

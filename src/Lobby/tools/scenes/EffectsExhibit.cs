@@ -21,11 +21,15 @@ public sealed class EffectsExhibit : Exhibit
         hero.Add<ClipPlayer>().Play("idle");
 
         string[] named = [.. from file in loop.Assets.Files.In("templates") where file.StartsWith("fx_") select Path.GetFileNameWithoutExtension(file)];
-        Type[] effects = [.. from type in Boot.Floors.SelectMany(floor => floor.GetTypes()) where type.IsSubclassOf(typeof(Effect)) && !type.IsAbstract orderby type.Name select type];
+        Type[] effects = [.. from type in Boot.Floors.SelectMany(floor => floor.GetTypes())
+            where type.IsSubclassOf(typeof(Effect)) && !type.IsAbstract
+            orderby type.Name
+            select type];
         var screen = PickScreen.Open(loop, "Effects and filters", before: true);
         var steps = screen.Object.Add<StepStage>();
         SceneObject? shown = null;
-        (string Name, string About)[] rows = [.. effects.Select(type => (type.Name.Replace("Effect", ""), "")), .. named.Select(name => (name, "")), .. TimedStep.All.Select(step => (step.Name, step.About))];
+        (string Name, string About)[] rows = [.. effects.Select(type => (type.Name.Replace("Effect", ""), "")), .. named.Select(name => (name, "")),
+            .. TimedStep.All.Select(step => (step.Name, step.About))];
         int first = Math.Max(0, Array.FindIndex(rows, row => row.Name.StartsWith(settings.Text("effect", "Heal"), StringComparison.OrdinalIgnoreCase)));
         screen.ShowLeft(rows, Choose, first);
         Choose(first);
@@ -41,7 +45,8 @@ public sealed class EffectsExhibit : Exhibit
 
         (string Name, string About, float Grey, float Blur, float Twirl)[] filters =
         [
-            ("plain", "", 0, 0, 0), ("grey", "the world fades, the hero stays", 1, 0, 0), ("blur", "", 0, 0.6f, 0), ("twirl", "", 0, 0, 160), ("all", "", 0.7f, 0.3f, -120),
+            ("plain", "", 0, 0, 0), ("grey", "the world fades, the hero stays", 1, 0, 0), ("blur", "", 0, 0.6f, 0), ("twirl", "", 0, 0, 160),
+            ("all", "", 0.7f, 0.3f, -120),
         ];
         int filter = Math.Max(0, Array.FindIndex(filters, one => one.Name == settings.Text("filter", "plain")));
         void Use(int chosen) => (world.Grey, world.Blur, world.Twirl) = (filters[chosen].Grey, filters[chosen].Blur, filters[chosen].Twirl);

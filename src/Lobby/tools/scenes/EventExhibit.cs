@@ -36,7 +36,8 @@ public sealed class EventExhibit : Exhibit
         var now = loop.Clock.Utc;
         string Text(double days) => now.AddDays(days).ToString("yyyy-MM-dd HH:mm:ss", System.Globalization.CultureInfo.InvariantCulture);
         EVENT_KIND[] others = [EVENT_KIND.MONITORING_ROBOT, EVENT_KIND.JPN_WORLD_CLEAR, EVENT_KIND.BINGO];
-        events.event_list = [.. others.Where(other => other != kind).Take(2).Prepend(kind).Select(one => new EventList { id = (int)one, s_t = Text(-2), e_t = Text(one == kind && state == State.over ? -1 : 4.3) })];
+        events.event_list = [.. others.Where(other => other != kind).Take(2).Prepend(kind)
+            .Select(one => new EventList { id = (int)one, s_t = Text(-2), e_t = Text(one == kind && state == State.over ? -1 : 4.3) })];
         var words = state switch
         {
             State.fresh => new EventWordCompletionInfo(),
@@ -49,13 +50,23 @@ public sealed class EventExhibit : Exhibit
         events.event_fools_day = new() { l = (int)EventBattle.League, l_p = plays, l_b = taken };
         events.event_dazo_present = new() { l = (int)EventBattle.World, l_p = plays, l_b = taken };
         events.event_world_clear = state == State.taken ? [.. Enumerable.Range(1, WorldClearPresent.All.Count)] : state == State.half ? [1, 2] : [];
-        for (int tale = 1; tale <= (state == State.fresh ? 0 : state == State.half ? 4 : WorldClearPresent.All.Count); tale++) UserData.Instance.SetStageNow(tale, 4);
+        for (int tale = 1; tale <= (state == State.fresh ? 0 : state == State.half ? 4 : WorldClearPresent.All.Count); tale++)
+            UserData.Instance.SetStageNow(tale, 4);
 
         EventPopupManager.SetEvent(kind);
         int step = (int)state;
-        loop.Scenes.Get<JoeTradeEventManager>()?.Show(new JoesDealMain { point = step * 1450, idx4 = state == State.taken ? 20 : step, idx5 = step * 5, idx6 = 0 });
-        loop.Scenes.Get<TreasureHuntEventManager>()?.Show(new TreasureHuntMain { point = step * 540, reward1 = step is 1 or 3, reward2 = step == 3, reward3 = step == 3 });
-        loop.Scenes.Get<MonitoringRobotEventManager>()?.Show(new EventSurveillanceRobot { time = step * 34 * 60, reward = step switch { 1 => 2, 3 => 6, _ => 0 } });
+        loop.Scenes.Get<JoeTradeEventManager>()?.Show(new JoesDealMain
+        {
+            point = step * 1450, idx4 = state == State.taken ? 20 : step, idx5 = step * 5, idx6 = 0
+        });
+        loop.Scenes.Get<TreasureHuntEventManager>()?.Show(new TreasureHuntMain
+        {
+            point = step * 540, reward1 = step is 1 or 3, reward2 = step == 3, reward3 = step == 3
+        });
+        loop.Scenes.Get<MonitoringRobotEventManager>()?.Show(new EventSurveillanceRobot
+        {
+            time = step * 34 * 60, reward = step switch { 1 => 2, 3 => 6, _ => 0 }
+        });
         loop.Scenes.Get<BingoEventManager>()?.Show(new EventBingoMain
         {
             point = 5 + step * 9, use_point = state switch { State.half => 10, State.taken => 18, _ => 0 },

@@ -5,7 +5,8 @@ public sealed class FirstDayExhibit : Exhibit
 {
     const float BetweenTouches = 3;
 
-    public override string About => "somebody new on his first day; row=1012 begins there, touches=3 goes on by itself, tap=LeftHeroImage,OkButton touches these";
+    public override string About =>
+        "somebody new on his first day; row=1012 begins there, touches=3 goes on by itself, tap=LeftHeroImage,OkButton touches these";
 
     public override float Moment => 8;
 
@@ -36,11 +37,15 @@ public sealed class FirstDayExhibit : Exhibit
 
     static void Touch(Settings settings)
     {
-        var taps = new Queue<string>(settings.Text("tap").Split(',', StringSplitOptions.RemoveEmptyEntries).Concat(Enumerable.Repeat("", (int)settings.Number("touches", 0))));
+        var taps = new Queue<string>(settings.Text("tap").Split(',', StringSplitOptions.RemoveEmptyEntries)
+            .Concat(Enumerable.Repeat("", (int)settings.Number("touches", 0))));
         TutorialManager.Instance.Every(BetweenTouches, () =>
         {
             if (!taps.TryPeek(out string? button) || !LessonPlaces.IsReached()) return;
-            if (button == "" ? TutorialManager.Instance.tutorialCanvas is not { Destroyed: false, IsReady: true } : Loop.Current.Scenes.Find(button) is not { Destroyed: false, ActiveInScene: true }) return;
+            if (button == ""
+                ? TutorialManager.Instance.tutorialCanvas is not { Destroyed: false, IsReady: true }
+                : Loop.Current.Scenes.Find(button) is not { Destroyed: false, ActiveInScene: true })
+                return;
             taps.Dequeue();
             if (button == "") button = TutorialManager.Instance.tutorialCanvas!.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea";
             Interface.Of(Loop.Current).Click(button);

@@ -4,7 +4,8 @@ namespace Fablemarch.Lobby;
 
 public sealed class GreenExhibit : FoughtExhibit
 {
-    public override string About => "a match: mode=league, friendly or tombstone, points=0 (what the opponent has: 30, 90, 150, 300 and 1000 begin a grade) tale=2 grade=0 foes=36,28,19,35,49 (or all that a lineup says of itself) places=0,1,2,3,4 lineup=7,2,53,58,42 hero=30 tech=20 gear=4 seed=1";
+    public override string About =>
+        "a match: mode=league, friendly or tombstone, points=0 (what the opponent has: 30, 90, 150, 300 and 1000 begin a grade) tale=2 grade=0 foes=36,28,19,35,49 (or all that a lineup says of itself) places=0,1,2,3,4 lineup=7,2,53,58,42 hero=30 tech=20 gear=4 seed=1";
 
     public override float Moment => 12;
 
@@ -24,8 +25,11 @@ public sealed class GreenExhibit : FoughtExhibit
             : [.. HeroInfoText.Read(Parameters.Read(foes))];
         int[] formation = ServerText.Numbers(settings.Text("places", LoginLineupInfo.FirstFormation), LineupManager.MEMBEM_MAX);
         master.IsTombstone = mode == GameMaster.SceneType.TOMBSTONE;
-        if (master.IsTombstone) lineups.SetTombstoneEnemyLineup("TomThimble", others, formation, "0,0,0", (int)settings.Number("tale", 2), (int)settings.Number("grade"), 0);
-        else lineups.SetEnemyLineup(mode == GameMaster.SceneType.FRIENDLY ? LineupManager.ENEMY.FRIENDLY : LineupManager.ENEMY.LEAGUE, "TomThimble", others, formation, "0,0,0");
+        if (master.IsTombstone)
+            lineups.SetTombstoneEnemyLineup("TomThimble", others, formation, "0,0,0", (int)settings.Number("tale", 2), (int)settings.Number("grade"), 0);
+        else
+            lineups.SetEnemyLineup(mode == GameMaster.SceneType.FRIENDLY ? LineupManager.ENEMY.FRIENDLY : LineupManager.ENEMY.LEAGUE, "TomThimble", others,
+                formation, "0,0,0");
         (master.Next.Seed, master.Next.Rival) = (settings.Text("seed", "1"), new(Grade: UserRecord.LEAGUE_GRADE_TO_INT((int)settings.Number("points"))));
         master.Next.Preview = new(mode);
         BattleWatch.OverNext(result =>

@@ -6,7 +6,8 @@ namespace Fablemarch.Lobby;
 /// <summary>The hero's screen for somebody who has everybody and a shelf of bookmarks. It shows what the server would answer, without one.</summary>
 public sealed class HeroExhibit : Exhibit
 {
-    public override string About => "the hero's screen: hero=2 rank=38 tech=27 skin=6 dye=3, tap=Upgrade,RankUp, show=raised, won, lost or advice, leaf=0.3, errands=3";
+    public override string About =>
+        "the hero's screen: hero=2 rank=38 tech=27 skin=6 dye=3, tap=Upgrade,RankUp, show=raised, won, lost or advice, leaf=0.3, errands=3";
 
     public override float Moment => 3;
 
@@ -20,7 +21,8 @@ public sealed class HeroExhibit : Exhibit
     internal static void Fill(Loop loop, Settings settings, HeroBookView screen)
     {
         int shown = (int)settings.Number("hero", 2);
-        var heroes = StageUnitScript.GET_LIST().Where(unit => unit.kind == Unit.KIND.HERO).Select(unit => new HeroInfo { id = unit.id, r = 10 + unit.id, t = 8 + unit.id, i = unit.default_item }).ToList();
+        var heroes = StageUnitScript.GET_LIST().Where(unit => unit.kind == Unit.KIND.HERO)
+            .Select(unit => new HeroInfo { id = unit.id, r = 10 + unit.id, t = 8 + unit.id, i = unit.default_item }).ToList();
         var hero = heroes.Find(one => one.id == shown)!;
         (hero.r, hero.t) = ((int)settings.Number("rank", 38), (int)settings.Number("tech", 27));
         (hero.i, hero.skin, hero.spray) = ((int)settings.Number("item", hero.i), (int)settings.Number("skin"), (short)settings.Number("dye"));
@@ -37,7 +39,8 @@ public sealed class HeroExhibit : Exhibit
             screen.InitAction(HeroBookView.BuildInitData(shown, LineupManager.KIND.MAX, false));
         });
         Taps.Follow(loop, settings, pause: 0.4f);
-        if (settings.Number("leaf") is > 0 and var pause) screen.Every(pause, () => screen.HeroList.SelectHeroFromData(HeroData.GET(heroes[shown++ % heroes.Count].id)), first: 1);
+        if (settings.Number("leaf") is > 0 and var pause)
+            screen.Every(pause, () => screen.HeroList.SelectHeroFromData(HeroData.GET(heroes[shown++ % heroes.Count].id)), first: 1);
         if (settings.Text("show") is { Length: > 0 } moment) screen.After(2, () => Show(screen, moment));
     }
 

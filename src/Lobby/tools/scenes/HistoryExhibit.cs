@@ -13,10 +13,15 @@ public sealed class HistoryExhibit : Exhibit
         UIDataManager.Instance.Init();
         var records = RecordManager.Instance;
         records.isLoginComplete = true; // In memory only: nothing belongs to an account.
-        foreach (var place in Enum.GetValues<Place>().Where(place => place != Place.None).Reverse()) records.ItemGet(place, new AddResourceData().AddChip(50), Details(place), false);
+        foreach (var place in Enum.GetValues<Place>().Where(place => place != Place.None).Reverse())
+            records.ItemGet(place, new AddResourceData().AddChip(50), Details(place), false);
         records.ItemGet(Place.Ball, new AddResourceData().AddHero(3).AddBanner(3).AddHeroUpgrade(new() { id = 2 }), "1000", false);
-        records.ItemGet(Place.Exploration, new AddResourceData().AddMod(ModScript.GET_SUPERS(false)[0], 2).AddSkin(SkinScript.GET_LIST()[0].ID).AddSpray(1, 12), "1,8", false);
-        records.ItemGet(Place.World, new AddResourceData().AddGold(12_500).AddItem(1001).AddItem(ItemScript.GET_LIST().Last(item => item.Rank == UIDefine.RANK.SUPER).ID, 3).AddBallSuper(5), "1,4", false);
+        records.ItemGet(Place.Exploration,
+            new AddResourceData().AddMod(ModScript.GET_SUPERS(false)[0], 2).AddSkin(SkinScript.GET_LIST()[0].ID).AddSpray(1, 12), "1,8", false);
+        records.ItemGet(Place.World,
+            new AddResourceData().AddGold(12_500).AddItem(1001).AddItem(ItemScript.GET_LIST().Last(item => item.Rank == UIDefine.RANK.SUPER).ID, 3)
+                .AddBallSuper(5),
+            "1,4", false);
         Resources.Load<SceneObject>("state/History")!.Copy().Active = true;
     }
 

@@ -9,7 +9,8 @@ public sealed class LoadingExhibit : Exhibit
 
     static string[] Others => ["gilgamesh", "annebonny", "pussinboots", "medusa", "nightingale"];
 
-    public override string About => "the way into a battle: mode=stage, league, tombstone, defence, summon, conquest, bridge or saving; unit=9430 (the colossal of summon)";
+    public override string About =>
+        "the way into a battle: mode=stage, league, tombstone, defence, summon, conquest, bridge or saving; unit=9430 (the colossal of summon)";
 
     public override void Open(Loop loop, Settings settings)
     {
@@ -17,7 +18,8 @@ public sealed class LoadingExhibit : Exhibit
         string mode = settings.Text("mode", "stage");
         var master = GameMaster.Instance;
         UserData.Instance.SetStageNow((int)settings.Number("stage", 1), 2);
-        master.Next.Preview = Preview(mode, (int)settings.Number("stage", 1), (int)settings.Number("round", 11), StageUnitScript.GET((int)settings.Number("unit", 9430))!);
+        master.Next.Preview = Preview(mode, (int)settings.Number("stage", 1), (int)settings.Number("round", 11),
+            StageUnitScript.GET((int)settings.Number("unit", 9430))!);
         master.LoadingGauge = 0.62f;
         if (mode != "saving")
         {
@@ -32,7 +34,8 @@ public sealed class LoadingExhibit : Exhibit
 
     static BattlePreview Preview(string mode, int stage, int round, StageUnitScript giant) => mode switch
     {
-        "league" or "tombstone" => new(mode == "league" ? SceneType.LEAGUE : SceneType.TOMBSTONE) { Own = new("1;TeaAndMaps;Mio;412", Five), Other = new("4;;TomThimble;62", Others) },
+        "league" or "tombstone" =>
+            new(mode == "league" ? SceneType.LEAGUE : SceneType.TOMBSTONE) { Own = new("1;TeaAndMaps;Mio;412", Five), Other = new("4;;TomThimble;62", Others) },
         "defence" => DefenceMode.Preview(round) with { Bridge = 0, Weather = StageDataScript.ENV.SNOW },
         "summon" => new(SceneType.WARISLAND_SUMMON) { Title = giant.name, Progress = "82%", Weather = StageDataScript.ENV.DUST, Colossal = giant.template },
         "conquest" => new(SceneType.CONQUEST) { Title = StageDataScript.GET(stage)!.Name, Progress = "3 / 5" },

@@ -22,8 +22,8 @@ public sealed class PicturesExhibit : Exhibit
 
         void Offer(int chosen) => list.Show(shelves[chosen].Pictures, (cell, name) =>
         {
-            cell.Get<Image>("Picture")!.Sprite = loop.Assets.Load<Sprite>(name);
-            cell.Get<Label>("Name")!.Text = name[(name.LastIndexOf('/') + 1)..];
+            cell.Part<Image>("Picture").Sprite = loop.Assets.Load<Sprite>(name);
+            cell.Part<Label>("Name").Text = name[(name.LastIndexOf('/') + 1)..];
         });
     }
 

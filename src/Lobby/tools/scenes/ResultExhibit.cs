@@ -2,7 +2,8 @@ namespace Fablemarch.Lobby;
 
 public sealed class ResultExhibit : Exhibit
 {
-    public override string About => "the end of a battle: --set end=lost, --set end=again or told, --set stage=3, --set of=league or friendly, --set open=dress, cards or a reward: Gold, Item, Mod";
+    public override string About =>
+        "the end of a battle: --set end=lost, --set end=again or told, --set stage=3, --set of=league or friendly, --set open=dress, cards or a reward: Gold, Item, Mod";
 
     public override float Moment => 3;
 
@@ -61,7 +62,7 @@ public sealed class ResultExhibit : Exhibit
         if (open == "") yield break;
         yield return Wait.Seconds(2);
         if (open == "cards") page.GoUnitPanel();
-        else if (open == "dress") page.Object.Get<ResultUIDazoAdvice>("Campfire")!.OnClickAutoEquip();
+        else if (open == "dress") page.Object.Part<ResultUIDazoAdvice>("Campfire").OnClickAutoEquip();
         else page.OnClickReward(Enum.Parse<ResultUIManager.Reward>(open));
     }
     static void Fill(UserData user)

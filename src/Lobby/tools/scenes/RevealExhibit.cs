@@ -4,7 +4,8 @@ namespace Fablemarch.Lobby;
 
 public sealed class RevealExhibit : Exhibit
 {
-    public override string About => "what is opened: --set with=hero, mod, spray …, three, speed or newcomer, who joins somebody; --set way=AutoOpen, --set rare=no for plain balls";
+    public override string About =>
+        "what is opened: --set with=hero, mod, spray …, three, speed or newcomer, who joins somebody; --set way=AutoOpen, --set rare=no for plain balls";
 
     public override float Moment => 3.5f;
 
@@ -20,14 +21,17 @@ public sealed class RevealExhibit : Exhibit
         void Next()
         {
             if (with == "speed") OPEN_SPEED(null, OpenKind.ball, "1,216", null, Next);
-            else OPEN(null, isRare ? OpenKind.ball_super : OpenKind.ball, way, "38", with == "three" ? Three : [Sample(Enum.Parse<ResourceType>(with), isRare)], null, Next);
+            else
+                OPEN(null, isRare ? OpenKind.ball_super : OpenKind.ball, way, "38",
+                    with == "three" ? Three : [Sample(Enum.Parse<ResourceType>(with), isRare)], null, Next);
         }
     }
 
     static void Join()
     {
         GameMaster.Instance.SceneLoaded += static _ =>
-            UserData.Instance.IncResouce(RecordManager.Place.Research, new AddResourceData().AddHero(HeroData.GET_HERO_DATAS().First(hero => !hero.IsOwn).ID), "", recoedSave: false);
+            UserData.Instance.IncResouce(RecordManager.Place.Research,
+                new AddResourceData().AddHero(HeroData.GET_HERO_DATAS().First(hero => !hero.IsOwn).ID), "", recoedSave: false);
         GameMaster.Instance.SceneToUIFlow("research", nameof(ResearchScript.KIND.HERO));
     }
 

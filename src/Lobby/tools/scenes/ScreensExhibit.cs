@@ -64,7 +64,8 @@ public sealed class ScreensExhibit : Exhibit
     /// <summary>A screen by itself, under the one who answers for it.</summary>
     internal static SampleScreen Copy(Loop loop, string name)
     {
-        var template = loop.Assets.Load<SceneObject>("screens/" + name) ?? throw new ArgumentException($"There is no screen '{name}', only {string.Join(", ", Names(loop))}.", nameof(name));
+        var template = loop.Assets.Load<SceneObject>("screens/" + name)
+            ?? throw new ArgumentException($"There is no screen '{name}', only {string.Join(", ", Names(loop))}.", nameof(name));
         var frame = new SceneObject(name).Add<SampleScreen>();
         template.Copy(frame.Object).Active = true; // Some wait until they are told what to show.
         return frame;

@@ -19,7 +19,8 @@ public sealed class ShowcaseExhibit : Exhibit
         var leaves = new SceneObject("Leaves").Add<DriftEffect>();
         leaves.Transform.Position = stage.Transform.Position;
 
-        (string Model, string Title)[] heroes = [("siegfried", "unit_name_2"), ("joan", "unit_name_3"), ("quixote", "unit_name_5"), ("verdandi", "unit_name_42"), ("hare", "unit_name_53")];
+        (string Model, string Title)[] heroes = [("siegfried", "unit_name_2"), ("joan", "unit_name_3"), ("quixote", "unit_name_5"),
+            ("verdandi", "unit_name_42"), ("hare", "unit_name_53")];
         string[] foes = ["thorn_wolf", "ink_slime", "paper_soldier", "gingerbread", "erlking", "paper_soldier", "ink_slime"];
         var fighters = new List<Fighter>();
         for (int i = 0; i < heroes.Length; i++) fighters.Add(Enter(loop, heroes[i].Model, heroes[i].Title, left: true, i, heroes.Length));

@@ -5,7 +5,8 @@ namespace Fablemarch.Lobby;
 public sealed class SoundsExhibit : Exhibit
 {
     static IReadOnlyList<string> Moments { get; } =
-        ["come", "cheer", "gethit", "death", "shout_1", "shout_2", "casting_0", "casting_1", "casting_3", "casting_4", "casting_5", "casting_7", "speech_1", "speech_2", "speech_3"];
+        ["come", "cheer", "gethit", "death", "shout_1", "shout_2", "casting_0", "casting_1", "casting_3", "casting_4", "casting_5", "casting_7", "speech_1",
+            "speech_2", "speech_3"];
 
     public override string About => "music, interface sounds, blows and voices, as loud as the player has set them";
 
@@ -34,7 +35,8 @@ public sealed class SoundsExhibit : Exhibit
 
         var list = PickScreen.Open(loop, "Sounds");
         int first = Math.Max(0, Array.FindIndex(shelves, shelf => shelf.Name == settings.Text("shelf", "music")));
-        list.ShowLeft([.. shelves.Select(shelf => (shelf.Name, $"{shelf.Sounds.Length} sounds"))], chosen => Offer(shelves[chosen].Name, shelves[chosen].Sounds), first);
+        list.ShowLeft([.. shelves.Select(shelf => (shelf.Name, $"{shelf.Sounds.Length} sounds"))],
+            chosen => Offer(shelves[chosen].Name, shelves[chosen].Sounds), first);
         Offer(shelves[first].Name, shelves[first].Sounds);
 
         void Offer(string shelf, (string Name, string? File)[] offered) =>

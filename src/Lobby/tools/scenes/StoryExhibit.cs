@@ -11,11 +11,13 @@ public sealed class StoryExhibit : Exhibit
 
     static IReadOnlyList<StageEventScript.SECTION_KIND> Moments { get; } =
     [
-        StageEventScript.SECTION_KIND.START_FIRST_HERO, StageEventScript.SECTION_KIND.START_FIRST_HERO_IN_BATTLE, StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR,
+        StageEventScript.SECTION_KIND.START_FIRST_HERO, StageEventScript.SECTION_KIND.START_FIRST_HERO_IN_BATTLE,
+        StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR,
         StageEventScript.SECTION_KIND.LOW_HP_BOSS, StageEventScript.SECTION_KIND.DIE_BOSS, StageEventScript.SECTION_KIND.END,
     ];
 
-    public override string About => "everything that is told in a tale, each scene where it is played, one after the other: stage=3, or stage=3-1 for a page of it; mutter=yes (a monster does, meanwhile)";
+    public override string About =>
+        "everything that is told in a tale, each scene where it is played, one after the other: stage=3, or stage=3-1 for a page of it; mutter=yes (a monster does, meanwhile)";
 
     public override float Moment => 3;
 
@@ -28,7 +30,9 @@ public sealed class StoryExhibit : Exhibit
         var arena = new Arena(loop, scene: $"stage_{tale}");
         arena.Field.battleManager.Object.Get<Canvas>()!.Enabled = false;
         (GameMaster.Instance.Next.StageID, GameMaster.Instance.Next.StageNow) = (tale, 1);
-        List<(SceneObject Who, Vector3 Place)> units = [.. from hero in Enumerable.Range(1, 3) let place = new Vector3(2.5f * hero + 1, 0, 15 - 3 * hero) select (arena.Place(hero, isBlue: true, place.X, place.Z), place)];
+        List<(SceneObject Who, Vector3 Place)> units = [.. from hero in Enumerable.Range(1, 3)
+            let place = new Vector3(2.5f * hero + 1, 0, 15 - 3 * hero)
+            select (arena.Place(hero, isBlue: true, place.X, place.Z), place)];
         if (settings.Text("mutter") == "yes") units.Add((Mutter(arena), new(21, 0, 12)));
         arena.Controller.Start(Tell(arena.Field.stageEvent!));
 

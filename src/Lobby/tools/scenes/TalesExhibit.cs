@@ -5,7 +5,8 @@ public sealed class TalesExhibit : Exhibit
 {
     const int Strength = 42;
 
-    public override string About => "the map, the camp and the porch of somebody who is far: told=7, open=next, tale, finds, favour, porch, night, camp, board, endings, company";
+    public override string About =>
+        "the map, the camp and the porch of somebody who is far: told=7, open=next, tale, finds, favour, porch, night, camp, board, endings, company";
 
     public override float Moment => 7;
 
@@ -17,7 +18,8 @@ public sealed class TalesExhibit : Exhibit
         string open = settings.Text("open");
         bool isCamp = open is "camp" or "board" or "endings" or "company";
         GameMaster.Instance.SceneLoaded += _ => Show(open);
-        GameMaster.Instance.SceneToUIFlow(isCamp ? "lineup" : "world", isCamp ? LineupView.BuildInitData(LineupManager.KIND.WORLD) : WorldView.BuildInitData(Page(open), (int)Unit.RACE.MYTHOLOGY));
+        GameMaster.Instance.SceneToUIFlow(isCamp ? "lineup" : "world",
+            isCamp ? LineupView.BuildInitData(LineupManager.KIND.WORLD) : WorldView.BuildInitData(Page(open), (int)Unit.RACE.MYTHOLOGY));
     });
 
     static WorldView.View Page(string open) => open switch
@@ -66,7 +68,8 @@ public sealed class TalesExhibit : Exhibit
             hero.Purchase();
             (hero.Rank, hero.Tech) = (Strength - hero.ID % 11, Strength - 3 - hero.ID % 9);
         }
-        var away = HeroData.GET_HERO_DATAS().Where(hero => hero.UNIT_SCRIPT.race == Unit.RACE.MYTHOLOGY && !LineupManager.Instance.IsLineup(hero.ID, useSlot: false)).Take(2).ToList();
+        var away = HeroData.GET_HERO_DATAS()
+            .Where(hero => hero.UNIT_SCRIPT.race == Unit.RACE.MYTHOLOGY && !LineupManager.Instance.IsLineup(hero.ID, useSlot: false)).Take(2).ToList();
         long now = (long)TimeUtil.GetUnixTimestamp();
         for (int i = 0; i < away.Count; i++) HeroData.SET_EXPLORATION(i, away[i].ID, $"{now + (i == 0 ? -60 : 18_700)}", 8);
     }

@@ -9,9 +9,9 @@ public sealed class WidgetsExhibit : Exhibit
     public override void Open(Loop loop, Settings settings)
     {
         var page = loop.Assets.Load<SceneObject>("screens/tools/widgets")!.Copy();
-        page.Get<BGforText>("Ground")!.SetText("The ground is as large as what is written on it.");
-        page.Get<ProgressBar>("Progress")!.SetPercentage();
-        var (touched, hint) = (page.Get<TouchPanel>("Touched")!, page.Find("Touched/Glow")!);
+        page.Part<BGforText>("Ground").SetText("The ground is as large as what is written on it.");
+        page.Part<ProgressBar>("Progress").SetPercentage();
+        var (touched, hint) = (page.Part<TouchPanel>("Touched"), page.Part("Touched/Glow"));
         (touched.TouchDown, touched.TouchUp) = (() => hint.Active = true, () => hint.Active = false);
     }
 }

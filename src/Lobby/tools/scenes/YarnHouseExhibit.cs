@@ -5,7 +5,8 @@ namespace Fablemarch.Lobby;
 /// <summary>The Yarn House with somebody in it who touches things.</summary>
 public sealed class YarnHouseExhibit : Exhibit
 {
-    public override string About => "the Yarn House: touch=normal, super, unroll, thread, next, guest, pass, snack or receipt; --set turned=yes shows the receipt's back, guest=58 who is there";
+    public override string About =>
+        "the Yarn House: touch=normal, super, unroll, thread, next, guest, pass, snack or receipt; --set turned=yes shows the receipt's back, guest=58 who is there";
 
     public override float Moment => 7;
 
@@ -16,7 +17,8 @@ public sealed class YarnHouseExhibit : Exhibit
         UserData.Instance.UpdateBalls(1216, 38);
         UIDataManager.Instance.TodayHeroID = (int)settings.Number("guest", UIDataManager.Instance.TodayHeroID);
         GameMaster.Instance.SceneToUIFlow(nameof(View.relayStation));
-        GameMaster.Instance.SceneLoaded += _ => UIViewManager.Instance.After(2.5f, () => Touch(UIViewManager.Instance.GetUIView(View.relayStation)!.Object.Get<RelayStationView>()!, settings));
+        GameMaster.Instance.SceneLoaded += _ =>
+            UIViewManager.Instance.After(2.5f, () => Touch(UIViewManager.Instance.GetUIView(View.relayStation)!.Object.Get<RelayStationView>()!, settings));
     });
 
     static void Touch(RelayStationView room, Settings settings)

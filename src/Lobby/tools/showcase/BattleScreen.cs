@@ -49,29 +49,29 @@ public sealed class BattleScreen : Screen
             bar.Object.Active = fighter.Standing;
             if (!fighter.Standing || Interface.FromWorld(fighter.Crown) is not { } at) continue;
             bar.Offset = at + new Vector2(0, 10);
-            bar.Object.Get<Image>("Fill")!.Amount = fighter.Health;
+            bar.Object.Part<Image>("Fill").Amount = fighter.Health;
         }
     }
 
     void ShowSlot(SceneObject slot, Fighter hero)
     {
-        slot.Get<Portrait>("Cell/Face")!.Figure = hero.Object.Name;
-        slot.Get<Label>("Name")!.Key = hero.Title;
+        slot.Part<Portrait>("Cell/Face").Figure = hero.Object.Name;
+        slot.Part<Label>("Name").Key = hero.Title;
         for (int i = 0; i < hero.Charge.Length; i++)
         {
             int skill = i;
-            slot.Get<Button>($"Skill{i}")!.Tapped = () => hero.Use(skill);
+            slot.Part<Button>($"Skill{i}").Tapped = () => hero.Use(skill);
         }
     }
 
     static void Refresh(SceneObject slot, Fighter hero)
     {
-        slot.Get<Image>("Health/Fill")!.Amount = hero.Health;
-        slot.Get<Image>("Cell/Face")!.Grey = !hero.Standing;
-        slot.Get<Image>("Skill0/Cover")!.Amount = 1 - hero.Charge[0];
-        slot.Get<Image>("Skill1/Cover")!.Amount = 1 - hero.Charge[1];
-        slot.Find("Skill0/Ready")!.Active = hero.Charge[0] >= 1;
-        slot.Find("Skill1/Ready")!.Active = hero.Charge[1] >= 1;
+        slot.Part<Image>("Health/Fill").Amount = hero.Health;
+        slot.Part<Image>("Cell/Face").Grey = !hero.Standing;
+        slot.Part<Image>("Skill0/Cover").Amount = 1 - hero.Charge[0];
+        slot.Part<Image>("Skill1/Cover").Amount = 1 - hero.Charge[1];
+        slot.Part("Skill0/Ready").Active = hero.Charge[0] >= 1;
+        slot.Part("Skill1/Ready").Active = hero.Charge[1] >= 1;
     }
 
     void Follow(Fighter fighter)
@@ -90,7 +90,7 @@ public sealed class BattleScreen : Screen
         var number = Free() ?? Numbers!.Children[0].Copy(Numbers);
         number.Active = true;
         number.Get<Rect>()!.Offset = at + new Vector2(0, 26);
-        var label = number.Get<Label>("Text")!;
+        var label = number.Part<Label>("Text");
         label.Show((int)(wound * 4000), "#,##0");
         (label.Size, label.Color) = heavy ? (42, Interface.Palette["legendary"]) : (27, Interface.Palette[fighter.Left ? "redL" : "cream"]);
         number.Get<TweenPlayer>()!.Play("on");

@@ -13,7 +13,7 @@ public sealed class PickScreen : Screen
     {
         var screen = loop.Assets.Load<SceneObject>("screens/tools/pick")!.Copy().Get<PickScreen>()!;
         screen.Title!.Text = title;
-        screen.Object.Find("Scene")!.Active = !before;
+        screen.Object.Part("Scene").Active = !before;
         return screen;
     }
 
@@ -36,9 +36,9 @@ public sealed class PickScreen : Screen
         int[] numbers = [.. Enumerable.Range(0, rows.Count)];
         list.Show(numbers, (row, number) =>
         {
-            row.Get<Label>("Name")!.Text = rows[number].Name;
-            row.Get<Label>("About")!.Text = rows[number].About;
-            row.Get<Rect>("Name")!.Offset = new(16, rows[number].About == "" ? -16 : -7); // Alone it stands in the middle.
+            row.Part<Label>("Name").Text = rows[number].Name;
+            row.Part<Label>("About").Text = rows[number].About;
+            row.Part<Rect>("Name").Offset = new(16, rows[number].About == "" ? -16 : -7); // Alone it stands in the middle.
             var mark = row.Get<Toggle>()!;
             mark.Changed = null;
             mark.On = number == chosen;

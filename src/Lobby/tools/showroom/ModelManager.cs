@@ -49,7 +49,8 @@ public sealed class ModelManager(Arena arena, Vector2 place)
         var hero = new HeroData(Script.id, Rank, 0);
         if (Skin != null) hero.ApplySkin(Skin.ID);
         Model = arena.Place(hero, IsBlue, place.X, place.Y);
-        if (hero.Item != null) ItemTransfromScript.EQUIP_ITEM(Model, hero.ID, hero.Item, ItemTransfromScript.Part.Auto, IsChangeItem: Skin?.Rank != UIDefine.RANK.LEGENDARY);
+        if (hero.Item != null)
+            ItemTransfromScript.EQUIP_ITEM(Model, hero.ID, hero.Item, ItemTransfromScript.Part.Auto, IsChangeItem: Skin?.Rank != UIDefine.RANK.LEGENDARY);
         if (Skin != null) ItemEffectTransfromScript.SET_EFFECT_SKIN(Model, Skin.ID, hero.Item?.GetItemEffectIndex() ?? 0);
         Wake(Model);
     }
@@ -71,7 +72,8 @@ public sealed class ModelManager(Arena arena, Vector2 place)
     }
 
     /// <summary>Gives him a buff, whatever he resists.</summary>
-    public void addBuff(int id) => Command.send(Model, Command.Type.commandAddActiveBuff, new BuffGift(Model.Get<CommandName>()!.id, id, IsLoop: false, IsForAllParts: false, IsInteraction: false));
+    public void addBuff(int id) => Command.send(Model, Command.Type.commandAddActiveBuff,
+        new BuffGift(Model.Get<CommandName>()!.id, id, IsLoop: false, IsForAllParts: false, IsInteraction: false));
 
     public void removeAllBuff()
     {

@@ -2,14 +2,16 @@ using System.Text.Json;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The two tables that say how weapons lie in a hand and where they glow. Only what was changed by hand is kept: all others go on getting theirs from the build.</summary>
+/// <summary>The two tables that say how weapons lie in a hand and where they glow. Only what was changed by
+/// hand is kept: all others go on getting theirs from the build.</summary>
 public static class PlacementTables
 {
     const string Folder = "tables";
 
     public static bool Save(Workshop workshop, ItemTransfromScript record) => Save(workshop, "item_transfrom", record, static one => one.hero_id);
 
-    public static bool Save(Workshop workshop, ItemEffectTransfromScript record) => Save(workshop, "item_effect_transfrom", record, static one => (one.item_id, one.skin_id));
+    public static bool Save(Workshop workshop, ItemEffectTransfromScript record) =>
+        Save(workshop, "item_effect_transfrom", record, static one => (one.item_id, one.skin_id));
 
     static bool Save<T, TKey>(Workshop workshop, string table, T record, Func<T, TKey> keyOf)
     {

@@ -20,8 +20,8 @@ public sealed partial class SceneShowRoom
     void ShowBuffs() => BuffList.Show(Buffs, (row, buff) =>
     {
         row.Name = $"Buff{buff.ID}";
-        row.Get<Label>("Name")!.Text = BuffString.GET(buff.Kind)?.parameter ?? $"{buff.Kind}";
-        row.Get<Label>("About")!.Show(buff.ID, "0");
+        row.Part<Label>("Name").Text = BuffString.GET(buff.Kind)?.parameter ?? $"{buff.Kind}";
+        row.Part<Label>("About").Show(buff.ID, "0");
         row.Get<Button>()!.Tapped = () => buffEffect(buff.ID);
     });
 }

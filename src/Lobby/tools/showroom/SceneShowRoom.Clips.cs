@@ -13,7 +13,9 @@ public sealed partial class SceneShowRoom
     public required Toggle Films { get; set; }
 
     /// <summary>All clips of the figure, skills first.</summary>
-    public IReadOnlyList<string> ClipNames => [.. Models.Model.Get<Figure>()!.Model!.ClipNames.OrderBy(name => name.StartsWith("skill", StringComparison.Ordinal) ? 0 : usual.Contains(name) ? 1 : 2).ThenBy(name => name, StringComparer.Ordinal)];
+    public IReadOnlyList<string> ClipNames => [.. Models.Model.Get<Figure>()!.Model!.ClipNames.OrderBy(name =>
+        name.StartsWith("skill", StringComparison.Ordinal) ? 0 : usual.Contains(name) ? 1 : 2)
+        .ThenBy(name => name, StringComparer.Ordinal)];
 
     /// <summary>Plays a clip once, or as long as nobody asks for another.</summary>
     public void Play(string clip)
@@ -33,8 +35,8 @@ public sealed partial class SceneShowRoom
     {
         row.Name = clip;
         string said = Words.Of(Loop).Texts[$"unit_{clip}_name_{Models.Script.id}"];
-        row.Get<Label>("Name")!.Text = said.StartsWith("unit_", StringComparison.Ordinal) ? clip : said;
-        row.Get<Label>("About")!.Text = FormattableString.Invariant($"{clip}  {Models.Model.Get<Figure>()!.Model!.Clip(clip)!.Length:0.##}");
+        row.Part<Label>("Name").Text = said.StartsWith("unit_", StringComparison.Ordinal) ? clip : said;
+        row.Part<Label>("About").Text = FormattableString.Invariant($"{clip}  {Models.Model.Get<Figure>()!.Model!.Clip(clip)!.Length:0.##}");
         row.Get<Button>()!.Tapped = () => Play(clip);
     });
 
@@ -66,7 +68,8 @@ public sealed partial class SceneShowRoom
     /// <summary>Whether the clip is a skill, and was begun as one.</summary>
     bool Strike(string clip)
     {
-        if (!clip.StartsWith("skill", StringComparison.Ordinal) || !int.TryParse(clip.AsSpan("skill".Length), out int slot) || slot > SkillSlot.LastChoice) return false;
+        if (!clip.StartsWith("skill", StringComparison.Ordinal) || !int.TryParse(clip.AsSpan("skill".Length), out int slot) || slot > SkillSlot.LastChoice)
+            return false;
         if (slot >= SkillSlot.FirstChoice) Models.Model.Get<StageUnitStatus>()!.GetHeroData().AdditionalSkillIndex = slot - SkillSlot.FirstChoice;
         var target = Targets.GetTarget(!Models.IsBlue);
         StepUp(target, slot);
@@ -91,11 +94,12 @@ public sealed partial class SceneShowRoom
     {
         StopFilm();
         var figure = model.Get<Figure>()!;
-        var take = Take.Of(Resources.Load<SceneObject>("battle/film/ending")!.Find("Takes")!, model.Name, figure.Model!.Weapon);
+        var take = Take.Of(Resources.Load<SceneObject>("battle/film/ending")!.Part("Takes"), model.Name, figure.Model!.Weapon);
         if (take.Camera is not { } camera) return;
         (Targets.IsSeen, figure.ShowsFace) = (false, false);
         film = new SceneObject("Film");
-        (film.Transform.Position, film.Transform.Euler, film.Transform.LocalScale) = (model.Transform.Position, new(0, model.Transform.Euler.Y - take.Turn, 0), new(Ending.StatureOf(figure)));
+        (film.Transform.Position, film.Transform.Euler, film.Transform.LocalScale) =
+            (model.Transform.Position, new(0, model.Transform.Euler.Y - take.Turn, 0), new(Ending.StatureOf(figure)));
         var eye = new SceneObject("Eye", film).Add<Camera>();
         (eye.FieldOfView, eye.Order) = (40, Camera.Order + 1);
         var player = film.Add<ClipPlayer>();

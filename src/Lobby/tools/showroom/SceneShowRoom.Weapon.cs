@@ -12,7 +12,8 @@ public sealed partial class SceneShowRoom
     /// <summary>Keeps how the weapon lies, and how it glows.</summary>
     public void clickSave()
     {
-        if (item?.Save(Workshop.Of(Loop)) == true) PopupMessage.MSG(null, Lang.MSG("MAKING"), Lang.FILLED("MAKING_SAVED", Models.Script.name), modal: true, null);
+        if (item?.Save(Workshop.Of(Loop)) == true)
+            PopupMessage.MSG(null, Lang.MSG("MAKING"), Lang.FILLED("MAKING_SAVED", Models.Script.name), modal: true, null);
     }
 
     void heroSelect()
@@ -28,8 +29,8 @@ public sealed partial class SceneShowRoom
     void ShowItems() => ItemSelect.Show(item!.Items, (cell, weapon) =>
     {
         cell.Name = $"Item{weapon.ID}";
-        cell.Get<Image>("Picture")!.Sprite = weapon.GetImage();
-        cell.Find("Select")!.Active = weapon == item!.Chosen;
+        cell.Part<Image>("Picture").Sprite = weapon.GetImage();
+        cell.Part("Select").Active = weapon == item!.Chosen;
         cell.Get<Button>()!.Tapped = () =>
         {
             item!.changeItem(weapon);
@@ -48,10 +49,15 @@ public sealed partial class SceneShowRoom
         };
         if (movable.Count > 0)
             dials.InsertRange(0, [
-                Dial.Choice("MAKING_THING", [.. movable.Select(part => $"MAKING_THING_{part}")], () => movable.ToList().IndexOf(item!.Moves), chosen => item!.Moves = movable[chosen]),
-                Dial.Choice("MAKING_HOW", ["MAKING_HOW_MOVE", "MAKING_HOW_TURN", "MAKING_HOW_SIZE"], () => (int)item!.How, chosen => item!.How = (SceneShowRoomItem.Way)chosen),
+                Dial.Choice("MAKING_THING", [.. movable.Select(part => $"MAKING_THING_{part}")], () => movable.ToList().IndexOf(item!.Moves),
+                    chosen => item!.Moves = movable[chosen]),
+                Dial.Choice("MAKING_HOW", ["MAKING_HOW_MOVE", "MAKING_HOW_TURN", "MAKING_HOW_SIZE"], () => (int)item!.How,
+                    chosen => item!.How = (SceneShowRoomItem.Way)chosen),
             ]);
-        if (movable.Contains(SceneShowRoomItem.Part.Weapon)) dials.Insert(0, Dial.Choice("MAKING_HAND", ["MAKING_HAND_LEFT", "MAKING_HAND_RIGHT", "MAKING_HAND_BONE"], () => (int)item!.Hand - 1, chosen => item!.equipHand((ItemTransfromScript.Part)(chosen + 1))));
+        if (movable.Contains(SceneShowRoomItem.Part.Weapon))
+            dials.Insert(0,
+                Dial.Choice("MAKING_HAND", ["MAKING_HAND_LEFT", "MAKING_HAND_RIGHT", "MAKING_HAND_BONE"], () => (int)item!.Hand - 1,
+                    chosen => item!.equipHand((ItemTransfromScript.Part)(chosen + 1))));
         return dials;
     }
 }

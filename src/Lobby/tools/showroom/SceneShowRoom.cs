@@ -96,10 +96,10 @@ public sealed partial class SceneShowRoom : Screen
     /// <summary>A slider with its name and the number that holds.</summary>
     static void Slide(SceneObject row, float from, float to, float value, string key, Action<float> turn)
     {
-        var slider = row.Get<Slider>("Slider")!;
-        row.Get<Label>("Name")!.Key = key;
+        var slider = row.Part<Slider>("Slider");
+        row.Part<Label>("Name").Key = key;
         (slider.From, slider.To, slider.Value) = (from, to, value);
-        void Say() => row.Get<Label>("Value")!.Show(slider.Value, to > 10 ? "0" : "0.##");
+        void Say() => row.Part<Label>("Value").Show(slider.Value, to > 10 ? "0" : "0.##");
         slider.Changed = now =>
         {
             turn(now);

@@ -103,7 +103,8 @@ public sealed class SceneShowRoomItem
             var (left, right) = (GlowOn("TagItemEffectL"), GlowOn("TagItemEffectR"));
             if (Skin > 0) ItemEffectTransfromScript.SET_SKIN_DATA(left, right, Skin, BoneOf(left), BoneOf(right));
             else ItemEffectTransfromScript.SET_ITEM_DATA(left, right, Chosen!.ID, BoneOf(left), BoneOf(right));
-            if (!PlacementTables.Save(workshop, Skin > 0 ? ItemEffectTransfromScript.GET_SKIN(Skin)! : ItemEffectTransfromScript.GET_ITEM(Chosen!.ID)!)) return false;
+            if (!PlacementTables.Save(workshop, Skin > 0 ? ItemEffectTransfromScript.GET_SKIN(Skin)! : ItemEffectTransfromScript.GET_ITEM(Chosen!.ID)!))
+                return false;
         }
         bool isKept = isWeaponMoved || isGlowMoved;
         (isWeaponMoved, isGlowMoved) = (false, false);
@@ -118,7 +119,8 @@ public sealed class SceneShowRoomItem
             (equipItemObject, Glow, isWeaponMoved, isGlowMoved) = (null, 0, false, false);
             return;
         }
-        equipItemObject = ItemTransfromScript.EQUIP_ITEM(models.Model, models.Script.id, Chosen, Hand, IsChangeItem: models.Skin?.Rank != UIDefine.RANK.LEGENDARY);
+        equipItemObject = ItemTransfromScript.EQUIP_ITEM(models.Model, models.Script.id, Chosen, Hand,
+            IsChangeItem: models.Skin?.Rank != UIDefine.RANK.LEGENDARY);
         Glow = Chosen.GetItemEffectIndex() + 1;
         if (ThingOf(Moves) == null) Moves = Movable is [var first, ..] ? first : Part.Weapon;
     }

@@ -14,7 +14,7 @@ public sealed class TargetManager(Arena arena, Vector2 place)
     /// <summary>Whoever films does not want him in the picture.</summary>
     public bool IsSeen { set { if (target != null) target.Active = value; } }
 
-    public int Selected => _selectedModel;
+    [Named] public int Selected => _selectedModel;
 
     /// <summary>Whole again, and back in his place.</summary>
     /// <param name="isBlue">For whom he stands there.</param>

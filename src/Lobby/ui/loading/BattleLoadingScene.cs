@@ -1,6 +1,7 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Covers the field until everybody stands in his place, and tells what is coming: a stage, two teams, a colossal, the next rounds on the bridge.</summary>
+/// <summary>Covers the field until everybody stands in his place, and tells what is coming: a
+/// stage, two teams, a colossal, the next rounds on the bridge.</summary>
 public sealed class BattleLoadingScene : Component
 {
     SceneObject? page;

@@ -24,12 +24,13 @@ public sealed class BridgeOutlook : Outlook
         Say(RewardDesc0, Lang.FILLED("DEFENCE_BRIDGE_LOADING_DESC_0", BridgePay.GoldUp(block)));
         Say(RewardDesc1, Lang.FILLED("DEFENCE_BRIDGE_LOADING_DESC_1", BridgePay.BallsOf(block)));
 
-        var boss = DefenceWaveScript.GET_ROUND(end, DefenceWaveScript.WaveKind.WAVE1)?.Select(StageUnitScript.GET).FirstOrDefault(unit => unit?.kind == Unit.KIND.BOSS);
+        var boss = DefenceWaveScript.GET_ROUND(end, DefenceWaveScript.WaveKind.WAVE1)?.Select(StageUnitScript.GET)
+            .FirstOrDefault(unit => unit?.kind == Unit.KIND.BOSS);
         if (boss != null) Tell(boss, end);
         Place.Opening = place =>
         {
-            (place.Find("Defence_1")!.Active, place.Find("Defence_2")!.Active) = (round <= LaterPier, round > LaterPier);
-            if (boss != null) place.Get<Figure>("BossImage")!.Model = Loop.Assets.Load<Model>(boss.template);
+            (place.Part("Defence_1").Active, place.Part("Defence_2").Active) = (round <= LaterPier, round > LaterPier);
+            if (boss != null) place.Part<Figure>("BossImage").Model = Loop.Assets.Load<Model>(boss.template);
         };
     }
 
@@ -38,7 +39,9 @@ public sealed class BridgeOutlook : Outlook
         var hero = new HeroData(boss.id, StageUnitScript.GetDefenceRank(round), 0);
         BossDesc.Text = $"{Lang.MSG("Hp")} {hero.Hp:#,##0}";
         Say(BossATKType, boss.GetAtkTypeString(), boss.IsMelee() ? "mark/melee" : "mark/range");
-        Say(BossResistanceType, boss.resistance == Unit.RESISTANCE.NONE ? Lang.MSG("RESISTANCE") : $"{Lang.MSG(boss.resistance.ToString())} {Lang.MSG("RESISTANCE")}", $"resistance/resistance_{(int)boss.resistance}");
+        Say(BossResistanceType,
+            boss.resistance == Unit.RESISTANCE.NONE ? Lang.MSG("RESISTANCE") : $"{Lang.MSG(boss.resistance.ToString())} {Lang.MSG("RESISTANCE")}",
+            $"resistance/resistance_{(int)boss.resistance}");
         Tell(BossSkill3, boss.GetSkill(SkillSlot.Fixed));
         Tell(BossSkill4, boss.GetSkill(SkillSlot.FirstChoice));
     }
@@ -51,7 +54,7 @@ public sealed class BridgeOutlook : Outlook
 
     static void Say(SceneObject fact, string text, string? picture = null)
     {
-        fact.Get<Label>("Text")!.Text = text;
-        if (picture != null) fact.Get<Image>("Icon")!.Sprite = Resources.Load<Sprite>(picture);
+        fact.Part<Label>("Text").Text = text;
+        if (picture != null) fact.Part<Image>("Icon").Sprite = Resources.Load<Sprite>(picture);
     }
 }

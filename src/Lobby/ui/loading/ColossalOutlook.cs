@@ -16,7 +16,7 @@ public sealed class ColossalOutlook : Outlook
         ShowWeather(EnvironmentImage, coming.Weather);
         Place.Opening = place =>
         {
-            foreach (var giant in place.Find("SummonImages")!.Children) giant.Active = giant.Name == coming.Colossal;
+            foreach (var giant in place.Part("SummonImages").Children) giant.Active = giant.Name == coming.Colossal;
         };
     }
 }

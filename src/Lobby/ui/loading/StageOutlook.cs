@@ -18,8 +18,10 @@ public sealed class StageOutlook : Outlook
         IconWorld.Sprite = SignOf(coming.Mode);
         ShowWeather(EnvironmentImage, coming.Weather);
         WorldBoss.Active = coming.Enemies.Count > 0;
-        ShowFaces(WorldBoss, coming.Enemies, static (place, foe) => place.Get<Image>("Shadow")!.Sprite = place.Get<Image>("Face")!.Sprite = HeroFace.GET_FACE_SPRITE(foe));
+        ShowFaces(WorldBoss, coming.Enemies,
+            static (place, foe) => place.Part<Image>("Shadow").Sprite = place.Part<Image>("Face").Sprite = HeroFace.GET_FACE_SPRITE(foe));
         if (BattleMode.Of(coming.Mode).IsDefence) Place.Of = "templates/gate/bridge";
-        else if (BattleMode.Of(coming.Mode).Scene is { } scene && Loop.Assets.Load<Stage>(scene) is { } stage) Place.Opening = place => place.Get<StageView>("Ground")!.Stage = stage;
+        else if (BattleMode.Of(coming.Mode).Scene is { } scene && Loop.Assets.Load<Stage>(scene) is { } stage)
+            Place.Opening = place => place.Part<StageView>("Ground").Stage = stage;
     }
 }

@@ -24,11 +24,11 @@ public sealed class TeamsOutlook : Outlook
     {
         side.Active = who != null;
         if (who == null) return;
-        side.Find("Banner")!.GetOrAdd<UserBanner>().SetData(who.Banner);
-        ShowFaces(side.Find("Heroes")!, who.Heroes, static (place, hero) =>
+        side.Part("Banner").GetOrAdd<UserBanner>().SetData(who.Banner);
+        ShowFaces(side.Part("Heroes"), who.Heroes, static (place, hero) =>
         {
             place.Get<Image>()!.Sprite = Resources.Load<Sprite>($"cell/portrait_{(int)(StageUnitScript.GET(hero)?.race ?? Unit.RACE.ALL)}");
-            place.Get<Image>("Face")!.Sprite = HeroFace.GET_FACE_SPRITE(hero);
+            place.Part<Image>("Face").Sprite = HeroFace.GET_FACE_SPRITE(hero);
         });
     }
 

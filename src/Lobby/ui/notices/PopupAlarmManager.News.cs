@@ -27,7 +27,8 @@ public sealed partial class PopupAlarmManager
         if (name == null) return null;
         if (news.kind is KIND.WEEKLY_REWARD or KIND.MONTHLY_REWARD) return (Lang.MSG(news.kind.ToString()), Lang.MSG($"{news.kind}_NOTICE_MESSAGE"));
         string key = $"ALARM_{news.kind}_COMPLETE";
-        return (news.kind == KIND.RESEARCH ? Lang.FILLED($"{key}_TITLE", KindOf(news.data1), name) : Lang.FILLED($"{key}_TITLE", name, news.data2), Lang.MSG(OpensDrumrock(news) ? "ALARM_DRUMROCK_OPENS" : $"{key}_DESC"));
+        return (news.kind == KIND.RESEARCH ? Lang.FILLED($"{key}_TITLE", KindOf(news.data1), name) : Lang.FILLED($"{key}_TITLE", name, news.data2),
+            Lang.MSG(OpensDrumrock(news) ? "ALARM_DRUMROCK_OPENS" : $"{key}_DESC"));
     }
 
     static string KindOf(int research) => Lang.MSG($"RESEARCH_TAB_{ResearchScript.GET(research)!.Kind}");

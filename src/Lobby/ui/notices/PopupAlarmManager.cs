@@ -39,7 +39,8 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     public void PushMission()
     {
         for (int place = 0; place < UserRecord.MISSION_MAX; place++)
-            if (UserRecord.Instance.IsMissionReward(place) && !UserRecord.Instance.IsCompletedMission(place)) Push(KIND.MISSION, UserRecord.Instance.GetMission(place)!.ID, alarmData.missionList);
+            if (UserRecord.Instance.IsMissionReward(place) && !UserRecord.Instance.IsCompletedMission(place))
+                Push(KIND.MISSION, UserRecord.Instance.GetMission(place)!.ID, alarmData.missionList);
     }
 
     public void PushResearch()
@@ -51,7 +52,8 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     public void PushClickSchool()
     {
         foreach (var lesson in ClickSchoolScript.GET_LIST())
-            if (!UserRecord.Instance.IsAlreadyRewardSchool(lesson.id) && !lesson.IsGuideTutorialType() && lesson.IsOpen() && lesson.IsComplete()) Push(KIND.CLICK_SCHOOL, lesson.id, alarmData.clickSchoolList);
+            if (!UserRecord.Instance.IsAlreadyRewardSchool(lesson.id) && !lesson.IsGuideTutorialType() && lesson.IsOpen() && lesson.IsComplete())
+                Push(KIND.CLICK_SCHOOL, lesson.id, alarmData.clickSchoolList);
     }
 
     /// <summary>The week's ranking is counted in the first hour after it.</summary>

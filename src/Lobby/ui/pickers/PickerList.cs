@@ -45,7 +45,7 @@ public class PickerList : Widget, ITap
         SetHeight();
     }
 
-    public void ClearIcons()
+    [Named] public void ClearIcons()
     {
         while (_icons.Count > 0) RemoveIcon(_icons.Count - 1);
     }

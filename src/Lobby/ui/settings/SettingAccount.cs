@@ -30,10 +30,10 @@ public sealed class SettingAccount : Component
             var chosen = type;
             LinkPanel.Get<Button>(type.ToString())!.Tapped = () => HANDLER(chosen).changeAccount((summary, token) => AskToMove(chosen, summary, token));
         }
-        LogoutPanel.Get<Button>("Logout")!.Tapped = LogOut;
+        LogoutPanel.Part<Button>("Logout").Tapped = LogOut;
         Reset.Tapped = AskToReset;
-        MovePanel.Get<Button>("Ok")!.Tapped = ClickMove;
-        MovePanel.Get<Button>("Cancel")!.Tapped = Cancel;
+        MovePanel.Part<Button>("Ok").Tapped = ClickMove;
+        MovePanel.Part<Button>("Cancel").Tapped = Cancel;
     }
 
     protected override void OnShow()
@@ -64,9 +64,9 @@ public sealed class SettingAccount : Component
 
     void Show(string card, string nickname, DateTime lastLogin, int exp)
     {
-        MovePanel.Get<Label>($"{card}/Nickname")!.Quote(nickname);
-        MovePanel.Get<Label>($"{card}/LastLogin")!.Text = lastLogin.ToLocalTime().ToString("d", Lang.Notation);
-        MovePanel.Get<Label>($"{card}/Sync")!.Text = $"{UserData.Instance.GetSyncRate(exp)}%";
+        MovePanel.Part<Label>($"{card}/Nickname").Quote(nickname);
+        MovePanel.Part<Label>($"{card}/LastLogin").Text = lastLogin.ToLocalTime().ToString("d", Lang.Notation);
+        MovePanel.Part<Label>($"{card}/Sync").Text = $"{UserData.Instance.GetSyncRate(exp)}%";
     }
 
     void ClickMove()
@@ -92,13 +92,15 @@ public sealed class SettingAccount : Component
 
     static void LogOut()
     {
-        (Settings.id, Settings.facebookId, Settings.gamecenterId, Settings.token, Settings.ExpirationTime, Settings.googleId, Settings.GuestID) = ("", "", "", "", "", "", "");
+        (Settings.id, Settings.facebookId, Settings.gamecenterId, Settings.token, Settings.ExpirationTime, Settings.googleId, Settings.GuestID) =
+            ("", "", "", "", "", "", "");
         SettingManager.Instance.SaveSetting();
         Login.otp = null;
         GameEnd.DestorySingletonAndGameStart(true);
     }
 
-    static void AskToReset() => PopupMessage.QUESTION(null, Lang.MSG("Reset"), Lang.FILLED("ACCOUNT_RESET_QUESTION", Lang.MSG($"LOGIN_TYPE_{KNOWN_BY}")), "", true,
+    static void AskToReset() => PopupMessage.QUESTION(null, Lang.MSG("Reset"), Lang.FILLED("ACCOUNT_RESET_QUESTION", Lang.MSG($"LOGIN_TYPE_{KNOWN_BY}")), "",
+        true,
         () => PopupMessage.MSG_INPUT(null, Lang.MSG("Reset"), Lang.MSG("ACCOUNT_RESET_QUESTION2"), "", true, DoReset), null);
 
     /// <summary>The very words, or nothing happens.</summary>

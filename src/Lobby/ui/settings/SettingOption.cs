@@ -54,7 +54,7 @@ public sealed class SettingOption : Screen
     void OnClickDivisionButton(int division)
     {
         for (int i = 0; i < Tabs.Children.Count; i++)
-            Object.Find($"Highlight{i}")!.Active = Object.Find($"Division{i}")!.Active = i == division;
+            Object.Part($"Highlight{i}").Active = Object.Part($"Division{i}").Active = i == division;
     }
 
     void Leave()

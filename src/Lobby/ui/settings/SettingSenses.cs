@@ -33,11 +33,11 @@ public sealed class SettingSenses : Component
                 SettingManager.Instance.setGraphic(level);
             });
         }
-        Switch(Frame.Get<Toggle>("Switch")!, Settings.frame == 1, on => Settings.frame = on ? 1 : 0);
+        Switch(Frame.Part<Toggle>("Switch"), Settings.frame == 1, on => Settings.frame = on ? 1 : 0);
         (Push.Active, Drummer.Active) = (PlatformService.IsThere, !PlatformService.IsThere); // Only a phone's platform can call to somebody who does not play.
         foreach (string kind in pushes)
         {
-            var toggle = Push.Get<Toggle>($"{kind}/Switch")!;
+            var toggle = Push.Part<Toggle>($"{kind}/Switch");
             Switch(toggle, SettingManager.Instance.IsPushed(kind), on => Ask(kind, toggle, on));
         }
     }
@@ -53,7 +53,7 @@ public sealed class SettingSenses : Component
 
     void Volume(string name, float now, Action<float> changed)
     {
-        var (slider, value) = (Sounds.Get<Slider>($"{name}/Slider")!, Sounds.Get<Label>($"{name}/Value")!);
+        var (slider, value) = (Sounds.Part<Slider>($"{name}/Slider"), Sounds.Part<Label>($"{name}/Value"));
         slider.Value = MathF.Round(now * Percent);
         value.Show((int)slider.Value);
         slider.Changed = volume =>

@@ -71,7 +71,8 @@ public sealed class ActiveBuffTests : BuffBed
         // Each: what the unit has, then what it still takes of a buff, a debuff and a stubborn debuff.
         (Unit.BUFF_KIND Shield, bool Buff, bool Debuff, bool Stubborn)[] cases =
         [
-            (NONE, true, true, true), (BUFF_SUPER_DEF, true, false, false), (BUFF_BAD_BUFF_IMMUNE, true, false, true), (BUFF_GOOD_BUFF_IMMUNE, false, true, true),
+            (NONE, true, true, true), (BUFF_SUPER_DEF, true, false, false), (BUFF_BAD_BUFF_IMMUNE, true, false, true),
+            (BUFF_GOOD_BUFF_IMMUNE, false, true, true),
         ];
         foreach (var (shield, buff, debuff, stubborn) in cases)
         {
@@ -83,7 +84,8 @@ public sealed class ActiveBuffTests : BuffBed
                 Give(hero, Row(BUFF_RATE_ATK, 1, sort: sort));
                 return Buffs(hero).getBuffCount() > before;
             }
-            Assert.That((Takes(Unit.BUFF_SORT.BUFF), Takes(Unit.BUFF_SORT.DEBUFF), Takes(Unit.BUFF_SORT.DEBUFF_SP)), Is.EqualTo((buff, debuff, stubborn)), $"{shield}");
+            Assert.That((Takes(Unit.BUFF_SORT.BUFF), Takes(Unit.BUFF_SORT.DEBUFF), Takes(Unit.BUFF_SORT.DEBUFF_SP)), Is.EqualTo((buff, debuff, stubborn)),
+                $"{shield}");
         }
     }
 
@@ -107,7 +109,8 @@ public sealed class ActiveBuffTests : BuffBed
         Give(hero, Row(BUFF_RATE_ATK, 10));
         var feed = new CommandNetworkManager(CommandNetworkManager.MODE.CLIENT);
         string id = hero.Get<CommandName>()!.id;
-        foreach (string record in (string[])["14&7", "14&-1", "14&x", "14", "15&null,1", "15&null,-5,False,False,False", "38&null,7000,True,1,0,0"]) feed.addPacket($"0,0,{id},{record}");
+        foreach (string record in (string[])["14&7", "14&-1", "14&x", "14", "15&null,1", "15&null,-5,False,False,False", "38&null,7000,True,1,0,0"])
+            feed.addPacket($"0,0,{id},{record}");
         feed.updateCommand(0);
         Assert.That((Buffs(hero).getBuffCount(), Buffs(hero).passiveList.Count), Is.EqualTo((1, 0)));
 

@@ -23,7 +23,8 @@ public abstract class BuffBed : BattleBed
         Unit.BUFF_POSITION position = Unit.BUFF_POSITION.TARGET, string effect = "0", bool lasting = false) =>
         BuffRows.Add(new(Cells.Blank)
         {
-            ID = nextId++, Kind = kind, Value = value, Value2 = value2, Timer = timer, Sort = sort, Position = position, Effect1 = effect, Effect2 = "0", EffectLoop = lasting ? 1 : 0,
+            ID = nextId++, Kind = kind, Value = value, Value2 = value2, Timer = timer, Sort = sort, Position = position, Effect1 = effect, Effect2 = "0",
+            EffectLoop = lasting ? 1 : 0,
         });
 
     protected BuffScript Debuff(Unit.BUFF_KIND kind, float value = 0, float timer = 5) => Row(kind, value, timer, sort: Unit.BUFF_SORT.DEBUFF);

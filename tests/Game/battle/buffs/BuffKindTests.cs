@@ -78,7 +78,8 @@ public sealed class BuffKindTests : BuffBed
     public void Each_kind_has_words_under_its_name()
     {
         using var buffs = JsonDocument.Parse(File.ReadAllText(Path.Combine(FolderFiles.Find("content"), "world", "buffs.json")));
-        Assert.That(buffs.RootElement.GetProperty("kinds").EnumerateArray().Select(kind => (kind.GetProperty("member").GetString(), kind.GetProperty("id").GetInt32())),
+        Assert.That(buffs.RootElement.GetProperty("kinds").EnumerateArray()
+            .Select(kind => (kind.GetProperty("member").GetString(), kind.GetProperty("id").GetInt32())),
             Is.EquivalentTo(Enum.GetValues<Unit.BUFF_KIND>().Select(kind => ($"{kind}", (int)kind))));
     }
 
@@ -93,7 +94,9 @@ public sealed class BuffKindTests : BuffBed
 
         // Some kinds take a unit, a distance or a number of buffs for their value, and would act with any.
         // What keeps buffs off is itself none, or it would take itself away.
-        var script = kind == BUFF_SUMMON ? Row(kind, Wolf, 1, 1) : Row(kind, Value, 1, 3, kind == BUFF_GOOD_BUFF_IMMUNE ? Unit.BUFF_SORT.DEBUFF_SP : Unit.BUFF_SORT.BUFF);
+        var script = kind == BUFF_SUMMON
+            ? Row(kind, Wolf, 1, 1)
+            : Row(kind, Value, 1, 3, kind == BUFF_GOOD_BUFF_IMMUNE ? Unit.BUFF_SORT.DEBUFF_SP : Unit.BUFF_SORT.BUFF);
         Give(hero, script, foe);
         Assert.That((holder.getBuffExist(kind), holder.getBuffValue(kind)), Is.EqualTo((true, script.Value)));
         if (states.TryGetValue(kind, out var holds)) Assert.That(holds(hero, foe), Is.True);
@@ -156,8 +159,10 @@ public sealed class BuffKindTests : BuffBed
     static string Trace(SceneObject unit)
     {
         var (data, actor, buffs) = (Data(unit), Actor(unit), Buffs(unit));
-        return $"{data.GetBaseMaxHP()} {data.GetBaseATK(null)} {data.GetBaseDEF(null)} {data.GetBaseATKSpeed()} {data.GetMovingSpeed()} {data.GetBaseCriticalRate()} " +
-            $"pinned {actor.isCantMove} held {actor.debuffMove} gauges {actor.maxBattlePoint3} {actor.maxBattlePoint4} provoked {actor.provokeTarget != null} " +
+        return $"{data.GetBaseMaxHP()} {data.GetBaseATK(null)} {data.GetBaseDEF(null)} {data.GetBaseATKSpeed()} {data.GetMovingSpeed()} {data.GetBaseCriticalRate()} "
+            +
+            $"pinned {actor.isCantMove} held {actor.debuffMove} gauges {actor.maxBattlePoint3} {actor.maxBattlePoint4} provoked {actor.provokeTarget != null} "
+            +
             $"burst {buffs.chanceAtkCount} weather {string.Join(' ', Enumerable.Range(1, 7).Select(buffs.IsEnviromentImmune))} buffs {buffs.getBuffCount()} {buffs.getPassiveBuffs().Count}";
     }
 
@@ -165,6 +170,7 @@ public sealed class BuffKindTests : BuffBed
     static int HeroFor(Unit.BUFF_KIND kind)
     {
         var row = new BuffScript(Cells.Blank) { Kind = kind };
-        return StageUnitScript.GET_LIST().First(unit => unit.kind == Unit.KIND.HERO && !Unit.IsResistanceBuff(unit.resistance, kind) && row.IsRaceBuffAddOK(unit.race)).id;
+        return StageUnitScript.GET_LIST()
+            .First(unit => unit.kind == Unit.KIND.HERO && !Unit.IsResistanceBuff(unit.resistance, kind) && row.IsRaceBuffAddOK(unit.race)).id;
     }
 }

@@ -47,7 +47,8 @@ public sealed class BuffTextTests : BuffBed
         Say(hero, "stronger");
         var read = new List<Label>();
         Field.BuffTextUI.CollectBelow(read);
-        Assert.That(read.FindAll(label => label.Object.GetAbove<Group>()!.Alpha > 0).ConvertAll(label => label.Text), Is.EquivalentTo(["faster", "faster", "stronger"]));
+        Assert.That(read.FindAll(label => label.Object.GetAbove<Group>()!.Alpha > 0).ConvertAll(label => label.Text),
+            Is.EquivalentTo(["faster", "faster", "stronger"]));
     }
 
     [Test]

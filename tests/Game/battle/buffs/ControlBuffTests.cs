@@ -11,7 +11,9 @@ public sealed class ControlBuffTests : BuffBed
         var sent = new Listener();
         Command.setCommand(sent);
         Give(hero, Row(BUFF_KNOCK_BACK, 3), foe);
-        foreach (var kind in (Unit.BUFF_KIND[])[BUFF_KNOCK_BACK, BUFF_KNOCK_DOWN, BUFF_FEAR, BUFF_PROVOKE, BUFF_POSITION_CHANGE, BUFF_LOW_UNIT_DEATH, BUFF_TIME_LIMIT_DAMAGE]) Give(hero, Row(kind, 3));
+        foreach (var kind in (Unit.BUFF_KIND[])[BUFF_KNOCK_BACK, BUFF_KNOCK_DOWN, BUFF_FEAR, BUFF_PROVOKE, BUFF_POSITION_CHANGE, BUFF_LOW_UNIT_DEATH,
+            BUFF_TIME_LIMIT_DAMAGE])
+            Give(hero, Row(kind, 3));
 
         var knocks = sent.All.Where(one => one.Type is not (Command.Type.commandAddActiveBuff or Command.Type.commandUpdateStat)).ToList();
         Assert.That(knocks.Select(one => one.Type), Is.EqualTo([Command.Type.commandPlayKnockBack]));
@@ -66,7 +68,8 @@ public sealed class ControlBuffTests : BuffBed
         Fight();
         var actor = teller.Get<StageAnimationHandler>()!;
         for (int i = 0; i < 900 && teller.ActiveInScene; i++) Loop.Advance(FrameTime);
-        Assert.That((teller.ActiveInScene, foe.ActiveInScene, actor.battlePoint4), Is.EqualTo((false, true, 0)), "else she would be gone again as soon as she is back");
+        Assert.That((teller.ActiveInScene, foe.ActiveInScene, actor.battlePoint4), Is.EqualTo((false, true, 0)),
+            "else she would be gone again as soon as she is back");
     }
 
     [Test]

@@ -96,7 +96,8 @@ public sealed class PassiveBuffTests : BuffBed
         Started(hero);
         BuffScript strong = Row(BUFF_RATE_ATK, 50), weak = Row(BUFF_RATE_ATK, 20), shield = Row(BUFF_RATE_DEF, 30);
         foreach (var (threshold, grant) in (ReadOnlySpan<(float, BuffScript)>)[(30, weak), (20, shield), (50, strong), (10, shield)])
-            Registry.addPassiveBuff(hero, Row(BUFF_HP_UNDER_GET, threshold, timer: grant.ID, value2: 1), HeroSkill.TARGET.SELF, PASSIVE, 6, (int)threshold, true, false);
+            Registry.addPassiveBuff(hero, Row(BUFF_HP_UNDER_GET, threshold, timer: grant.ID, value2: 1), HeroSkill.TARGET.SELF, PASSIVE, 6, (int)threshold,
+                true, false);
 
         var status = hero.Get<StageUnitStatus>()!;
         Hp(hero, 60);

@@ -39,7 +39,8 @@ public class DeathTests : CombatBed
     [TestCase(2)]
     public void A_revival_helps_as_often_as_it_says(int times)
     {
-        Field.buffmanager.addPassiveBuff(Red, Row(Unit.BUFF_KIND.BUFF_REVIVAL, 50, value2: times), HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.PASSIVE, 6, 0, true, false);
+        Field.buffmanager.addPassiveBuff(Red, Row(Unit.BUFF_KIND.BUFF_REVIVAL, 50, value2: times), HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.PASSIVE, 6, 0,
+            true, false);
         for (int time = 0; time < times; time++)
         {
             Kill(Red, Blue);
@@ -125,6 +126,7 @@ public class DeathTests : CombatBed
         Ready(victim);
         foreach (var unit in (SceneObject[])[Blue, Red]) Give(unit, Row(Unit.BUFF_KIND.BUFF_DEATH_GET_ATK, 10, timer: -1));
         Kill(victim, Blue);
-        Assert.That(new[] { Blue, Red }.Select(unit => unit.Get<ConditionBuffManager>()!.GetConditionValues((int)HeroBattleData.ENCHANT_TYPE.ATK)), Is.EqualTo(new[] { 10f, 0 }));
+        Assert.That(new[] { Blue, Red }.Select(unit => unit.Get<ConditionBuffManager>()!.GetConditionValues((int)HeroBattleData.ENCHANT_TYPE.ATK)),
+            Is.EqualTo(new[] { 10f, 0 }));
     }
 }

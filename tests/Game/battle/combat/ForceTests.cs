@@ -95,7 +95,8 @@ public class ForceTests : CombatBed
         Blue.Transform.LocalEuler = new(0, 180, 0);
         Acts(Blue).chargeAttack(8);
         Seconds(1);
-        Assert.That((Acts(Blue).isCharging, Blue.Transform.Position.Z), Is.EqualTo((false, 0.5f)).Using<(bool, float)>((a, b) => a.Item1 == b.Item1 && a.Item2 - b.Item2 is >= 0 and < 0.9f));
+        Assert.That((Acts(Blue).isCharging, Blue.Transform.Position.Z),
+            Is.EqualTo((false, 0.5f)).Using<(bool, float)>((a, b) => a.Item1 == b.Item1 && a.Item2 - b.Item2 is >= 0 and < 0.9f));
         Blue.Transform.LocalEuler = default;
         Acts(Blue).chargeAttack(4);
         Seconds(1);

@@ -169,7 +169,8 @@ public class SkillTests : CombatBed
     {
         var (acts, mind) = (Acts(Blue), Blue.Get<StageAIHandler>()!);
         acts.herodata.Rank = 30;
-        foreach (var skill in (HeroSkill[])[acts.herodata.GetFixedSkill(), acts.herodata.GetSelectedSkill()]) (skill.Target, skill.Type, skill.Value1) = (HeroSkill.TARGET.ENEMY, HeroSkill.TYPE.CIRCLE, 2);
+        foreach (var skill in (HeroSkill[])[acts.herodata.GetFixedSkill(), acts.herodata.GetSelectedSkill()])
+            (skill.Target, skill.Type, skill.Value1) = (HeroSkill.TARGET.ENEMY, HeroSkill.TYPE.CIRCLE, 2);
         mind.isPause = false;
         mind.setTarget(Red);
         Red.Transform.Position = new(18, 0, 7);

@@ -18,7 +18,10 @@ public class StateTests : CombatBed
         Acts(archer).endAttack();
         Assert.That(State(archer), Is.EqualTo(ActorState.ESCAPE));
         Seconds(3.2f);
-        Assert.That((State(archer), archer.Transform.Position.X < 11, archer.Transform.Forward.X), Is.EqualTo((ActorState.IDLE_BATTLE, true, 1f)).Using<(ActorState, bool, float)>((a, b) => a.Item1 == b.Item1 && a.Item2 == b.Item2 && MathF.Abs(a.Item3 - b.Item3) < 0.01f), "and it looks at him again");
+        Assert.That((State(archer), archer.Transform.Position.X < 11, archer.Transform.Forward.X),
+            Is.EqualTo((ActorState.IDLE_BATTLE, true, 1f))
+                .Using<(ActorState, bool, float)>((a, b) => a.Item1 == b.Item1 && a.Item2 == b.Item2 && MathF.Abs(a.Item3 - b.Item3) < 0.01f),
+            "and it looks at him again");
     }
 
     [Test]
@@ -27,7 +30,8 @@ public class StateTests : CombatBed
         (Blue.Transform.Position, Red.Transform.Position) = (new(11, 0, 3), new(11, 0, 0.8f));
         Acts(Red).playFear(4, Blue);
         Seconds(4);
-        Assert.That((Controller.IsInSectionRange(Red.Transform.Position), MathF.Abs(Red.Transform.Position.X - 11) > 0.4f), Is.EqualTo((true, true)), $"{Red.Transform.Position}");
+        Assert.That((Controller.IsInSectionRange(Red.Transform.Position), MathF.Abs(Red.Transform.Position.X - 11) > 0.4f), Is.EqualTo((true, true)),
+            $"{Red.Transform.Position}");
     }
 
     [Test]

@@ -49,7 +49,8 @@ public sealed class BattleClockTests : BattleBed
         Time.StartBattle();
         Time.SetTimeType(TIME_TYPE.INTERACTION, true);
         Seconds(3);
-        Assert.That((Time.GetTime(), Time.GetRemainTime(), referee.Asked), Is.EqualTo((1.98f, 1, 0)).Using<(float, int, int)>((a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.05f && a.Item2 == b.Item2 && a.Item3 == b.Item3));
+        Assert.That((Time.GetTime(), Time.GetRemainTime(), referee.Asked),
+            Is.EqualTo((1.98f, 1, 0)).Using<(float, int, int)>((a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.05f && a.Item2 == b.Item2 && a.Item3 == b.Item3));
         Seconds(1);
         Assert.That(referee.Asked, Is.GreaterThan(10));
         referee.isOver = true;

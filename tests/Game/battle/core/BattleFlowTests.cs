@@ -150,7 +150,9 @@ public sealed class BattleFlowTests : BattleBed
     public void Nobody_comes_in_where_others_stand()
     {
         var hero = Heroes(1)[0];
-        Assert.That((Controller.IsEmptyPosition(hero.Transform.Position, 0.5f), Controller.IsEmptyPosition(new(20, 0, 3), 0.5f), Controller.IsEmptyPosition(new(30, 0, 3), 0.5f)), Is.EqualTo((false, true, false)));
+        Assert.That((Controller.IsEmptyPosition(hero.Transform.Position, 0.5f), Controller.IsEmptyPosition(new(20, 0, 3), 0.5f),
+            Controller.IsEmptyPosition(new(30, 0, 3), 0.5f)),
+            Is.EqualTo((false, true, false)));
         var full = new SceneObject("Full").Add<Collider>();
         full.Size = new(100, 100);
         Assert.That(Controller.GetRandomPosition(hero, isIn: true, isCenter: false), Is.EqualTo(new Vector3(12, 0, 7.5f)));

@@ -21,12 +21,14 @@ public sealed class BattleFormulaTests : BattleBed
         var (one, other) = (Place(1, isBlue: true, 5, 7, rank: 40), Place(2, isBlue: false, 8, 7, rank: 40));
         var (attacker, defender) = (one.Get<HeroBattleData>()!, other.Get<HeroBattleData>()!);
         var script = one.Get<StageUnitStatus>()!.getUnit();
-        float strength = DamageFormula.Strength(attacker.GetBaseATK(defender), script.hero_atk_speed, script.GetSkill(0).Damage * DamageFormula.Sequence(script.hero_atk_type, 0), 40)
+        float strength = DamageFormula.Strength(attacker.GetBaseATK(defender), script.hero_atk_speed,
+            script.GetSkill(0).Damage * DamageFormula.Sequence(script.hero_atk_type, 0), 40)
             * (1 - DamageFormula.Reduction(defender.GetBaseDEF(attacker)) / 100);
         var seen = new SortedSet<int>();
         for (int i = 0; i < 100; i++) seen.Add(attacker.GetBaseATKDamage(defender, 0));
         Assert.That(seen, Has.Count.EqualTo(5));
-        Assert.That((seen.Min / strength, seen.Max / strength), Is.EqualTo((0.94f, 1.06f)).Using<(float, float)>((a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.01f && MathF.Abs(a.Item2 - b.Item2) < 0.01f));
+        Assert.That((seen.Min / strength, seen.Max / strength),
+            Is.EqualTo((0.94f, 1.06f)).Using<(float, float)>((a, b) => MathF.Abs(a.Item1 - b.Item1) < 0.01f && MathF.Abs(a.Item2 - b.Item2) < 0.01f));
     }
 
     [Test]

@@ -22,7 +22,8 @@ public sealed class DeedTests : CombatBed
         Assert.That(Seen(), Is.Not.EqualTo(before));
 
         void Apply(string text) => CommandManager.Instance.doSend(Red, type, Parameters.Read(text.Split(',')));
-        string Seen() => $"{State(Red)} {HP(Red)} {Red.Transform.Position} {Red.Get<Agent>()!.Running} {Acts(Red).isPushing} {Acts(Red).isCharging} {Red.Get<StageBuffHandler>()!.buffList.Count}";
+        string Seen() =>
+            $"{State(Red)} {HP(Red)} {Red.Transform.Position} {Red.Get<Agent>()!.Running} {Acts(Red).isPushing} {Acts(Red).isCharging} {Red.Get<StageBuffHandler>()!.buffList.Count}";
     }
 
     [Test]

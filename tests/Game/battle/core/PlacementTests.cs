@@ -11,10 +11,13 @@ public sealed class PlacementTests : BattleBed
         var heroes = new List<SceneObject?>();
         foreach (bool isBlue in new[] { true, false })
             for (int slot = 0; slot < 5; slot++)
-                heroes.Add(Placement.InitHeroObject(slot == 1 ? null : new HeroData(1 + slot, 10, 0), isBlue, slot, new(isBlue ? 4 : 20, 0, 2 + slot * 2), Quaternion.Identity));
+                heroes.Add(Placement.InitHeroObject(slot == 1 ? null : new HeroData(1 + slot, 10, 0), isBlue, slot, new(isBlue ? 4 : 20, 0, 2 + slot * 2),
+                    Quaternion.Identity));
         Assert.That(roster.heros, Is.EqualTo(heroes));
-        Assert.That((heroes[1], roster.heroStatus.Count, roster.getHeroNo(heroes[2]!), roster.getHeroNo(heroes[7]!)), Is.EqualTo(((SceneObject?)null, 8, 2, 7)));
-        Assert.That((heroes[7]!.Get<StageAnimationHandler>()!.getHeroNo(), heroes[7]!.Get<StageAIHandler>()!.IsRedTeam(), heroes[7]!.Tag), Is.EqualTo((7, true, "hero")));
+        Assert.That((heroes[1], roster.heroStatus.Count, roster.getHeroNo(heroes[2]!), roster.getHeroNo(heroes[7]!)),
+            Is.EqualTo(((SceneObject?)null, 8, 2, 7)));
+        Assert.That((heroes[7]!.Get<StageAnimationHandler>()!.getHeroNo(), heroes[7]!.Get<StageAIHandler>()!.IsRedTeam(), heroes[7]!.Tag),
+            Is.EqualTo((7, true, "hero")));
         Assert.That(Placement.GetHeroVecs()[2], Is.EqualTo(new Vector3(4, 0, 6)));
         Command.close();
         Assert.That(UIDataManager.Instance.battleLog, Does.StartWith("0,0,0,39&1,10,0,0:0,0,1,39&3,10,0,0:").And.Contain("0,0,4,39&1,10,0,1:"));
@@ -51,7 +54,8 @@ public sealed class PlacementTests : BattleBed
 
         var box = Placement.InitMobObject(new() { ID = StageUnitScript.SUPPLY_BOX_UNIT_ID, S = 1, PX = 12, PZ = 7 }, 0, null)!;
         Seconds(0.1f);
-        Assert.That((box.Active, box.Tag, box.Get<Body>()!.Kinematic, box.Get<Agent>(), Teams.IsExistSupplyBox()), Is.EqualTo((true, "box", true, (Agent?)null, true)));
+        Assert.That((box.Active, box.Tag, box.Get<Body>()!.Kinematic, box.Get<Agent>(), Teams.IsExistSupplyBox()),
+            Is.EqualTo((true, "box", true, (Agent?)null, true)));
         Assert.That(box.Get<Obstacle>()!.Bounds.X, Is.GreaterThan(0.5f));
     }
 
@@ -61,7 +65,8 @@ public sealed class PlacementTests : BattleBed
         var owner = Place(1, isBlue: true, 5, 7, rank: 33);
         var summon = Placement.InitSummonObject(211, new(6, 0, 7), Quaternion.Identity, owner, owner)!;
         var mind = summon.Get<StageAIHandler>()!;
-        Assert.That((mind.isBlueSummon, mind.summonOwner, summon.Get<StageUnitStatus>()!.herodata.Rank, Teams.FindBattleUnit(summon)!.IsSummon), Is.EqualTo((true, owner, 33, true)));
+        Assert.That((mind.isBlueSummon, mind.summonOwner, summon.Get<StageUnitStatus>()!.herodata.Rank, Teams.FindBattleUnit(summon)!.IsSummon),
+            Is.EqualTo((true, owner, 33, true)));
         var others = new List<SceneObject>();
         Teams.GetBlueTeam(false, others);
         Assert.That(others, Is.EqualTo(new[] { owner }));

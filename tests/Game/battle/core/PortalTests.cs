@@ -79,7 +79,8 @@ public sealed class PortalTests : BuffBed
         Assert.That(At(), Is.EqualTo(-1), "called back");
         windows.ClickHero(data);
         Assert.That(At(), Is.EqualTo(3));
-        Field.buffmanager.addPassiveBuff(hero, Row(Unit.BUFF_KIND.BUFF_REVIVAL, 50, value2: 1), HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.PASSIVE, 6, 0, true, false);
+        Field.buffmanager.addPassiveBuff(hero, Row(Unit.BUFF_KIND.BUFF_REVIVAL, 50, value2: 1), HeroSkill.TARGET.SELF, IBuff.BUFF_ADD_TYPE.PASSIVE, 6, 0,
+            true, false);
         Fall();
         Seconds(8);
         Assert.That((hero.Get<StageUnitStatus>()!.isEnd(), At()), Is.EqualTo((false, 3)), "back at work");
@@ -95,7 +96,8 @@ public sealed class PortalTests : BuffBed
             hero.Get<StageAnimationHandler>()!.checkDie(null);
         }
 
-        int At() => Enumerable.Range(0, 4).Where(i => Field.interactionManager!.GetInteractionHandler(i)!.IsInteractionAttacker(hero.Get<StageAIHandler>()!)).DefaultIfEmpty(-1).Single();
+        int At() => Enumerable.Range(0, 4).Where(i => Field.interactionManager!.GetInteractionHandler(i)!.IsInteractionAttacker(hero.Get<StageAIHandler>()!))
+            .DefaultIfEmpty(-1).Single();
     }
 
     /// <summary>Puts portals round the middle, in the order in which a map would.</summary>

@@ -21,7 +21,9 @@ public sealed class ReplayTests : BattleBed
     {
         var (log, end) = Run(CommandManager.Mode.RECODING);
         Assert.That(end, Does.Contain(" dead").And.Contain(" alive"));
-        Assert.That(seen, Is.SupersetOf(new[] { ActorState.IDLE_BATTLE, ActorState.MOVE, ActorState.SKILL0, ActorState.SKILL_FIX, ActorState.DAMAGE, ActorState.DEATH, ActorState.REVIVAL }));
+        Assert.That(seen,
+            Is.SupersetOf(new[] { ActorState.IDLE_BATTLE, ActorState.MOVE, ActorState.SKILL0, ActorState.SKILL_FIX, ActorState.DAMAGE, ActorState.DEATH,
+                ActorState.REVIVAL }));
 
         Start();
         OpenBattle();
@@ -58,6 +60,9 @@ public sealed class ReplayTests : BattleBed
                 if (unit != null) seen.Add(unit.Get<StageAnimationHandler>()!.GetNowState());
         }
         Command.close();
-        return (UIDataManager.Instance.battleLog, string.Join(", ", all.Select(unit => unit.Get<StageUnitStatus>()!).Select(status => $"{status.getUnit().template} {status.curHp} {(status.isDie() ? "dead" : "alive")}")));
+        return (UIDataManager.Instance.battleLog,
+            string.Join(", ",
+                all.Select(unit => unit.Get<StageUnitStatus>()!)
+                    .Select(status => $"{status.getUnit().template} {status.curHp} {(status.isDie() ? "dead" : "alive")}")));
     }
 }

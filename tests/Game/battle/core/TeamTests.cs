@@ -9,7 +9,8 @@ public sealed class TeamTests : BattleBed
         Assert.That(new[] { hero, foe, friend }.Select(unit => unit.Get<CommandName>()!.id), Is.EqualTo(new[] { "0", "1", "2" }));
         Assert.That(Teams.getAll(true, []), Is.EqualTo(new[] { hero, friend, foe }));
         Assert.That((Teams.IsBlueTeam(friend, false), Teams.IsRedTeam(friend), Teams.findUnit(2)), Is.EqualTo((true, false, foe)));
-        Assert.That((CommandManager.Instance.getTarget("1"), CommandManager.Instance.getTarget("null"), CommandManager.Instance.getTarget("7")), Is.EqualTo((foe, (SceneObject?)null, (SceneObject?)null)));
+        Assert.That((CommandManager.Instance.getTarget("1"), CommandManager.Instance.getTarget("null"), CommandManager.Instance.getTarget("7")),
+            Is.EqualTo((foe, (SceneObject?)null, (SceneObject?)null)));
     }
 
     [Test]

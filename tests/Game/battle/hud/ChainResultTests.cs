@@ -8,7 +8,8 @@ public sealed class ChainResultTests : GameBed
         ScriptManager.LoadAllScripts(true);
         var panel = Loop.Assets.Load<SceneObject>("templates/battle/hud/chain_result")!.Copy(new SceneObject("Screen").Add<Canvas>().Object);
         var result = panel.Get<ChainAttackResultUI>()!;
-        float[] Shown() => [.. Enumerable.Range(0, 3).Select(i => panel.Find($"Card{i}")!).Where(card => card.Active).Select(card => card.Get<Rect>()!.Offset.X)];
+        float[] Shown() =>
+            [.. Enumerable.Range(0, 3).Select(i => panel.Find($"Card{i}")!).Where(card => card.Active).Select(card => card.Get<Rect>()!.Offset.X)];
 
         result.SetCount(1);
         Assert.That(Shown(), Is.EqualTo(new[] { 0f }));
@@ -20,7 +21,8 @@ public sealed class ChainResultTests : GameBed
         Seconds(0.7f);
         Assert.That(Shown(), Is.EqualTo(new[] { -340f, 0 }));
         Seconds(0.5f);
-        Assert.That(Enumerable.Range(0, 3).Select(i => panel.Get<Label>($"Card{i}/Damage")!.Text), Is.EqualTo(new[] { "", UIColor.SetColorHtml(UIColor.Color.RED, "1,000"), UIColor.SetColorHtml(UIColor.Color.RED, "2,000") }));
+        Assert.That(Enumerable.Range(0, 3).Select(i => panel.Get<Label>($"Card{i}/Damage")!.Text),
+            Is.EqualTo(new[] { "", UIColor.SetColorHtml(UIColor.Color.RED, "1,000"), UIColor.SetColorHtml(UIColor.Color.RED, "2,000") }));
         Assert.That(panel.Get<Label>("Card0/Sort")!.Text, Does.Contain(Lang.MSG("ChainAttackDamage")));
     }
 }

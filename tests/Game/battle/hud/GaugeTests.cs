@@ -30,7 +30,8 @@ public sealed class GaugeTests : BattleBed
     [Test]
     public void Opponents_show_their_rank_and_bosses_their_race()
     {
-        var (own, foe) = (Gauge(Place(Joan, true, 4, 7, rank: 12), HeroStateManager.HP_GAUGE_TYPE.LEAGUE), Gauge(Place(Joan, false, 20, 7, rank: 12), HeroStateManager.HP_GAUGE_TYPE.LEAGUE));
+        var (own, foe) = (Gauge(Place(Joan, true, 4, 7, rank: 12), HeroStateManager.HP_GAUGE_TYPE.LEAGUE),
+            Gauge(Place(Joan, false, 20, 7, rank: 12), HeroStateManager.HP_GAUGE_TYPE.LEAGUE));
         Assert.That((own.levelImg!.Object.Active, foe.levelImg!.Object.Active, foe.levelText!.Text), Is.EqualTo((false, true, "12")));
         Assert.That((own.hpBar!.lifeImage!.Sprite, foe.hpBar!.lifeImage!.Sprite), Is.EqualTo((own.hpBar.lifeSprites[1], foe.hpBar.lifeSprites[2])));
         var boss = Gauge(Place(Oven, false, 20, 9), HeroStateManager.HP_GAUGE_TYPE.BOSS);
@@ -82,7 +83,8 @@ public sealed class GaugeTests : BattleBed
         Seconds(1);
         var figure = unit.Get<Figure>()!;
         float Seen(Vector3 point) => Battle.Camera.getUICameraPos(point).Y;
-        float skull = Seen(figure.At("head", new(0, 0.55f, 0))), tip = Seen(unit.Transform.Position + new Vector3(0, figure.Model!.Height * figure.Model.Size, 0));
+        float skull = Seen(figure.At("head", new(0, 0.55f, 0))),
+            tip = Seen(unit.Transform.Position + new Vector3(0, figure.Model!.Height * figure.Model.Size, 0));
         Assert.That(gauge.Transform.Position.Y, Is.InRange(skull + 5, tip + 20));
     }
 

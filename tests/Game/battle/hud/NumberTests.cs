@@ -82,7 +82,9 @@ public sealed class NumberTests : BattleBed
         return unit;
     }
 
-    static DamageFontHandler Hit(SceneObject unit, int damage) => unit.Get<StageAnimationHandler>()!.ShowDamageFont(new Blow("null", damage))!.Get<DamageFontHandler>()!;
+    static DamageFontHandler Hit(SceneObject unit, int damage) =>
+        unit.Get<StageAnimationHandler>()!.ShowDamageFont(new Blow("null", damage))!.Get<DamageFontHandler>()!;
 
-    static string Shown(DamageFontHandler number) => string.Concat(number._digitTexts.Reverse().Where(digit => digit.Object.ActiveInScene).Select(digit => digit.Text));
+    static string Shown(DamageFontHandler number) =>
+        string.Concat(number._digitTexts.Reverse().Where(digit => digit.Object.ActiveInScene).Select(digit => digit.Text));
 }

@@ -42,8 +42,10 @@ public sealed class ResultTests : BattleBed
         Seconds(0.2f);
         Assert.That((Shown("Things/Ball"), Text("Rewards/Things/Ball/Text")), Is.EqualTo((true, "x\u00A05")));
 
-        Assert.That((Text("Units/0/Rows/0/Title"), Text("Units/0/Rows/0/Value"), Text("Units/1/Rows/0/Title")), Is.EqualTo((Lang.MSG("BEST_ATTACK"), "500", Lang.MSG("GIVE_DAMAGE_VALUE"))), "the first of equals");
-        Assert.That((Text("Units/0/Rows/1/Title"), Text("Units/1/Rows/1/Title"), Text("Units/4/Rows/1/Value")), Is.EqualTo((Lang.MSG("GET_DAMAGE_VALUE"), Lang.MSG("BEST_DEFENCE"), "0")));
+        Assert.That((Text("Units/0/Rows/0/Title"), Text("Units/0/Rows/0/Value"), Text("Units/1/Rows/0/Title")),
+            Is.EqualTo((Lang.MSG("BEST_ATTACK"), "500", Lang.MSG("GIVE_DAMAGE_VALUE"))), "the first of equals");
+        Assert.That((Text("Units/0/Rows/1/Title"), Text("Units/1/Rows/1/Title"), Text("Units/4/Rows/1/Value")),
+            Is.EqualTo((Lang.MSG("GET_DAMAGE_VALUE"), Lang.MSG("BEST_DEFENCE"), "0")));
 
         bool Shown(string reward) => Screen.Object.Find("Sheet/Rewards/" + reward)!.ActiveInScene;
     }
@@ -71,7 +73,8 @@ public sealed class ResultTests : BattleBed
         int begun = 0;
         Field.battleManager.Object.GetBelow<BattleMenu>(hiddenToo: true)!.AutoRetryEvent += () => begun++;
         Run(3, left: 3);
-        Assert.That((Master.GetRetryCount(LineupManager.KIND.WORLD), Master.GetRetryCount(LineupManager.KIND.LEAGUE)), Is.EqualTo((3, 0)), "the Stones count for themselves");
+        Assert.That((Master.GetRetryCount(LineupManager.KIND.WORLD), Master.GetRetryCount(LineupManager.KIND.LEAGUE)), Is.EqualTo((3, 0)),
+            "the Stones count for themselves");
         Show();
         Assert.That((Screen.autoRetryText.Text, Screen.startButton.Usable), Is.EqualTo((Lang.FILLED("AUTO_RETRY_DESC", 3, 3), false)));
         Seconds(2.9f);
@@ -81,7 +84,8 @@ public sealed class ResultTests : BattleBed
 
         Run(3, left: 0);
         Show();
-        Assert.That((Screen.occupyButton.Object.ActiveInScene, Screen.occupyButton.Object.GetBelow<Label>()!.Text), Is.EqualTo((true, Lang.MSG("OccupyBattle") + " +4")));
+        Assert.That((Screen.occupyButton.Object.ActiveInScene, Screen.occupyButton.Object.GetBelow<Label>()!.Text),
+            Is.EqualTo((true, Lang.MSG("OccupyBattle") + " +4")));
     }
 
     [TestCase(0, "")]

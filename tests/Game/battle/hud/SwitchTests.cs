@@ -105,7 +105,8 @@ public sealed class SwitchTests : BattleBed
         var saving = BatterySavingManager.Instance;
         for (int i = 1; i <= 3; i++) saving.AddResultData(new() { kind = GameMaster.SceneType.STAGE, repeatCount = i, isWin = i < 3, gold = 10 * i });
         saving.SetMode(true);
-        Assert.That((Loop.Device.FrameRate, Settings.MusicVolume, Settings.EffectVolume, Settings.ShowsEndings, Settings.GetBattleSettings(DAMAGE_EFFECT)), Is.EqualTo((20, 0f, 0f, false, false)));
+        Assert.That((Loop.Device.FrameRate, Settings.MusicVolume, Settings.EffectVolume, Settings.ShowsEndings, Settings.GetBattleSettings(DAMAGE_EFFECT)),
+            Is.EqualTo((20, 0f, 0f, false, false)));
         Assert.That(KeptJson.Write(Settings.settingData), Is.EqualTo(kept), "nothing that is kept has changed");
         Seconds(0.5f);
         var page = saving.Object.GetBelow<BatterySavingMode>()!.Object;

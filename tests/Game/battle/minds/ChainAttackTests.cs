@@ -89,7 +89,8 @@ public sealed class ChainAttackTests : BattleBed
         Seconds(0.1f);
         ranges.SetRange(hero, 90, HeroSkill.TYPE.FAN, 90, 4);
         var fan = Loop.Scenes.Find("FanRange")!;
-        Assert.That((fan.Children[0].Get<RangeArea>()!.Amount, fan.Children[0].Transform.LocalScale.X, fan.Children[1].Transform.LocalScale.Y), Is.EqualTo((0.125f, 8f, 8f)));
+        Assert.That((fan.Children[0].Get<RangeArea>()!.Amount, fan.Children[0].Transform.LocalScale.X, fan.Children[1].Transform.LocalScale.Y),
+            Is.EqualTo((0.125f, 8f, 8f)));
         Assert.That(new[] { fan.Children[2], fan.Children[3] }.Select(edge => edge.Transform.LocalEuler.Z), Is.EqualTo(new[] { 225f, 135 }).Within(0.01));
         hero.Transform.Position += new Vector3(3, 0, 0);
         Seconds(0.1f);

@@ -13,7 +13,8 @@ public sealed class EndingTests : BattleBed
         int[] cast = [.. StageUnitScript.GET_LIST().Where(unit => unit.kind == Unit.KIND.HERO && unit.GetSkill(7).Damage > 0).Select(unit => unit.id)];
         Assert.That(cast, Has.Length.GreaterThanOrEqualTo(30));
         SceneObject[] heroes = [.. cast.Select((id, i) => Place(id, isBlue: true, 2 + i % 6, 2 + i / 6, rank: 30))];
-        SceneObject[] foes = [Place(Boss, isBlue: false, 14, 4, rank: 99), Place(Colossal, isBlue: false, 18, 8, rank: 99), Place(MouseKing, isBlue: false, 14, 12, rank: 99)];
+        SceneObject[] foes = [Place(Boss, isBlue: false, 14, 4, rank: 99), Place(Colossal, isBlue: false, 18, 8, rank: 99),
+            Place(MouseKing, isBlue: false, 14, 12, rank: 99)];
         Fight();
         foreach (var unit in Teams.getAll(true, []))
         {
@@ -28,7 +29,8 @@ public sealed class EndingTests : BattleBed
                 var foe = foes[(i + count) % foes.Length];
                 int inShort = End(told, foe, isFilmed: false, longest: 5), filmed = End(told, foe, isFilmed: true, longest: 15);
                 Assert.That(inShort, Is.GreaterThan(0));
-                Assert.That(filmed, Is.EqualTo(inShort).Within(1).Percent, $"{string.Join(", ", told.Select(hero => hero.Name))}: some grow with each blow, nothing else may differ");
+                Assert.That(filmed, Is.EqualTo(inShort).Within(1).Percent,
+                    $"{string.Join(", ", told.Select(hero => hero.Name))}: some grow with each blow, nothing else may differ");
             }
     }
 
@@ -57,7 +59,8 @@ public sealed class EndingTests : BattleBed
         const int Atalanta = 13;
         Loop.View.Watched = true;
         SettingManager.Instance.settingData.chainSkill = 0;
-        SceneObject first = Place(3, isBlue: true, 8, 7, rank: 30), finisher = Place(Atalanta, isBlue: true, 8, 9, rank: 30), foe = Place(Boss, isBlue: false, 14, 7, rank: 99);
+        SceneObject first = Place(3, isBlue: true, 8, 7, rank: 30), finisher = Place(Atalanta, isBlue: true, 8, 9, rank: 30),
+            foe = Place(Boss, isBlue: false, 14, 7, rank: 99);
         Fight();
         for (int again = 0; again < 2; again++) // The second time all comes out of the pool.
         {
@@ -90,7 +93,8 @@ public sealed class EndingTests : BattleBed
         Mathfx.setSeed("the same dice");
         Rolls.Begin(7);
         SettingManager.Instance.settingData.chainSkill = isFilmed ? 1 : 0;
-        foreach (var unit in heroes.Append(foe)) unit.Get<StageBuffHandler>()!.removeAllBuff(isRevival: false); // What an ending gives would strengthen the next.
+        // What an ending gives would strengthen the next.
+        foreach (var unit in heroes.Append(foe)) unit.Get<StageBuffHandler>()!.removeAllBuff(isRevival: false);
         var status = foe.Get<StageUnitStatus>()!;
         status.setCurHp();
         int before = status.GetCurrentHP();

@@ -13,7 +13,8 @@ public sealed class GiantTests : BattleBed
     public void A_giant_follows_its_list_and_hurts_its_foes(int id, Type way)
     {
         int hurt = 0;
-        foreach (var foe in new[] { Place(Joan, isBlue: true, -5, 0, rank: 60), Place(Atalanta, isBlue: true, -7, 1, rank: 60) }) foe.Get<StageUnitStatus>()!.DamageHPEvent += damage => hurt += damage;
+        foreach (var foe in new[] { Place(Joan, isBlue: true, -5, 0, rank: 60), Place(Atalanta, isBlue: true, -7, 1, rank: 60) })
+            foe.Get<StageUnitStatus>()!.DamageHPEvent += damage => hurt += damage;
         var strategy = PlaceGiant(id, yaw: 270).Get<StageAIHandler>()!.extensionAI;
         Seconds(60);
         Assert.That(strategy.GetType(), Is.EqualTo(way));
@@ -66,7 +67,8 @@ public sealed class GiantTests : BattleBed
     {
         foreach (var script in StageUnitScript.GET_LIST().Where(one => one.kind == Unit.KIND.SUPERMONSTER).ToList())
         {
-            foreach (var (id, x, z) in ((int, float, float)[])[(Joan, 6, 0), (Monster, 5, 3), (Boss, 5, -3), (Box, 4, 1)]) Place(id, isBlue: true, x, z, rank: 90);
+            foreach (var (id, x, z) in ((int, float, float)[])[(Joan, 6, 0), (Monster, 5, 3), (Boss, 5, -3), (Box, 4, 1)])
+                Place(id, isBlue: true, x, z, rank: 90);
             var giant = PlaceGiant(script.id, yaw: 90);
             int played = 0;
             for (int slot = 0; slot <= 4; slot++) played += Train(giant, slot) ? 1 : 0;

@@ -8,7 +8,8 @@ public sealed class SkillCatalogueTests : BattleBed
     [Test]
     public void Every_unit_plays_each_of_its_skills_against_every_kind_of_target([Values] Unit.KIND kind)
     {
-        if (kind is Unit.KIND.SUPERMONSTER or Unit.KIND.SUPERMONSTER_PARTS or Unit.KIND.INTERACTION) return; // They come with a stage of their own: see GiantTests.
+        // They come with a stage of their own: see GiantTests.
+        if (kind is Unit.KIND.SUPERMONSTER or Unit.KIND.SUPERMONSTER_PARTS or Unit.KIND.INTERACTION) return;
         int units = 0, played = 0;
         foreach (var script in StageUnitScript.GET_LIST().Where(one => one.kind == kind).ToList())
         {

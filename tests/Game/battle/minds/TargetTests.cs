@@ -27,7 +27,8 @@ public sealed class TargetTests : BattleBed
         var (doer, foe) = (Place(Joan, isBlue: true, 8, 7), Place(TinPrivate, isBlue: false, 11, 7));
         var to = doer.Get<StageAnimationHandler>()!.GetDirectionVector(foe);
         Vector3 Off(float degrees) => Vector3.Transform(to, Angles.Yaw(degrees));
-        Assert.That(new[] { 44f, 46, -44, -46 }.Select(degrees => Targets.isFanRange(doer, foe, Off(degrees), 6, 90)), Is.EqualTo(new[] { true, false, true, false }));
+        Assert.That(new[] { 44f, 46, -44, -46 }.Select(degrees => Targets.isFanRange(doer, foe, Off(degrees), 6, 90)),
+            Is.EqualTo(new[] { true, false, true, false }));
     }
 
     [Test]

@@ -19,7 +19,8 @@ public sealed class BridgeReportTests : OnlineBed
         Until(() => UserRecord.Instance.TotalDefenceRound == 1, "round 1");
         int held = UserData.Instance.Gold;
         Assert.That(held - gold, Is.EqualTo(250), "whoever comes as far as ever has his stake back");
-        Until(() => DefenceManager.Instance.warDefenceBuffSelect is { Destroyed: false, isShow: true } && DefenceManager.Instance.isMonsterLoadingComplete, "the cards", step: 0.5f);
+        Until(() => DefenceManager.Instance.warDefenceBuffSelect is { Destroyed: false, isShow: true } && DefenceManager.Instance.isMonsterLoadingComplete,
+            "the cards", step: 0.5f);
         Seconds(1.5f);
         Ui.Click("BuffCardSelect/Next");
 

@@ -18,7 +18,9 @@ public sealed class BridgeRunTests : GameBed
         var held = new List<int>();
         var master = GameMaster.Instance;
         (master.Next.Seed, master.Runs.IsGoingOn) = ("1", true);
-        master.SceneLoaded += _ => held.Add(Census.Take(Loop).Where(line => line.StartsWith(nameof(StageUnitStatus) + ":", StringComparison.Ordinal)).Sum(line => int.Parse(line.Split(' ')[1])));
+        master.SceneLoaded += _ =>
+            held.Add(Census.Take(Loop).Where(line => line.StartsWith(nameof(StageUnitStatus) + ":", StringComparison.Ordinal))
+                .Sum(line => int.Parse(line.Split(' ')[1])));
         Run.SetStartRound(1);
         Run.Report = (_, answered, _) => answered(new());
         master.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, "", null, CommandManager.Mode.RECODING);

@@ -22,7 +22,9 @@ public sealed class ConquestBattleTests : GameBed
             if (Battle.IsOpen && GameMaster.Instance.isLoadingComplete) Battle.Units.GetRedTeam(true, foes);
         }
         Assert.That(foes.Select(foe => foe.Get<StageUnitStatus>()!.GetHeroData().Rank).Distinct(), Is.EqualTo(new[] { 70 }));
-        if (place == 3) Assert.That(foes.Select(foe => foe.Get<StageUnitStatus>()!.getUnit().id).Take(4), Is.EquivalentTo(DefenceWaveScript.GET_ROUND(6, DefenceWaveScript.WaveKind.WAVE1)!));
+        if (place == 3)
+            Assert.That(foes.Select(foe => foe.Get<StageUnitStatus>()!.getUnit().id).Take(4),
+                Is.EquivalentTo(DefenceWaveScript.GET_ROUND(6, DefenceWaveScript.WaveKind.WAVE1)!));
     }
 
     [Test]
@@ -37,7 +39,8 @@ public sealed class ConquestBattleTests : GameBed
         int kind = Battle.Field.enviromentmanager.GetEnvKind();
         int pieces = 0, seen = 0;
         foreach (var piece in Battle.Field.enviromentmanager.Object.Parent!.Children)
-            if (piece.Name.StartsWith($"enviroment_effect_{kind}", StringComparison.Ordinal)) (pieces, seen) = (pieces + 1, seen + (piece.ActiveInScene ? 1 : 0));
+            if (piece.Name.StartsWith($"enviroment_effect_{kind}", StringComparison.Ordinal))
+                (pieces, seen) = (pieces + 1, seen + (piece.ActiveInScene ? 1 : 0));
         Assert.That((pieces, seen), Is.EqualTo((2, 1)));
         var eye = Battle.Camera.mainCameraObject!.Transform;
         var before = eye.LocalPosition;

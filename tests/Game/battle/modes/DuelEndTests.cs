@@ -31,7 +31,8 @@ public sealed class DuelEndTests : OnlineBed
         server.Held!.SetResult();
         Until(() => IsResultShown, "the result", step: 0.5f);
         string[] ends = [.. server.Asked.Where(one => one.StartsWith($"/Game/{mode}End ", StringComparison.Ordinal))];
-        Assert.That((ends.Length, ends.Distinct().Count(), record.TotalLeague - matches, record.DailyTombstone), Is.EqualTo((3, 1, mode == "League" ? 1 : 0, mode == "Tombstone" ? 1 : 0)));
+        Assert.That((ends.Length, ends.Distinct().Count(), record.TotalLeague - matches, record.DailyTombstone),
+            Is.EqualTo((3, 1, mode == "League" ? 1 : 0, mode == "Tombstone" ? 1 : 0)));
 
         int paid = UserData.Instance.Gold;
         Assert.That(paid, mode == "Friendly" ? Is.EqualTo(gold) : Is.GreaterThanOrEqualTo(gold));
@@ -56,7 +57,8 @@ public sealed class DuelEndTests : OnlineBed
                 TombstoneUser? march = null;
                 TombstoneUserList.Request(0, 0, reply => march = reply.list[0]);
                 Until(() => march != null, "the stones");
-                lineups.SetTombstoneEnemyLineup(march!.nickname, march.hero_info, UIDefine.CONVERT_STRING_TO_INT_ARR(march.formation), march.chain_attack, march.stage_id, 0, 0);
+                lineups.SetTombstoneEnemyLineup(march!.nickname, march.hero_info, UIDefine.CONVERT_STRING_TO_INT_ARR(march.formation), march.chain_attack,
+                    march.stage_id, 0, 0);
                 master.IsTombstone = true;
                 master.SceneToTombstone(isStart: true);
                 break;

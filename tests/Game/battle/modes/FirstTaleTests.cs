@@ -93,7 +93,9 @@ public sealed class FirstTaleTests : OnlineBed
         {
             if (Loop.Scenes.Get<PopupMessage>() != null) Ui.Click(Loop.Scenes.Find("Answers/Yes") is { ActiveInScene: true } ? "Answers/Yes" : "Answers/Ok");
             else if (UserRecord.Instance.TotalWorld == battle) return IsResultShown;
-            else if (GameMaster.Instance.isLoadingComplete && (IsResultShown || GameMaster.Instance.LoadedScene != GameMaster.SceneType.STAGE) && Loop.Clock.RealNow > next)
+            else if (GameMaster.Instance.isLoadingComplete
+                && (IsResultShown || GameMaster.Instance.LoadedScene != GameMaster.SceneType.STAGE)
+                && Loop.Clock.RealNow > next)
             {
                 next = Loop.Clock.RealNow + 8; // Nobody asks for the next in the same breath.
                 GameMaster.Instance.SetSelectedStage(1);
@@ -116,7 +118,8 @@ public sealed class FirstTaleTests : OnlineBed
         var (user, record) = (UserData.Instance, UserRecord.Instance);
         return Told(
             [user.Gold, user.Chip, user.Ball, user.BallSuper, user.Exp, user.GetStageNow(1)],
-            [record.TotalWorld, record.TotalWorldWin, record.TotalWorldKill, record.TotalWorldDeath, record.DailyWorld, record.DailyWorldWin, record.ExpWorldWin],
+            [record.TotalWorld, record.TotalWorldWin, record.TotalWorldKill, record.TotalWorldDeath, record.DailyWorld, record.DailyWorldWin,
+                record.ExpWorldWin],
             record.WorldMissionList.Select(mission => mission!.c), user.GetAllItems(), user.GetAllMods(), user.GetAllSprays());
     }
 

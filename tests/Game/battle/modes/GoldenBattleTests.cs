@@ -45,7 +45,8 @@ public sealed class GoldenBattleTests : GameBed
     static void Compare(string[] expected, string[] fought)
     {
         int same = expected.Zip(fought).TakeWhile(pair => pair.First == pair.Second).Count();
-        Assert.That(fought.ElementAtOrDefault(same), Is.EqualTo(expected.ElementAtOrDefault(same)), $"command {same + 1} of {expected.Length}. Is that meant? GOLDEN=new dotnet test tests/Game --filter GoldenBattle");
+        Assert.That(fought.ElementAtOrDefault(same), Is.EqualTo(expected.ElementAtOrDefault(same)),
+            $"command {same + 1} of {expected.Length}. Is that meant? GOLDEN=new dotnet test tests/Game --filter GoldenBattle");
     }
 
     static string Folder([CallerFilePath] string here = "") => Path.Combine(Path.GetDirectoryName(here)!, "golden");

@@ -45,7 +45,8 @@ public sealed class StageBuilderTests : BattleBed
     public void A_formation_is_a_grid(int cell, float x, float z)
     {
         var place = new WorldSettingManager().GetHeroPosition(cell, isBlue: true, isCorrection: false);
-        Assert.That((place.X, place.Z), Is.EqualTo((x, z)).Using<(float, float)>((a, b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 0.001f));
+        Assert.That((place.X, place.Z),
+            Is.EqualTo((x, z)).Using<(float, float)>((a, b) => MathF.Abs(a.Item1 - b.Item1) + MathF.Abs(a.Item2 - b.Item2) < 0.001f));
     }
 
     [Test]

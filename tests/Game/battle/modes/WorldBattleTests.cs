@@ -52,7 +52,9 @@ public sealed class WorldBattleTests : GameBed
 
         void Until(int wave)
         {
-            for (int i = 0; i < 6000 && !(Battle.Controller is { Destroyed: false, isAllArrive: true, isStart: true } controller && controller.wave == wave); i++) Loop.Advance(FrameTime);
+            for (int i = 0; i < 6000
+                && !(Battle.Controller is { Destroyed: false, isAllArrive: true, isStart: true } controller && controller.wave == wave); i++)
+                Loop.Advance(FrameTime);
             Seconds(2);
         }
 
@@ -75,7 +77,8 @@ public sealed class WorldBattleTests : GameBed
         {
             Loop.Advance(FrameTime);
             if (!Battle.IsOpen || Battle.Controller is not { Destroyed: false, isStart: true, wave: >= 2 } controller) continue;
-            isUntold = Battle.Field.stageEvent!.isEventExist(2, StageEventScript.SECTION_KIND.LOW_HP_BOSS) || Battle.Field.stageEvent.isEventExist(3, StageEventScript.SECTION_KIND.END);
+            isUntold = Battle.Field.stageEvent!.isEventExist(2, StageEventScript.SECTION_KIND.LOW_HP_BOSS)
+                || Battle.Field.stageEvent.isEventExist(3, StageEventScript.SECTION_KIND.END);
             if (controller.isOver) continue;
             inside += Battle.Heroes.heros.Count(hero => hero != null && controller.IsInSectionRange(hero.Transform.Position));
         }
@@ -103,12 +106,16 @@ public sealed class WorldBattleTests : GameBed
         for (int five = 0; five < fives; five++)
         {
             int choice = five * 5 % (1 << pairs.Count); // They differ in everybody, and 32 are all.
-            var battle = Open(Loop, "8-3", $"{five + 1}", $"lineup={string.Join(',', pairs.Select((pair, i) => (choice >> i & 1) == 0 ? pair.left_hero : pair.right_hero))}", "rank=34", "tech=16", "gear=3");
+            var battle = Open(Loop, "8-3", $"{five + 1}",
+                $"lineup={string.Join(',', pairs.Select((pair, i) => (choice >> i & 1) == 0 ? pair.left_hero : pair.right_hero))}", "rank=34", "tech=16",
+                "gear=3");
             bool isLit = false;
             for (double end = Loop.Clock.Now + battle.Longest!.Value; battle.Result == null && Loop.Clock.Now < end;)
             {
                 Loop.Advance(FrameTime);
-                if (Battle.Controller is { Destroyed: false }) (Battle.Field.chainAttackManager.isBlueAutoUse, Battle.Field.chainAttackManager.SetFirstChainButtonAction) = (false, slot => isLit |= slot >= 0);
+                if (Battle.Controller is { Destroyed: false })
+                    (Battle.Field.chainAttackManager.isBlueAutoUse, Battle.Field.chainAttackManager.SetFirstChainButtonAction) =
+                        (false, slot => isLit |= slot >= 0);
             }
             if (isLit) lit++;
         }

@@ -106,10 +106,13 @@ public sealed class CameraTests : BattleBed
         var playing = Rig.Start(Rig.blendingCameraAnimation(clip, isBlending: true));
         Seconds(0.5f);
         Rig.playGameCamera();
-        Assert.That((Rig.getMainCamera() != Eye, Rig.getMainCamera()!.Transform.Position.X), Is.EqualTo((true, 7f)).Using<(bool, float)>((a, b) => a.Item1 == b.Item1 && MathF.Abs(a.Item2 - b.Item2) < 0.2f));
+        Assert.That((Rig.getMainCamera() != Eye, Rig.getMainCamera()!.Transform.Position.X),
+            Is.EqualTo((true, 7f)).Using<(bool, float)>((a, b) => a.Item1 == b.Item1 && MathF.Abs(a.Item2 - b.Item2) < 0.2f));
         Seconds(1.2f);
         Assert.That((playing.Ended, Rig.getMainCamera() == Eye, Rig.isPlayCameraAni()), Is.EqualTo((true, true, false)));
-        Assert.That(Vector3.Distance(Eye.Transform.LocalPosition, new(Preset.DefaultCameraPositionX, Preset.DefaultCameraPositionY, Preset.DefaultCameraPositionZ)), Is.LessThan(0.01f));
+        Assert.That(Vector3.Distance(Eye.Transform.LocalPosition,
+            new(Preset.DefaultCameraPositionX, Preset.DefaultCameraPositionY, Preset.DefaultCameraPositionZ)),
+            Is.LessThan(0.01f));
 
         Assert.That(Rig.Start(Rig.blendingCameraAnimation(null, isBlending: true)).Ended, Is.True);
     }

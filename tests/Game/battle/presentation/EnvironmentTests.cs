@@ -24,7 +24,8 @@ public sealed class EnvironmentTests : BattleBed
     {
         var (hero, mob) = (StageUnitScript.GET(3)!, StageUnitScript.GET_LIST().First(unit => unit.kind == Unit.KIND.MOB));
         Weather.SetEnvValue((int)ENV.HOT, 0.8f);
-        Assert.That((Weather.GetEnvValue(hero, (int)ENV.HOT), Weather.GetEnvValue(hero, (int)ENV.SNOW), Weather.GetEnvValue(mob, (int)ENV.HOT)), Is.EqualTo((0.8f, 1f, 1f)));
+        Assert.That((Weather.GetEnvValue(hero, (int)ENV.HOT), Weather.GetEnvValue(hero, (int)ENV.SNOW), Weather.GetEnvValue(mob, (int)ENV.HOT)),
+            Is.EqualTo((0.8f, 1f, 1f)));
         Weather.SetEnvValue((int)ENV.NONE, 0.5f);
         Seconds(FrameTime);
         Assert.That((Weather.GetEnvKind(), Weather.GetEnvValue(hero, (int)ENV.HOT), Pieces.Count), Is.EqualTo((0, 1f, 0)), "the next battle has none");

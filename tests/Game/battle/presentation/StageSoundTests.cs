@@ -14,7 +14,9 @@ public sealed class StageSoundTests : BattleBed
         for (int i = 0; i < 5400; i++)
         {
             Loop.Advance(FrameTime);
-            var now = Bubble.OrNull() is { } bubble ? Teams.getAll(false, []).MinBy(hero => Vector2.Distance(Flat(Over(hero)), Flat(bubble.Transform.Position))) : null;
+            var now = Bubble.OrNull() is { } bubble
+                ? Teams.getAll(false, []).MinBy(hero => Vector2.Distance(Flat(Over(hero)), Flat(bubble.Transform.Position)))
+                : null;
             if (now != null && before == null) speakers.Add(now);
             before = now;
         }

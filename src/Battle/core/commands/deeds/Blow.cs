@@ -6,7 +6,8 @@ namespace Fablemarch.Game;
 /// <param name="IsPlain">Nothing follows from it: no knocks, no drains, no reflection.</param>
 /// <param name="IsDown">It met somebody who was lying.</param>
 /// <param name="IsChain">Held back until an ending was over.</param>
-public readonly record struct Blow(string Attacker, int Damage, bool IsCritical = false, bool IsSkill = false, bool IsPlain = false, bool IsDown = false, bool IsChain = false)
+public readonly record struct Blow(string Attacker, int Damage, bool IsCritical = false, bool IsSkill = false, bool IsPlain = false, bool IsDown = false,
+    bool IsChain = false)
 {
     public static implicit operator Parameters(Blow blow) =>
     [

@@ -4,7 +4,8 @@ namespace Fablemarch.Game;
 /// <param name="Pick">Chooses between two forms of the film.</param>
 /// <param name="Setting">Of the player whose battle it is: whether he wants films.</param>
 /// <param name="IsForced">By a story, which uses nobody's ending up.</param>
-public readonly record struct EndingCall(EndingCall.Named First, EndingCall.Named Second, EndingCall.Named Finish, EndingCall.Named Target, int Pick, int Setting, bool IsForced)
+public readonly record struct EndingCall(EndingCall.Named First, EndingCall.Named Second, EndingCall.Named Finish, EndingCall.Named Target, int Pick,
+    int Setting, bool IsForced)
 {
     public static implicit operator Parameters(EndingCall call) =>
         [.. call.First.Said, .. call.Second.Said, .. call.Finish.Said, .. call.Target.Said, call.Pick, call.Setting, call.IsForced];

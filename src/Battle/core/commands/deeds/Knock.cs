@@ -8,7 +8,8 @@ public readonly record struct Knock(string By, Vector3 From, Vector3 Away, float
 {
     const float Farthest = 100;
 
-    public static implicit operator Parameters(Knock knock) => [knock.By, knock.From.X, knock.From.Y, knock.From.Z, knock.Away.X, knock.Away.Y, knock.Away.Z, knock.Distance];
+    public static implicit operator Parameters(Knock knock) =>
+        [knock.By, knock.From.X, knock.From.Y, knock.From.Z, knock.Away.X, knock.Away.Y, knock.Away.Z, knock.Distance];
 
     public static Knock Read(Parameters said)
     {

@@ -73,7 +73,8 @@ static class Dying
     {
         Battle.Field.buffmanager.removeAllBuff(unit.Object, false);
         FactoryManager.Instance!.OnPlaySlowDeath(unit, HeroOf(killer));
-        if (Unit.isHeroDirectionKind(unit.script.kind) && !unit.aihandler.isBlueSummon) Battle.Camera.playHeroDieEffect(unit.script.race, unit.aihandler.IsBlueTeam());
+        if (Unit.isHeroDirectionKind(unit.script.kind) && !unit.aihandler.isBlueSummon)
+            Battle.Camera.playHeroDieEffect(unit.script.race, unit.aihandler.IsBlueTeam());
     }
 
     static HeroData? HeroOf(SceneObject? killer)

@@ -31,7 +31,8 @@ public sealed class ClanInfo : HttpHandler
     {
         data.IsAddNotice = true;
         if (!clan.u_a_c) data.AddNoticeChat(Lang.MSG("CLAN_NOTICE_ATTENDANCE"));
-        if (ClanMissionScript.GET(clan.mission_id) is { } errand && clan.mission_count < errand.GetClanMissionCount()) data.AddNoticeChat(Lang.FILLED("CLAN_NOTICE_MISSION", errand.name));
+        if (ClanMissionScript.GET(clan.mission_id) is { } errand && clan.mission_count < errand.GetClanMissionCount())
+            data.AddNoticeChat(Lang.FILLED("CLAN_NOTICE_MISSION", errand.name));
     }
 
     public override void Failed()

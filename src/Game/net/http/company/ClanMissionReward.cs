@@ -7,5 +7,6 @@ public sealed class ClanMissionReward : HttpHandler
 
     public static void Request(Action<ClanMissionReward>? callback) => Ask(new { }, callback);
 
-    public override void Succeed() => UserData.Instance.IncResouce(RecordManager.Place.ClanMission, new AddResourceData().AddBallSuper(r_ball_super), $"{ClanData.Instance.Errand}", true);
+    public override void Succeed() =>
+        UserData.Instance.IncResouce(RecordManager.Place.ClanMission, new AddResourceData().AddBallSuper(r_ball_super), $"{ClanData.Instance.Errand}", true);
 }

@@ -8,7 +8,8 @@ public sealed class ClanResearchDonation : HttpHandler
     public ItemInfo[] i_list { get; set; } = [];
 
     /// <summary>Numbers, and beside them how many of each.</summary>
-    public static void Request(int research_id, IReadOnlyList<int> mods, IReadOnlyList<int> modCounts, IReadOnlyList<int> items, IReadOnlyList<int> itemCounts, Action<ClanResearchDonation>? callback) =>
+    public static void Request(int research_id, IReadOnlyList<int> mods, IReadOnlyList<int> modCounts, IReadOnlyList<int> items,
+        IReadOnlyList<int> itemCounts, Action<ClanResearchDonation>? callback) =>
         Ask(new { research_id, mod_id = Joined(mods), mod_count = Joined(modCounts), item_id = Joined(items), item_count = Joined(itemCounts) }, callback);
 
     public override void Succeed()

@@ -18,7 +18,8 @@ public sealed class WeeklyRewardAwardList : HttpHandler
     public static void Request(Action<WeeklyRewardAwardList>? callback) => Ask(new { }, callback);
 
     public override void Succeed() =>
-        UserData.Instance.InitWeeklyRewardDataList(weekly_reward_list, monthly_reward_list, weekly_reward_gold, weekly_reward_chip, monthly_reward_gold, monthly_reward_chip);
+        UserData.Instance.InitWeeklyRewardDataList(weekly_reward_list, monthly_reward_list, weekly_reward_gold, weekly_reward_chip, monthly_reward_gold,
+            monthly_reward_chip);
 
     /// <summary>Nobody has asked for it aloud: it is asked for again when the square is shown next.</summary>
     public override bool Lost() => true;

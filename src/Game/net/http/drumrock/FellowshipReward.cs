@@ -40,7 +40,8 @@ public sealed class FellowshipReward : HttpHandler
                 (name, level) = ("KIM_NAME", record.FellowshipConquestCompetitionLv);
                 break;
         }
-        UserData.Instance.IncResouce(RecordManager.Place.Fellowship, new AddResourceData().AddMod(InHand(mod_id, mod_message)), FormattableString.Invariant($"{name},{level}"), true);
+        UserData.Instance.IncResouce(RecordManager.Place.Fellowship, new AddResourceData().AddMod(InHand(mod_id, mod_message)),
+            FormattableString.Invariant($"{name},{level}"), true);
     }
 
     public override void Failed()

@@ -25,7 +25,8 @@ public sealed class SummonStart : HttpHandler
 
     public static void AutoInit(int rank, int auto, Action<SummonStart>? callback)
     {
-        SummonInit.Request(0, asleep => Next(asleep, () => SummonInit.Request(rank, awake => Next(awake, () => Send(UserRecord.Instance.SummonID, auto, callback)))));
+        SummonInit.Request(0,
+            asleep => Next(asleep, () => SummonInit.Request(rank, awake => Next(awake, () => Send(UserRecord.Instance.SummonID, auto, callback)))));
 
         void Next(SummonInit reply, Action step) // Once: whatever health the server gives it then, the battle is asked for.
         {

@@ -14,7 +14,8 @@ public sealed class EventDazoPresent : HttpHandler
     public override void Succeed()
     {
         foreach (var piece in r_mod)
-            UserData.Instance.IncResouce(RecordManager.Place.JpnEventDazoPresent, new AddResourceData().AddMod(InHand(piece.id, piece.message), piece.count), "", true);
+            UserData.Instance.IncResouce(RecordManager.Place.JpnEventDazoPresent, new AddResourceData().AddMod(InHand(piece.id, piece.message), piece.count),
+                "", true);
     }
 
     /// <param name="message">It came by letter.</param>

@@ -6,7 +6,8 @@ public sealed class EventSurveillanceRobotReward : HttpHandler
     public int reward { get; set; }
 
     public static void Request(Action<EventSurveillanceRobotReward>? callback) =>
-        HttpAgent.NEW_WITH_TIME_CHECK<EventSurveillanceRobotReward>(1, agent => agent.Request(callback), _ => callback?.Invoke(new() { E = HttpAgent.ERROR_TOO_SOON }));
+        HttpAgent.NEW_WITH_TIME_CHECK<EventSurveillanceRobotReward>(1, agent => agent.Request(callback),
+            _ => callback?.Invoke(new() { E = HttpAgent.ERROR_TOO_SOON }));
 
     /// <summary>All that was ripe lies in one letter.</summary>
     public override void Succeed() => UIDataManager.Instance.messageCount++;

@@ -17,7 +17,8 @@ public sealed class ClickSchoolReward : HttpHandler
     public override void Succeed()
     {
         var lesson = ClickSchoolScript.CLICK_SCHOOL_ID[click_school_id];
-        var bundle = new AddResourceData().AddGold(lesson.rewardGold).AddChip(lesson.rewardChip).AddBall(lesson.rewardBall).AddBallSuper(lesson.rewardBallSuper);
+        var bundle = new AddResourceData().AddGold(lesson.rewardGold).AddChip(lesson.rewardChip).AddBall(lesson.rewardBall)
+            .AddBallSuper(lesson.rewardBallSuper);
         UserData.Instance.IncResouce(RecordManager.Place.ClickSchool, bundle, click_school_id.ToString(CultureInfo.InvariantCulture), true);
         UserRecord.Instance.AddRewardSchoolID(click_school_id);
         if (Came("sec_sp")) UserData.Instance.UpdateSuperPassTime(sec_sp);

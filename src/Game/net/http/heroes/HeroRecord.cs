@@ -41,12 +41,18 @@ public sealed class HeroRecord : HttpHandler
     {
         Mode[] modes =
         [
-            new(w, w_w, (hero, count, wins) => hero.SetWorldFromServer(count, wins), hero => hero.WorldWinFromServer, (hero, rank) => hero.SetWorldRankFromServer(rank)),
-            new(l, l_w, (hero, count, wins) => hero.SetLeagueFromServer(count, wins), hero => hero.LeagueWinFromServer, (hero, rank) => hero.SetLeagueRankFromServer(rank)),
-            new(d, d_w, (hero, count, wins) => hero.SetDefenceFromServer(count, wins), hero => hero.DefenceWinFromServer, (hero, rank) => hero.SetDefenceRankFromServer(rank)),
-            new(s, s_w, (hero, count, wins) => hero.SetSummonFromServer(count, wins), hero => hero.SummonWinFromServer, (hero, rank) => hero.SetSummonRankFromServer(rank)),
-            new(q, q_w, (hero, count, wins) => hero.SetConquestFromServer(count, wins), hero => hero.ConquestWinFromServer, (hero, rank) => hero.SetConquestRankFromServer(rank)),
-            new(p, p_w, (hero, count, wins) => hero.SetCompetitionFromServer(count, wins), hero => hero.CompetitionWinFromServer, (hero, rank) => hero.SetCompetitionRankFromServer(rank)),
+            new(w, w_w, (hero, count, wins) => hero.SetWorldFromServer(count, wins), hero => hero.WorldWinFromServer,
+                (hero, rank) => hero.SetWorldRankFromServer(rank)),
+            new(l, l_w, (hero, count, wins) => hero.SetLeagueFromServer(count, wins), hero => hero.LeagueWinFromServer,
+                (hero, rank) => hero.SetLeagueRankFromServer(rank)),
+            new(d, d_w, (hero, count, wins) => hero.SetDefenceFromServer(count, wins), hero => hero.DefenceWinFromServer,
+                (hero, rank) => hero.SetDefenceRankFromServer(rank)),
+            new(s, s_w, (hero, count, wins) => hero.SetSummonFromServer(count, wins), hero => hero.SummonWinFromServer,
+                (hero, rank) => hero.SetSummonRankFromServer(rank)),
+            new(q, q_w, (hero, count, wins) => hero.SetConquestFromServer(count, wins), hero => hero.ConquestWinFromServer,
+                (hero, rank) => hero.SetConquestRankFromServer(rank)),
+            new(p, p_w, (hero, count, wins) => hero.SetCompetitionFromServer(count, wins), hero => hero.CompetitionWinFromServer,
+                (hero, rank) => hero.SetCompetitionRankFromServer(rank)),
         ];
         int heroes = HeroData.COUNT();
         if (id.Length != heroes || modes.Any(mode => mode.Counts.Length != heroes || mode.Wins.Length != heroes)) return;

@@ -14,5 +14,6 @@ public sealed class LeagueLastWeekRankList : HttpHandler
     public override bool MayGetLost => true;
 
     /// <inheritdoc cref="LeagueRankList.Request"/>
-    public static void Request(Action<LeagueLastWeekRankList>? callback, Action<float> elapsed) => Ask(new { t = 1 }, callback, LeagueRankList.Interval, elapsed);
+    public static void Request(Action<LeagueLastWeekRankList>? callback, Action<float> elapsed) =>
+        Ask(new { t = 1 }, callback, LeagueRankList.Interval, elapsed);
 }

@@ -11,7 +11,8 @@ public sealed class LeagueStart : DuelStart
     public string r_h { get; set; } = "";
 
     /// <param name="auto">How many matches the player begins; 0 for one that follows by itself.</param>
-    public static void Request(int auto, Action<LeagueStart>? callback) => Ask(new { bin = Encipher(new BinParameters { auto = auto, machine_id = Loop.Current.Device.Id }) }, callback, Interval);
+    public static void Request(int auto, Action<LeagueStart>? callback) =>
+        Ask(new { bin = Encipher(new BinParameters { auto = auto, machine_id = Loop.Current.Device.Id }) }, callback, Interval);
 
     public override void Succeed()
     {

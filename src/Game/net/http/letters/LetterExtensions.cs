@@ -18,8 +18,10 @@ public static class LetterExtensions
         /// <summary>All that lies in it.</summary>
         public AddResourceData Gifts()
         {
-            var gifts = new AddResourceData().AddGold(letter.gold).AddChip(letter.chip).AddBall(letter.ball).AddBallSuper(letter.ball_super).AddHero(letter.hero_id).AddSkin(letter.skin_id);
-            foreach (var (kind, id, count) in letter.Things()) _ = kind switch { "mod" => gifts.AddMod(id, count), "item" => gifts.AddItem(id, count), _ => gifts.AddSpray(id, count) };
+            var gifts = new AddResourceData().AddGold(letter.gold).AddChip(letter.chip).AddBall(letter.ball).AddBallSuper(letter.ball_super)
+                .AddHero(letter.hero_id).AddSkin(letter.skin_id);
+            foreach (var (kind, id, count) in letter.Things())
+                _ = kind switch { "mod" => gifts.AddMod(id, count), "item" => gifts.AddItem(id, count), _ => gifts.AddSpray(id, count) };
             return gifts;
         }
     }

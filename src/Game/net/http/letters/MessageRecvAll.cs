@@ -103,7 +103,8 @@ public sealed class MessageRecvAll : HttpHandler
         foreach (var (i, id) in Numbers(ids).Index()) add(id, pieces.ElementAtOrDefault(i));
     }
 
-    static int[] Numbers(string? list) => [.. (list ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries).Select(number => int.Parse(number, CultureInfo.InvariantCulture))];
+    static int[] Numbers(string? list) =>
+        [.. (list ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries).Select(number => int.Parse(number, CultureInfo.InvariantCulture))];
 
     [Resets(nameof(shown))]
     static void Forget() => shown = [];

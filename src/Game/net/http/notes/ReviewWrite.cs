@@ -20,6 +20,8 @@ public abstract class ReviewWrite : HttpHandler
     public override void Failed()
     {
         if (E != WrittenToday || D == null || JsonSerializer.Deserialize<WriteTime>(D) is not { } last) Warn();
-        else PopupMessage.MSG_WARNING(null, Lang.FILLED($"ERROR_{WrittenToday}", UIDefine.COUNTDOWN_STRING(last.wrtime + ADay - TimeUtil.GetUnixTimestamp(), false, false)), true, null);
+        else
+            PopupMessage.MSG_WARNING(null,
+                Lang.FILLED($"ERROR_{WrittenToday}", UIDefine.COUNTDOWN_STRING(last.wrtime + ADay - TimeUtil.GetUnixTimestamp(), false, false)), true, null);
     }
 }

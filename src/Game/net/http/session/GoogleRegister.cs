@@ -6,7 +6,8 @@ public sealed class GoogleRegister : HttpHandler
 
     protected override string[] Needed => ["otp"];
 
-    public static void Request(string nickname, string token) => HttpAgent.NEW.RequestAuth<GoogleRegister>(new() { ["nickname"] = nickname, ["token"] = token }, null);
+    public static void Request(string nickname, string token) =>
+        HttpAgent.NEW.RequestAuth<GoogleRegister>(new() { ["nickname"] = nickname, ["token"] = token }, null);
 
     public override void Succeed()
     {

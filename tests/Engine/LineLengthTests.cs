@@ -1,0 +1,21 @@
+using System.Collections.Immutable;
+using Fablemarch.Analyzers;
+using Microsoft.CodeAnalysis.CSharp;
+using Microsoft.CodeAnalysis.Diagnostics;
+
+namespace Fablemarch.Engine.Tests;
+
+public sealed class LineLengthTests
+{
+    [TestCase(160, 0, ExpectedResult = 0)]
+    [TestCase(161, 0, ExpectedResult = 1)]
+    [TestCase(100, 300, ExpectedResult = 0)] // A long text is one thing.
+    [TestCase(170, 300, ExpectedResult = 1)]
+    public async Task<int> A_line_is_read_at_once(int letters, int ofText)
+    {
+        string said = $"\"{new string('x', Math.Max(0, ofText - 2))}\"", code = $"var a = {(ofText > 0 ? said : "b")}; //";
+        code = code.PadRight(letters + ofText, '/');
+        var compilation = CSharpCompilation.Create("Try", [CSharpSyntaxTree.ParseText(code)]);
+        return (await compilation.WithAnalyzers(ImmutableArray.Create<DiagnosticAnalyzer>(new LineLengthAnalyzer())).GetAnalyzerDiagnosticsAsync()).Length;
+    }
+}
