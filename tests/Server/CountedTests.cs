@@ -27,7 +27,7 @@ public sealed class CountedTests : KeptBed
         Do("ResearchReward",
             ("research_id",
                 World.Researches.First(one => one.Value is { Kind: 0 } study && study.Needs.AreMet(new Facts(Known(), World), new Facts(Known(), World))).Key));
-        Do("HeroExplorationStart", ("hero_id", Known().Heroes[^1].id), ("distance", 1));
+        Do("HeroExplorationStart", ("hero_id", Known().Heroes.First(hero => hero.r == 30).id), ("distance", 1));
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddHours(1));
         Do("HeroExplorationEnd", ("number", 1));
         for (int i = 0; i < 99 && Known().School.o_f == 0; i++)
