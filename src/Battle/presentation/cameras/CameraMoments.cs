@@ -17,6 +17,9 @@ public sealed class CameraMoments : CameraWork
     /// <summary>Shares of the closest view.</summary>
     const float FallView = 0.55f, BowView = 0.55f, DeedView = 0.7f;
 
+    /// <summary>Whoever cheers jumps and throws up his arms, so much above and beside himself.</summary>
+    const float Cheering = 1.3f;
+
     /// <summary>Who struck from further away is not worth a picture of the lawn between them.</summary>
     const float FarStriker = 9;
 
@@ -97,7 +100,7 @@ public sealed class CameraMoments : CameraWork
             {
                 bool isOnTheWay = false;
                 Rig.cameraNotUpdate = !Rig.isFix;
-                if (!Rig.isFix && !IsWatchingFall) ComeClose(heroes, BowView, 0.1f);
+                if (!Rig.isFix && !IsWatchingFall) ComeClose(heroes, BowView, 0.1f, Cheering);
                 for (int i = 0; i < stood.Length; i++)
                 {
                     var hero = heroes[i].Transform;
@@ -115,11 +118,11 @@ public sealed class CameraMoments : CameraWork
         }
     }
 
-    void ComeClose(List<SceneObject> seen, float closeness, float step)
+    void ComeClose(List<SceneObject> seen, float closeness, float step, float liveliness = 1)
     {
         float view = Rig.minHeroCameraFov * closeness;
         var finder = Rig.Finder(view);
-        foreach (var one in seen) Rig.Show(ref finder, one);
+        foreach (var one in seen) Rig.Show(ref finder, one, liveliness);
         var (ahead, least, most) = (Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot), new Vector3(float.MaxValue), new Vector3(float.MinValue));
         foreach (var one in seen) (least, most) = (Vector3.Min(least, one.Transform.Position), Vector3.Max(most, one.Transform.Position));
         var middle = new Vector3((least.X + most.X) / 2, 0, least.Z) - Rig.Transform.Position;
