@@ -54,7 +54,7 @@ public sealed class Bearing : Component
 
     protected override void OnLate()
     {
-        if (Object.Get<Figure>() is not { } figure) return;
+        if (!Loop.View.Watched || Object.Get<Figure>() is not { } figure) return; // PERF: nobody sees how he bears himself.
         weariness += Math.Clamp(wearinessGoal - weariness, -2 * Clock.Delta, 2 * Clock.Delta);
         figure.Poise = Now(figure);
         float aside = Transform.Forward.X;

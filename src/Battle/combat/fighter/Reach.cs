@@ -39,8 +39,11 @@ sealed class Reach(StageAnimationHandler unit)
         return Nearest(body, body != null ? front : defender.Transform.Position) - front;
     }
 
-    public void Show(SceneObject from, int slot) =>
+    public void Show(SceneObject from, int slot)
+    {
+        if (!from.Loop.View.Watched) return;
         Battle.Field.skillrangemanager.SetRange(from, unit.GetEulerY(), unit.script.GetSkill(slot).Type, Width(slot), Length(slot));
+    }
 
     /// <summary>The direction from one place to another on the ground, of length 1; none when they are the same.</summary>
     public static Vector3 Way(Vector3 from, Vector3 to)
