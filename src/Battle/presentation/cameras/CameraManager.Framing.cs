@@ -70,8 +70,8 @@ public partial class CameraManager
     internal Viewfinder Finder(float fieldOfView) =>
         new(defaultCameraRot, fieldOfView, screen.Size.X / screen.Size.Y, Battle.Field.stageEvent.OrNull()?.SpeaksAside == true);
 
-    /// <param name="liveliness">So many times his own room he takes.</param>
-    internal void Show(ref Viewfinder finder, SceneObject unit, float liveliness = 1)
+    /// <param name="across">So many times his own room he takes.</param>
+    internal void Show(ref Viewfinder finder, SceneObject unit, float across = 1, float up = 1)
     {
         const float Broadest = 2;
         const float UnderBossBar = 0.5f, Outside = 0.5f;
@@ -80,7 +80,7 @@ public partial class CameraManager
         var feet = unit.Transform.Position - Transform.Position;
         if (unit.Get<StageAIHandler>()!.IsRedTeam()) // Who comes from afar is awaited at the edge of the field.
             (feet.X, feet.Z) = (MathF.Min(feet.X, maxHeroCameraX + Outside), MathF.Max(feet.Z, minHeroCameraZ - Outside));
-        finder.Add(feet with { Y = 0 }, new(MathF.Min(girth, Broadest) * liveliness, MathF.Min(height, Tallest) * liveliness));
+        finder.Add(feet with { Y = 0 }, new(MathF.Min(girth, Broadest) * across, MathF.Min(height, Tallest) * up));
     }
 
     /// <summary>The share of the way that a glide goes in this frame; the same in a second at any frame rate.</summary>

@@ -20,6 +20,9 @@ public sealed class CameraMoments : CameraWork
     /// <summary>Whoever cheers jumps and throws up his arms, so much above and beside himself.</summary>
     const float Cheering = 1.3f;
 
+    /// <summary>What is left of his height who lies: room kept above him would push him behind the heroes' cards.</summary>
+    const float Lying = 0.3f;
+
     /// <summary>Who struck from further away is not worth a picture of the lawn between them.</summary>
     const float FarStriker = 9;
 
@@ -122,12 +125,15 @@ public sealed class CameraMoments : CameraWork
     {
         float view = Rig.minHeroCameraFov * closeness;
         var finder = Rig.Finder(view);
-        foreach (var one in seen) Rig.Show(ref finder, one, liveliness);
+        foreach (var one in seen) Rig.Show(ref finder, one, liveliness, liveliness * Upright(one));
         var (ahead, least, most) = (Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot), new Vector3(float.MaxValue), new Vector3(float.MinValue));
         foreach (var one in seen) (least, most) = (Vector3.Min(least, one.Transform.Position), Vector3.Max(most, one.Transform.Position));
         var middle = new Vector3((least.X + most.X) / 2, 0, least.Z) - Rig.Transform.Position;
         Rig.Approach(finder.Nearest(middle + ahead * (Rig.defaultCameraPos.Y / ahead.Y)), view, Rig.Glide(step));
     }
+
+    static float Upright(SceneObject one) =>
+        one.Get<StageAnimationHandler>()?.aniDeath is { On: true } death ? float.Lerp(1, Lying, MathF.Min(1, death.Time / death.Length)) : 1;
 
     /// <summary>From where, at the default height, somebody fills the picture between the title and his banner, however tall he is.</summary>
     public (Vector3 Position, float FieldOfView) CloseUpOf(SceneObject unit)
