@@ -44,13 +44,15 @@ public sealed class FirstDayTests : KeptBed
     }
 
     [Test]
-    public void Whoever_skips_still_chooses_five_and_hears_the_question()
+    public void Whoever_skips_still_chooses_five_plays_his_match_and_hears_the_question()
     {
         Assert.That((Skip(1), Skip(1010), Return().Waiting[0]), Is.EqualTo((1010, 1010, 1010)));
         Play(1099);
         Assert.That(Return().Waiting[0], Is.EqualTo(1010), "nobody sets out alone");
         for (int pair = 1010; pair < 1015; pair++) Play(pair, World.Guidance.Find(pair)!.Right);
-        Assert.That((Skip(1020), Play(1030), Skip(1031), Return().Waiting.Length, Known().Heroes.Count), Is.EqualTo((1030, 1031, 1099, 0, 5)));
+        Assert.That((Skip(1020), Return().Waiting[0]), Is.EqualTo((1021, 1021)), "the first match is his");
+        LiveUntil(1030);
+        Assert.That((Play(1030), Skip(1031), Return().Waiting.Length, Known().Heroes.Count), Is.EqualTo((1031, 1099, 0, 5)));
     }
 
     [TestCase(1022, 1021, 1030)]

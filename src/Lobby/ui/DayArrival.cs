@@ -9,13 +9,18 @@ public static class DayArrival
     public enum Stop { Parcels, Events, Calendar }
 
     static Action<Action>?[] stops = [];
-    static bool isOwed;
+
+    /// <summary>Who has yet to greet somebody whose first day is over: this one and those after him.</summary>
+    static Stop? owed;
+
+    /// <summary>He has been elsewhere since he was greeted last.</summary>
+    static bool isBack;
 
     /// <summary>Somebody is greeting just now: news wait.</summary>
     public static bool IsOn { get; private set; }
 
-    /// <summary>The first day is over: all that greets is made up for when the player next stands in the square.</summary>
-    public static void Owe() => isOwed = true;
+    /// <summary>The first day is over: what greets is made up for in the square, one at a time. Between them the player marches.</summary>
+    public static void Owe() => (owed, isBack) = (Stop.Parcels, true);
 
     /// <param name="open">Opens it, and calls back when it is closed; at once when there is nothing to show.</param>
     public static void Greets(Stop stop, Action<Action> open) => stops[(int)stop] = open;
@@ -26,6 +31,7 @@ public static class DayArrival
     /// <param name="done">All of them are closed.</param>
     public static bool Begin(Stop from, Action done)
     {
+        if (from <= owed) owed = null;
         int next = Array.FindIndex(stops, (int)from, open => open != null);
         if (next < 0) return false;
         IsOn = true;
@@ -40,14 +46,25 @@ public static class DayArrival
 
     internal static void CatchUp()
     {
-        if (!isOwed) return;
-        isOwed = false;
-        Begin(Stop.Parcels, () => { });
+        if (!isBack || IsOn || owed is not { } from) return;
+        int next = Array.FindIndex(stops, (int)from, open => open != null);
+        owed = next < 0 ? null : (Stop)(next + 1);
+        if (next < 0) return;
+        (IsOn, isBack) = (true, false);
+        bool isShown = false;
+        stops[next]!(() =>
+        {
+            IsOn = false;
+            if (isShown) return;
+            isBack = true; // He had nothing to show.
+            CatchUp();
+        });
+        isShown = true;
     }
 
     /// <summary>Whoever leaves in the middle of it is greeted no longer.</summary>
     [Attaches]
-    static void Attach() => GameMaster.Made += master => master.SceneLoadStarted += _ => IsOn = false;
+    static void Attach() => GameMaster.Made += master => master.SceneLoadStarted += _ => (IsOn, isBack) = (false, true);
 
     [Resets(nameof(stops))]
     static void Forget() => stops = new Action<Action>?[Enum.GetValues<Stop>().Length];

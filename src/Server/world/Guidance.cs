@@ -26,8 +26,9 @@ sealed class Guidance
 
     public Step? Find(int id) => steps.GetValueOrDefault(id);
 
-    /// <summary>The next one, from this on, that only the player can answer; else the last.</summary>
-    public int NextQuestion(int from) => Day.FirstOrDefault(step => step.Id >= from && (step.IsPair || step.Select == Step.Question))?.Id ?? Last;
+    /// <summary>The next one, from this on, that only the player can answer, and be it by his first match; else the last.</summary>
+    public int NextQuestion(int from) =>
+        Day.FirstOrDefault(step => step.Id >= from && (step.IsPair || step.IsMatch || step.Select == Step.Question))?.Id ?? Last;
 
     /// <param name="Replay">Where somebody goes on who was cut off here, because this one has no screen of its own.</param>
     /// <param name="Group">Those that are explained together.</param>

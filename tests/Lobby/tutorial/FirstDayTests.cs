@@ -25,10 +25,8 @@ public sealed class FirstDayTests : DayBed
         }
     }
 
-    /// <param name="isSkipped">The match, too.</param>
-    [TestCase(false)]
-    [TestCase(true)]
-    public async Task With_pages_still_to_come_the_day_begins_at_once_and_they_are_fetched_before_the_result(bool isSkipped)
+    [Test]
+    public async Task With_pages_still_to_come_the_day_begins_at_once_and_they_are_fetched_before_the_result()
     {
         PagesTests.List([PagesTests.Pack("later", ("pictures/bar/new.png", PagesTests.Picture))]);
         await ServeFrom(Accounts, content: PagesTests.Shelf, firstDay: true);
@@ -36,23 +34,18 @@ public sealed class FirstDayTests : DayBed
         Gallery.Open("gate");
         Live(() => Row == 1020 && CanTouch, "to the green");
         Assert.That((Loop.Scenes.Current.Name, Resources.Load<Sprite>("bar/new")), Is.EqualTo(("TutorialFlow", default(Sprite))));
-        if (isSkipped)
-        {
-            Seconds(1);
-            Ui.Click("SkipButtion");
-        }
-        else Live(() => Battle.IsOver, "through the match");
+        Live(() => Battle.IsOver, "through the match");
         Until(() => Loop.Scenes.Find("PopupPatchYES") is { Destroyed: false, ActiveInScene: true }, "the question", step: 0.2f);
         Seconds(1);
         Ui.Click("PopupPatchYES");
-        Live(() => Row == (isSkipped ? 1030 : 1022) && CanTouch, "to what follows");
-        Assert.That((IsResultShown, Resources.Load<Sprite>("bar/new")?.Width), Is.EqualTo((!isSkipped, 30)));
+        Live(() => Row == 1022 && CanTouch, "to what follows");
+        Assert.That((IsResultShown, Resources.Load<Sprite>("bar/new")?.Width), Is.EqualTo((true, 30)));
         Live(() => Row == 1031 && CanTouch, "to the map");
-        Assert.That((Loop.Scenes.Current.Name, Known().Records.t_l), Is.EqualTo(("MainUI", isSkipped ? 0 : 1)));
+        Assert.That((Loop.Scenes.Current.Name, Known().Records.t_l), Is.EqualTo(("MainUI", 1)));
     }
 
     [Test]
-    public async Task Whoever_skips_all_that_can_be_skipped_has_five_companions_and_is_let_go()
+    public async Task Whoever_skips_all_that_can_be_skipped_has_five_companions_plays_his_match_and_is_let_go()
     {
         await Begin();
         for (int i = 0; i < 2; i++)
@@ -62,13 +55,51 @@ public sealed class FirstDayTests : DayBed
             Ui.Click("SkipButtion");
             if (i == 0) Live(() => Row == 1020, "through the open book");
         }
-        Until(() => Row == 1030 && CanTouch, "Marigold", step: 0.2f);
+        Live(() => Row == 1030 && CanTouch, "through the match to Marigold");
         Ui.Click("FocusArea");
         Seconds(1);
         Ui.Click("SkipButton");
         Until(() => IsOver && Known().DueStep == 0, "the end of the day");
         Seconds(3);
-        Assert.That((Known().Heroes.Count, DayArrival.IsOn), Is.EqualTo((5, true)), "the morning's greetings are made up for");
+        Assert.That((Known().Heroes.Count, Known().Records.t_l, DayArrival.IsOn), Is.EqualTo((5, 1, true)), "the morning's greetings are made up for");
+    }
+
+    [Test]
+    public async Task After_the_first_day_one_greets_at_a_time_and_the_next_when_the_player_has_been_away()
+    {
+        await ServeFrom(Accounts);
+        SignIn(() => new GuestLoginHandler().register("Ada"));
+        Visit();
+        CloseGreetings();
+        var greeted = new List<DayArrival.Stop>();
+        Action leave = delegate { };
+        foreach (var stop in Enum.GetValues<DayArrival.Stop>())
+            DayArrival.Greets(stop, closed =>
+            {
+                greeted.Add(stop);
+                if (stop == DayArrival.Stop.Events) closed(); // Nothing is on.
+                else leave = closed;
+            });
+        Guide.EndDay();
+        Assert.That((greeted.Count, DayArrival.IsOn), Is.EqualTo((1, true)));
+        leave();
+        UIViewManager.Instance.GoMain();
+        Seconds(5);
+        Assert.That((greeted.Count, DayArrival.IsOn), Is.EqualTo((1, false)), "he wants to march");
+        for (int visit = 0; visit < 2; visit++)
+        {
+            Visit();
+            Seconds(5);
+            leave();
+        }
+        Assert.That(greeted, Is.EqualTo(Enum.GetValues<DayArrival.Stop>()));
+
+        void Visit()
+        {
+            GameMaster.Instance.SceneToUIFlow("main");
+            Seconds(1);
+            Until(() => GameMaster.Instance.isLoadingComplete, "the square");
+        }
     }
 
     [Test]

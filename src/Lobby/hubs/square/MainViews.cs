@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 /// <summary>The square: the hub of the lobby, with a way into everything and a mark wherever something waits.</summary>
 public sealed class MainViews : Screen
 {
-    /// <summary>After the first day the morning's greetings wait until the player has looked round.</summary>
+    /// <summary>After the first day a greeting waits until the player has looked round.</summary>
     const float LookRound = 2;
 
     const int HalfShelf = 4;

@@ -1,6 +1,9 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The window into the tale that the player was in last: the place, who marches there, and who waits at its end.</summary>
+/// <summary>
+/// The window into the tale that the player was in last, or the next when that one is told: the place, who marches there, and who waits
+/// at its end.
+/// </summary>
 public sealed class WorldCard : Component
 {
     const int Marchers = 3;
@@ -13,8 +16,9 @@ public sealed class WorldCard : Component
     protected override void OnShow()
     {
         var tales = StageDataScript.GET_LIST();
-        var tale = StageDataScript.GET(SettingManager.Instance.GetWorldLastStage())
-            ?? tales.FirstOrDefault(one => !UserData.Instance.IsCompletedStage(one.ID)) ?? tales[^1]; // On a new device the next one.
+        var last = StageDataScript.GET(SettingManager.Instance.GetWorldLastStage());
+        var tale = last != null && !UserData.Instance.IsCompletedStage(last.ID) ? last
+            : tales.FirstOrDefault(one => !UserData.Instance.IsCompletedStage(one.ID)) ?? last ?? tales[^1];
         var boss = StageUnitScript.GET(tale.BossName);
         WorldBoss.Object.Active = boss != null && UserData.Instance.GetStageNow(tale.ID) > 0;
         if (boss != null) WorldBoss.Figure = boss.template;
