@@ -33,17 +33,6 @@ public partial class CameraManager
     /// <summary>Shows where a giant has lost a part; after the last one the camera rests there.</summary>
     public void StartPartsDieCameraAnimation(SceneObject core) => Start(Moments.PlayPartsDieCameraAnimation(core));
 
-    /// <summary>Draws back a little while everybody leaves.</summary>
-    [Named] public IEnumerator<Wait> playExitCamera()
-    {
-        cameraMode = CAMERA_MODE.CAMERA_MODE_NONE;
-        while (mainCamera.FieldOfView < 19)
-        {
-            mainCamera.FieldOfView += 0.07f;
-            yield return Wait.Step;
-        }
-    }
-
     internal void Stand(Vector3 place, float fieldOfView) => (mainCamera.Transform.LocalPosition, mainCamera.FieldOfView) = (place, fieldOfView);
 
     internal void Approach(Vector3 place, float fieldOfView, float share) =>

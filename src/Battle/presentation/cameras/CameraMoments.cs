@@ -241,4 +241,15 @@ public sealed class CameraMoments : CameraWork
         if (Rig.uiCamera != null) Rig.uiCamera.Layers = cullmask;
         Rig.cameraNotUpdate = false;
     }
+
+    /// <summary>Draws back a little while everybody leaves.</summary>
+    [Named] public IEnumerator<Wait> playExitCamera()
+    {
+        Rig.cameraMode = CameraManager.CAMERA_MODE.CAMERA_MODE_NONE;
+        while (Rig.mainCamera.FieldOfView < 19)
+        {
+            Rig.mainCamera.FieldOfView += 0.07f;
+            yield return Wait.Step;
+        }
+    }
 }
