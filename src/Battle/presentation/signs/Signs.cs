@@ -15,7 +15,7 @@ public sealed class Signs : Component
     const float BetweenNumbers = 12;
 
     /// <summary>So many numbers and words can be read at once, and of these so many words; more calls than these would hide the fight.</summary>
-    const int Readable = 6, Words = 2, Calls = 3;
+    const int Readable = 6, Words = 3, Calls = 3;
 
     /// <summary>Beside so many calls nobody listens to talk.</summary>
     const int Loud = 2;
