@@ -7,7 +7,10 @@ public sealed class Sightlines : Component
     /// <summary>Who is taller can hide a hero; what may be broken can as well.</summary>
     const float Tall = 2.6f;
 
-    const float Seen = 0.5f, FadeSpeed = 4;
+    /// <summary>The share of his girth that is more than wings and tail.</summary>
+    const float Solid = 0.75f;
+
+    const float Seen = 0.55f, FadeSpeed = 4;
 
     /// <summary>So many girths two need beside each other, and so far anybody is shown from his place.</summary>
     const float Elbows = 0.85f, Farthest = 0.8f, Broadest = 0.9f;
@@ -60,7 +63,7 @@ public sealed class Sightlines : Component
             float far = Vector3.Dot(way, eye.Forward);
             if (far <= depth) continue;
             var crossed = eye.Position + way * (depth / far) - large.Place;
-            if (crossed.Y > 0 && crossed.Y < large.Stature.Height && MathF.Abs(Vector3.Dot(crossed, eye.Right)) < large.Stature.Girth) return true;
+            if (crossed.Y > 0 && crossed.Y < large.Stature.Height && MathF.Abs(Vector3.Dot(crossed, eye.Right)) < large.Stature.Girth * Solid) return true;
         }
         return false;
     }

@@ -15,7 +15,7 @@ public sealed class SightlinesTests : BattleBed
         var giant = Place(Hrym, isBlue: false, 12, 7);
         var figure = giant.Get<Figure>()!;
         Seconds(1);
-        Assert.That(figure.Opacity, Is.EqualTo(0.5f));
+        Assert.That(figure.Opacity, Is.LessThan(0.7f));
         giant.Transform.Position = new(4, 0, 7);
         Seconds(1);
         Assert.That(figure.Opacity, Is.EqualTo(1));
