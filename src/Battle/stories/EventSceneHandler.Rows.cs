@@ -3,8 +3,6 @@ namespace Fablemarch.Game;
 // From one row to the next.
 public sealed partial class EventSceneHandler
 {
-    static bool IsBossToCome => Battle.Controller is { Destroyed: false, IsBossToCome: true };
-
     /// <summary>The next row of the running section for that moment.</summary>
     public void Play(StageEventScript.SECTION_KIND kind)
     {
@@ -41,7 +39,6 @@ public sealed partial class EventSceneHandler
         }
         switch (eventScript.direction_kind)
         {
-            case StageEventScript.DIRECTION_KIND.MSG when IsBossToCome: Start(PlayAfterEntrance(eventScript)); break;
             case StageEventScript.DIRECTION_KIND.MSG: PlayTalkEvent(eventScript); break;
             case StageEventScript.DIRECTION_KIND.SOUND: PlaySoundEvent(eventScript); break;
             case StageEventScript.DIRECTION_KIND.SCREEN: PlayActEvent(eventScript, isSameTimeEvent: false); break;
@@ -99,13 +96,6 @@ public sealed partial class EventSceneHandler
         return kind != StageEventScript.DIRECTION_KIND.SOUND && master.SelectedStageNow < UserData.Instance.GetStageNow(master.SelectedStageID);
     }
 
-    /// <summary>His name stands where his words will: he is introduced before he speaks.</summary>
-    IEnumerator<Wait> PlayAfterEntrance(StageEventScript row)
-    {
-        while (IsBossToCome) yield return Wait.Frame;
-        if (curEventScript == row) PlayTalkEvent(row);
-    }
-
     void PlayTalkEvent(StageEventScript row)
     {
         SoundManager.instance.PlayEventScene();
@@ -138,12 +128,9 @@ public sealed partial class EventSceneHandler
     {
         var partner = StageEventScript.GetSameTimeDirection(row.screen_direction);
         if (partner == StageEventScript.SCREEN_DIRECTION.NO) return;
-        int index = eventScripts.FindIndex(one =>
-            one.SECTION == row.SECTION && one.section_kind == row.section_kind && one.screen_direction == partner);
-        if (index < 0) return;
-        var other = TakeAt(index, isRemove: true);
-        told?.Add(other.ID);
-        PlayActEvent(other, isSameTimeEvent: true);
+        int index = eventScripts.FindIndex(other =>
+            other.SECTION == row.SECTION && other.section_kind == row.section_kind && other.screen_direction == partner);
+        if (index >= 0) PlayActEvent(TakeAt(index, isRemove: true), isSameTimeEvent: true);
     }
 
     void PlaySoundEvent(StageEventScript row)

@@ -121,27 +121,6 @@ public sealed class FirstDayTests : DayBed
     }
 
     [Test]
-    public async Task What_was_in_the_first_ball_is_shown_also_to_whoever_closes_the_game_while_it_unrolls()
-    {
-        await Begin();
-        Live(() => BallSeries.IsOn && UIDataManager.Instance.SuperBallOpenCount > 0 && Known().DueStep == 1060, "to the first ball");
-        for (int tries = 0; tries < 2; tries++)
-        {
-            await Return();
-            Until(() => PopupReward.IsOn(), "what was in it");
-            Seconds(0.5f); // Still closed, and so is the game once more.
-        }
-        Until(() => Loop.Scenes.Find("Again/Ok") is { ActiveInScene: true }, "all of it lies open");
-        Assert.That(CanTouch, Is.False, "nobody speaks meanwhile");
-        Ui.Click("Again/Ok");
-        Live(() => IsOver, "to the end of the day");
-        await Return();
-        Until(() => GameMaster.Instance.isLoadingComplete, "the square");
-        Seconds(1);
-        Assert.That(PopupReward.IsOn(), Is.False, "once is enough");
-    }
-
-    [Test]
     public async Task Each_answer_comes_late_and_is_first_refused_then_empty_and_then_cut()
     {
         await Begin();
@@ -208,7 +187,7 @@ public sealed class FirstDayTests : DayBed
     static void CheckWhatItBrought()
     {
         var known = Known();
-        Assert.That((known.Records.t_l, known.Records.t_w, known.DueStep), Is.EqualTo((1, 1, 0)));
-        Assert.That((known.Heroes.Count >= 5, known.Heroes.Max(hero => hero.r) >= 2), Is.EqualTo((true, true)), "a ball may bring a sixth, or raise one again");
+        Assert.That((known.Heroes.Count, known.Records.t_l, known.Records.t_w, known.DueStep), Is.EqualTo((5, 1, 1, 0)));
+        Assert.That(known.Heroes.Max(hero => hero.r), Is.GreaterThanOrEqualTo(2), "one was raised, and a ball may raise him again");
     }
 }

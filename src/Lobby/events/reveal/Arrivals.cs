@@ -3,72 +3,38 @@ using static Fablemarch.Lobby.PopupReward;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>
-/// Nobody just joins, and nothing just lies in the bag: whoever comes by letter, from the desk or as a guest steps into the light too, one
-/// after the other. The device remembers what nobody has seen yet: whoever closes the game meanwhile is shown it when he is back.
-/// </summary>
+/// <summary>A hero never just joins: whoever comes by letter, from the desk or as a guest steps into the light too, one after the other.</summary>
 static class Arrivals
 {
-    static List<Arrival>? unseen;
+    static Queue<int> waiting = [];
     static Action? afterwards;
 
-    sealed record Arrival(OpenKind Kind, PopupRewardItem.Reward[] Cards);
-
-    static string FileName => $"Unseen{SettingManager.Instance.GetUserCode()}.json";
-
-    static List<Arrival> Unseen
-    {
-        get
-        {
-            if (unseen == null && !KeptText.Read(FileName, static text => unseen = KeptJson.Read<List<Arrival>>(text))) unseen = [];
-            return unseen!;
-        }
-    }
-
-    /// <summary>Once all that has come is seen, or at once.</summary>
+    /// <summary>Once everybody who has just come is met, or at once.</summary>
     public static void Afterwards(Action tell)
     {
-        afterwards += tell;
-        Meet();
+        if (IsOn()) afterwards += tell;
+        else tell();
     }
 
-    /// <summary>It is in the bag, and will be shown soon.</summary>
-    public static void Expect(OpenKind kind, IEnumerable<PopupRewardItem.Reward> cards)
+    static void Meet()
     {
-        Unseen.Add(new(kind, [.. cards]));
-        Keep();
-    }
-
-    public static void Saw(IReadOnlyList<PopupRewardItem.Reward> cards)
-    {
-        int at = Unseen.FindIndex(one => one.Cards.SequenceEqual(cards));
-        if (at < 0) return;
-        Unseen.RemoveAt(at);
-        Keep();
-    }
-
-    /// <summary>The next, as soon as nothing else is revealed.</summary>
-    public static void Meet()
-    {
-        if (IsOn()) return;
-        if (Unseen is [var next, ..])
+        if (waiting.TryDequeue(out int hero))
         {
-            if (OPEN(null, next.Kind, OpenType.NormalOpen, "", next.Cards, null, null) != null) return;
-            Saw(next.Cards); // An older game has kept what this one can't show.
-            Meet();
+            OPEN(null, OpenKind.fellowship, OpenType.NormalOpen, "", ResourceType.hero, hero, 1, Meet, null);
             return;
         }
         (var tell, afterwards) = (afterwards, null);
         tell?.Invoke();
     }
 
-    static void Keep() => KeptText.Write(FileName, KeptJson.Write(Unseen) + "\n");
-
     [Attaches]
     static void Attach() => UserData.Rewarded += static (place, gifts, _) =>
     {
         if (place is Place.Ball or Place.BallSuper or Place.StageRandomBall or Place.Combination || !UIViewManager.IsOpen) return; // These show him themselves.
-        foreach (int hero in gifts.hero) Expect(OpenKind.fellowship, [PopupRewardItem.GET_REWARD(ResourceType.hero, hero, 1)]);
-        if (gifts.hero.Count > 0) Meet();
+        foreach (int hero in gifts.hero) waiting.Enqueue(hero);
+        if (!IsOn()) Meet();
     };
+
+    [Resets(nameof(waiting))]
+    static void Forget() => waiting = [];
 }
