@@ -135,7 +135,7 @@ public sealed class Footing
         float slant = (place.X - middle.X) / MathF.Max(1, Distance + place.Y - middle.Y);
         float trouble = IsOnField?.Invoke(place.AtHeight(0)) == false ? OutsideCost : 0;
         if (agent.Home != default && agent.Foe != null && place - agent.Foe.Transform.Position.OnGround() is var side && side != default)
-            trouble += AstrayCost * (1 - Vector2.Dot(Vector2.Normalize(side), agent.Home));
+            trouble += AstrayCost * (agent.Home.Length() - Vector2.Dot(Vector2.Normalize(side), agent.Home));
         foreach (var obstacle in obstacles)
             if (!ReferenceEquals(obstacle.Object, agent.Object) && obstacle.Footprint.Distance(place) < radius) trouble += Claims.TakenCost;
         return near.Trouble(trouble, most, place, radius, Depth * 2, Depth * 2 * agent.Radius, slant);
