@@ -27,6 +27,30 @@ public sealed class WorldBattleTests : KeptBed
     }
 
     [Test]
+    public void A_tale_ends_with_a_weapon_for_whoever_has_no_legendary_one()
+    {
+        const int Tale = 5;
+        var five = Known().Five(Account.WorldLineup);
+        int Legendary(int hero) => World.Items.First(item => item.Value.Rank == Rarity.Legendary && World.ItemKinds[item.Value.Kind].Contains(hero)).Key;
+
+        Equip(five[0]);
+        var found = World.Items[End()];
+        Assert.That((found.Rank, found.Grade), Is.EqualTo((Rarity.Legendary, 2)));
+        Assert.That(World.ItemKinds[found.Kind], Contains.Item(five[1]), "the first who has none");
+        Equip(five);
+        Assert.That(World.Items.GetValueOrDefault(End())?.Rank, Is.Not.EqualTo(Rarity.Legendary));
+
+        void Equip(params int[] heroes) => Change(account => account.Heroes.FindAll(hero => heroes.Contains(hero.id)).ForEach(hero => hero.i = Legendary(hero.id)));
+
+        int End()
+        {
+            Change(account => account.Stages.ForEach(one => one.stage_now = one.id < Tale ? 4 : one.id == Tale ? 3 : 1));
+            Begin(Tale);
+            return (int)Player.EndBattle("Game/StageEnd", Log(isWon: true, stage: Tale, page: 3))["r_item_id"]!;
+        }
+    }
+
+    [Test]
     public void The_same_log_brings_the_same_again_and_nothing_twice()
     {
         Begin(1);

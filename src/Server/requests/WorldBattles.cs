@@ -39,7 +39,7 @@ static class WorldBattles
             && (world.Stages.ContainsKey(stage.Id + 1) ? $"tale{stage.Id}" : "last") is var letter
             && world.Events.letters.ContainsKey(letter))
             account.WriteAsWarden(letter, world, call.Now);
-        var reward = WorldReward.Of(world, stage, level, log.IsWon, s_f, call.Dice);
+        var reward = WorldReward.Of(world, stage, level, log.IsWon, s_f, account.Lineup(Account.WorldLineup), call.Dice);
         var studies = Companies.Effects(call);
         reward = reward with { Gold = studies.Gold(MarchKind.Tales, reward.Gold), Ball = studies.Yarn(MarchKind.Tales, reward.Ball) };
         (account.Gold, account.Ball, account.BallSuper) = (account.Gold + reward.Gold, account.Ball + reward.Ball, account.BallSuper + reward.BallSuper);
