@@ -3,8 +3,8 @@ namespace Fablemarch.Game;
 /// <summary>The endings that a story starts. They do not use up a team's own.</summary>
 sealed class StoryEndings(ChainAttackManager endings)
 {
-    /// <summary>In real seconds: to read a sentence, find the button and take heart.</summary>
-    const float Patience = 12;
+    /// <summary>In real seconds: to find the button and take heart. Whoever only watches shall not think that the game has stopped.</summary>
+    const float Patience = 5;
 
     public void Play()
     {

@@ -3,6 +3,8 @@ namespace Fablemarch.Game;
 // From one row to the next.
 public sealed partial class EventSceneHandler
 {
+    static bool IsBossToCome => Battle.Controller is { Destroyed: false, IsBossToCome: true };
+
     /// <summary>The next row of the running section for that moment.</summary>
     public void Play(StageEventScript.SECTION_KIND kind)
     {
@@ -39,6 +41,7 @@ public sealed partial class EventSceneHandler
         }
         switch (eventScript.direction_kind)
         {
+            case StageEventScript.DIRECTION_KIND.MSG when IsBossToCome: Start(PlayAfterEntrance(eventScript)); break;
             case StageEventScript.DIRECTION_KIND.MSG: PlayTalkEvent(eventScript); break;
             case StageEventScript.DIRECTION_KIND.SOUND: PlaySoundEvent(eventScript); break;
             case StageEventScript.DIRECTION_KIND.SCREEN: PlayActEvent(eventScript, isSameTimeEvent: false); break;
@@ -94,6 +97,13 @@ public sealed partial class EventSceneHandler
     {
         var master = GameMaster.Instance;
         return kind != StageEventScript.DIRECTION_KIND.SOUND && master.SelectedStageNow < UserData.Instance.GetStageNow(master.SelectedStageID);
+    }
+
+    /// <summary>His name stands where his words will: he is introduced before he speaks.</summary>
+    IEnumerator<Wait> PlayAfterEntrance(StageEventScript row)
+    {
+        while (IsBossToCome) yield return Wait.Frame;
+        if (curEventScript == row) PlayTalkEvent(row);
     }
 
     void PlayTalkEvent(StageEventScript row)

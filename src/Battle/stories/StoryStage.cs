@@ -9,6 +9,9 @@ sealed class StoryStage
 
     const float FocusTime = 1.5f, BeforeEntrance = 0.5f;
 
+    /// <summary>Where the sheet of whoever speaks, and his picture, cover nobody.</summary>
+    const float BehindWords = 10;
+
     /// <summary>Longer than any boss lies there.</summary>
     const float LongestFall = 4;
 
@@ -114,7 +117,7 @@ sealed class StoryStage
     IEnumerator<Wait> StepOnStage(SceneObject actor)
     {
         yield return Wait.For(Pause(BeforeEntrance));
-        yield return Wait.For(Enter(actor, Beside(new(SectionStart + 15, 0, SectionMiddle)), 265));
+        yield return Wait.For(Enter(actor, Beside(new(SectionStart + 15, 0, SectionMiddle), actor, SectionMiddle), 265));
     }
 
     /// <summary>Once he himself has fallen and is gone: nobody stands before himself.</summary>
@@ -125,7 +128,7 @@ sealed class StoryStage
             for (float passed = 0; IsShown(fallen) && passed < LongestFall && !IsTouchedAway(); passed += scene.Clock.Delta) yield return Wait.Frame;
             if (IsShown(fallen)) fallen.Get<Figure>()!.Enabled = false;
         }
-        yield return Wait.For(Enter(actor, Beside(Battle.Controller!.bossDiePos), 225));
+        yield return Wait.For(Enter(actor, Beside(Battle.Controller!.bossDiePos, actor, BehindWords), 225));
     }
 
     /// <summary>Whoever knows by now what is shown touches it away, up to the next word.</summary>
@@ -136,20 +139,26 @@ sealed class StoryStage
         for (float passed = 0; passed < seconds && !IsTouchedAway(); passed += scene.Clock.Delta) yield return Wait.Frame;
     }
 
-    /// <summary>Heroes may stand there, as round a boss whom they have beaten, and the camera looks at them. Whoever comes in is
-    /// seen: at their right or, when that is too far, behind their widest gap.</summary>
-    Vector3 Beside(Vector3 place)
+    /// <summary>Heroes may stand there, as round a boss whom they have beaten. Whoever comes in is seen whole: as near
+    /// as nobody covers him and he covers nobody.</summary>
+    /// <param name="depth">No nearer to the spectator than that.</param>
+    Vector3 Beside(Vector3 place, SceneObject actor, float depth)
     {
-        const float Apart = 2.6f, Near = 3, Last = 20, Behind = 13;
+        const float First = 4, Last = 20, Back = 13, Step = 0.5f, Air = 0.3f, Dear = 4;
+        var eye = Battle.Camera.mainCamera.Transform.Position;
         using var heroes = Battle.Field.Loop.Borrow<SceneObject>();
         Battle.Units.GetBlueTeam(isIncludeSummon: true, heroes);
-        Vector3[] taken = [.. heroes.Concat(actors.Where(IsShown)).Select(one => one.Transform.Position), place with { X = place.X - Apart }];
-        float right = taken.Max(one => one.X) + Apart;
-        if (right <= MathF.Min(place.X + Near, SectionStart + Last)) return place with { X = right };
-        var eye = Battle.Camera.mainCamera.Transform.Position;
-        float[] seen = [.. taken.Select(one => (one.X - eye.X) / (one.Z - eye.Z)).Order()]; // The farther away, the nearer to the middle of the picture.
-        int gap = Enumerable.Range(1, seen.Length - 1).MaxBy(i => seen[i] - seen[i - 1]);
-        return place with { X = eye.X + (seen[gap - 1] + seen[gap]) / 2 * (Behind - eye.Z), Z = Behind };
+        (Vector3 At, float Girth)[] taken = [.. from one in heroes.Concat(actors) where one != actor && IsShown(one)
+            select (one.Transform.Position - eye, Stature.Of(one).Girth)];
+        float girth = Stature.Of(actor).Girth + Air;
+        return (from z in new[] { depth, (depth + Back) / 2, Back }
+                from step in Enumerable.Range(0, (int)((Last - First) / Step))
+                let spot = place with { X = SectionStart + First + step * Step, Z = z }
+                orderby Dear * taken.Sum(one => Covered(spot - eye, one.At, one.Girth)) + Vector3.Distance(spot, place)
+                select spot).First();
+
+        // The farther away, the smaller and the nearer to the middle of the picture.
+        float Covered(Vector3 spot, Vector3 other, float wide) => MathF.Max(0, girth + wide * spot.Z / other.Z - MathF.Abs(spot.X - other.X * spot.Z / other.Z));
     }
 
     IEnumerator<Wait> Enter(SceneObject actor, Vector3 place, float turn)

@@ -22,10 +22,11 @@ public sealed class TutorialCanvas : Screen
     /// <summary>Where whoever speaks from the low talk box stands: so high, and so far left of the middle.</summary>
     const float SpeakerHeight = 350, SpeakerLeft = 480, SpeakerRight = 270;
 
-    const float BarHeight = 66;
+    /// <summary>So much higher stands the talk box that would hide what is lit.</summary>
+    const float Risen = 425;
 
-    /// <summary>From its corner.</summary>
-    static readonly Vector2 SkipAt = new(20, 20);
+    /// <summary>On the upper edge of the paper, where no button of a screen lies; from the corner in the dark, which has no paper.</summary>
+    static readonly Vector2 SkipOnPaper = new(498, 132), SkipInDark = new(20, 20);
 
     float startTime;
     bool isComplete;
@@ -49,10 +50,13 @@ public sealed class TutorialCanvas : Screen
     /// <summary>The row is presented, and a touch leads on.</summary>
     public bool IsReady => Object.Active && !isComplete && !Manager.isPlay && startTime >= CLICK_TIME;
 
-    /// <summary>In the dark, or where he would stand before what he means.</summary>
+    /// <summary>In the dark, over the open book, or where he would stand before what he means.</summary>
     public bool IsOnlyHeard { get; private set; }
 
     static TutorialManager Manager => TutorialManager.Instance;
+
+    /// <summary>There names stand where he would.</summary>
+    static bool IsOverBook => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.tutorialHeroSelect;
 
     /// <summary>Presents a row as soon as what it asks for can be touched.</summary>
     /// <param name="words">What stands in the places of its text.</param>
@@ -131,7 +135,7 @@ public sealed class TutorialCanvas : Screen
         else if (control == null && row.IsAlhaPanel()) Light.Shine(() => BoxOf(row), row.select != SELECT.NO_EVENT);
         else Light.Fade(staysDark: false);
         bool isHigh = Light.IsOn && Hides(Light.Place);
-        PlaceSkip(isHigh || Light.IsOn && Light.Place.Left < SkipAt.X + SkipButtion.Rect.Size.X && Light.Place.Bottom < SkipAt.Y + SkipButtion.Rect.Size.Y);
+        PlaceSkip(isHigh);
         if (row is { skip: SKIP.PASS, background_Number: not BACKGROUND.HERO_SELECT }) After(SkipAfter, ShowSkipButton);
         if (row.position == POSITION.STAGE_BOTTOM) StartTalkEvent(row, words, isHigh);
         else
@@ -160,7 +164,7 @@ public sealed class TutorialCanvas : Screen
                 Loop.Log.Warn($"Row {row.tutorial_Id}: {fault.Message}", this);
             }
         }
-        IsOnlyHeard = talk == Whisper || !isHigh && Light.IsOn && HidesBehindSpeaker(Light.Place);
+        IsOnlyHeard = talk == Whisper || IsOverBook || !isHigh && Light.IsOn && HidesBehindSpeaker(Light.Place);
         string left = IsOnlyHeard ? TalkEvent.Unseen : row.character_left;
         talk.StartTalk(left, row.character_right, (int)row.character_left_alpha, (int)row.character_right_alpha,
             getName(row.character_left, row.character_left_name), getName(row.character_right, row.character_right_name), row.description_type, text);
@@ -205,9 +209,11 @@ public sealed class TutorialCanvas : Screen
         speaking = null;
     }
 
-    /// <summary>Neither on what is lit nor on whoever speaks.</summary>
-    void PlaceSkip(bool isHigh) =>
-        SkipButtion.Rect.Hang(isHigh ? Anchor.TopLeft : Anchor.BottomLeft, isHigh ? new(SkipAt.X, -SkipAt.Y - BarHeight) : SkipAt, SkipButtion.Rect.Size);
+    void PlaceSkip(bool isHigh)
+    {
+        if (LanternNight.IsOn) SkipButtion.Rect.Hang(Anchor.BottomLeft, SkipInDark, SkipButtion.Rect.Size);
+        else SkipButtion.Rect.Hang(Anchor.Bottom, SkipOnPaper + new Vector2(0, isHigh ? Risen : 0), SkipButtion.Rect.Size);
+    }
 
     void ShowSkipButton() => SkipButtion.Object.Active = true;
 

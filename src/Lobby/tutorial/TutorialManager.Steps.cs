@@ -176,6 +176,7 @@ public sealed partial class TutorialManager
         tutorialCanvas!.Clear(staysDark: row.IsAlhaPanel());
         if (row.screen_before_time > Shortest) yield return Wait.Seconds(row.screen_before_time);
         yield return Wait.Until(LessonPlaces.IsReached);
+        if (row.left_hero != 0) tutorialCanvas.close(immediately: false); // The book has the screen for itself.
         LessonPlaces.Go(row);
         yield return Wait.Until(LessonPlaces.IsReached);
         if (row.screen_after_time > Shortest)
@@ -186,7 +187,7 @@ public sealed partial class TutorialManager
         if (row.tutorial_Id == LAST_TUTORIAL_ID && row.description == "0") close(immediately: false);
         else if (row.left_hero != 0)
         {
-            close(immediately: true); // The choice has the screen for itself.
+            close(immediately: true);
             isPause = true;
             TutorialPlay.Request(row.tutorial_Id, 0, null);
         }
@@ -301,7 +302,7 @@ public sealed partial class TutorialManager
             };
             master.SceneLoaded += scene =>
             {
-                if (scene == GameMaster.SceneType.UIFLOW) Instance.Arrive();
+                if (scene == GameMaster.SceneType.UIFLOW) Arrivals.Afterwards(Instance.Arrive);
                 else if (Battle.IsOpen) Battle.Field.IsTutorialShown = () => Instance.CheckPlayForWorldEnd();
             };
         };

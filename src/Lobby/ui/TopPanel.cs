@@ -181,6 +181,6 @@ public sealed class TopPanel : Screen
     [Attaches]
     static void Attach() => GameMaster.Made += master => master.SceneLoaded += scene =>
     {
-        if (IsThere && scene == GameMaster.SceneType.UIFLOW) Instance.CheckNotice();
+        if (IsThere && scene == GameMaster.SceneType.UIFLOW) Arrivals.Afterwards(Instance.CheckNotice);
     };
 }

@@ -158,6 +158,23 @@ public sealed class SceneTests : StoryBed
         Assert.That((sheet.Object.ActiveInScene, size.X < 700, name.Measure().X < name.Rect.Size.X), Is.EqualTo((false, true, true)));
     }
 
+    /// <summary>His name stands where his words would.</summary>
+    [Test]
+    public void A_boss_speaks_when_he_has_been_named([Values("1-3", "5-3")] string page)
+    {
+        var battle = WorldBattleTests.Open(Loop, page, "1", "rank=30");
+        bool isNamed = false, speaks = false;
+        RunWhile(() =>
+        {
+            if (!Battle.IsOpen || Battle.Controller is not { Destroyed: false, isStart: true } controller || controller.getWave() < 2) return true;
+            isNamed |= controller.isPlayingBossDirection;
+            speaks = Battle.Field.stageEvent.OrNull()?.SpeaksAside == true;
+            Assert.That(speaks && controller.isPlayingBossDirection, Is.False);
+            return battle.Result == null && !speaks;
+        }, 100);
+        Assert.That((isNamed, speaks), Is.EqualTo((true, true)));
+    }
+
     [Test]
     public void Who_comes_back_hears_the_sounds_alone()
     {

@@ -97,7 +97,7 @@ public sealed class GateTests : OnlineBed
                     : answer.Replace(Server.Address.AbsoluteUri, line!.Address, StringComparison.Ordinal),
         };
         GameEnd.DestorySingletonAndGameStart(false);
-        Until(() => Loop.Scenes.Find("popupError")?.ActiveInScene == true, "the trouble is told");
+        Until(() => Ui.Reaches("popupError/Sheet/Answers/Yes"), "the trouble is told");
         Ui.Click("popupError/Sheet/Answers/Yes");
         Enter("Mio");
     }
@@ -110,7 +110,7 @@ public sealed class GateTests : OnlineBed
         GameEnd.DestorySingletonAndGameStart(false);
         Until(() => Loop.Scenes.Get<StartFlowManager>() is { patchVersion.path: not "" }, "the version file");
         typeof(StartFlowManager).GetProperty(nameof(StartFlowManager.patchVersion))!.SetValue(Loop.Scenes.Get<StartFlowManager>(), null);
-        Until(() => Loop.Scenes.Find("popupError")?.ActiveInScene == true, "the trouble is told");
+        Until(() => Ui.Reaches("popupError/Sheet/Answers/Yes"), "the trouble is told");
         Assert.That(Faults, Has.Count.EqualTo(1));
         Faults.Clear();
         Ui.Click("popupError/Sheet/Answers/Yes");
@@ -131,7 +131,7 @@ public sealed class GateTests : OnlineBed
             SettingManager.Instance.SaveSetting();
             disk.Fill();
             GameEnd.DestorySingletonAndGameStart(false);
-            Until(() => Loop.Scenes.Find("popupError")?.ActiveInScene == true, "the trouble is told");
+            Until(() => Ui.Reaches("popupError/Sheet/Answers/Yes"), "the trouble is told");
             string text = Loop.Scenes.Find("popupError")!.Get<Label>("Sheet/Text")!.Text;
             Assert.That((text, told.Add(text)), Is.EqualTo((Lang.MSG("JOURNEY_FULL"), true)));
             disk.Free();

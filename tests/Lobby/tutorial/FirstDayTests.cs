@@ -121,6 +121,27 @@ public sealed class FirstDayTests : DayBed
     }
 
     [Test]
+    public async Task What_was_in_the_first_ball_is_shown_also_to_whoever_closes_the_game_while_it_unrolls()
+    {
+        await Begin();
+        Live(() => BallSeries.IsOn && UIDataManager.Instance.SuperBallOpenCount > 0 && Known().DueStep == 1060, "to the first ball");
+        for (int tries = 0; tries < 2; tries++)
+        {
+            await Return();
+            Until(() => PopupReward.IsOn(), "what was in it");
+            Seconds(0.5f); // Still closed, and so is the game once more.
+        }
+        Until(() => Loop.Scenes.Find("Again/Ok") is { ActiveInScene: true }, "all of it lies open");
+        Assert.That(CanTouch, Is.False, "nobody speaks meanwhile");
+        Ui.Click("Again/Ok");
+        Live(() => IsOver, "to the end of the day");
+        await Return();
+        Until(() => GameMaster.Instance.isLoadingComplete, "the square");
+        Seconds(1);
+        Assert.That(PopupReward.IsOn(), Is.False, "once is enough");
+    }
+
+    [Test]
     public async Task Each_answer_comes_late_and_is_first_refused_then_empty_and_then_cut()
     {
         await Begin();

@@ -116,16 +116,19 @@ public sealed partial class LogInHandler
         var panel = Places.Enter("name").Part("CreateIdSet");
         var field = panel.Part<TextInput>("Sheet/Tag/inputCreateId");
         field.Text = "";
-        var button = panel.Part<Button>("Sheet/CreateIdBtn");
-        button.Tapped = () => DoCreateID(field.Text, button, panel.Part("Sheet/Tag/CreateError"));
+        var (button, error) = (panel.Part<Button>("Sheet/CreateIdBtn"), panel.Part("Sheet/Tag/CreateError"));
+        button.Tapped = () => DoCreateID(field.Text, button, error);
+        field.Changed = text => error.Active &= !IsName(text);
         field.Ended = _ => button.Tap();
         panel.Part<Button>("Back").Tapped = HasServices ? GotoJoinSelect : GameEnd.Show;
     }
 
     /// <summary>The server judges the rest.</summary>
+    static bool IsName(string text) => text.Length >= 2 && !text.Any(char.IsWhiteSpace);
+
     void DoCreateID(string nickname, Button button, SceneObject error)
     {
-        error.Active = nickname.Length < 2 || nickname.Any(char.IsWhiteSpace);
+        error.Active = !IsName(nickname);
         if (error.Active) return;
         Try(() => loginHandler!.register(nickname));
         button.Usable = false;

@@ -3,6 +3,9 @@ namespace Fablemarch.Lobby;
 /// <summary>The places on the way to the gate. One is seen at a time; the title waits behind the others.</summary>
 public sealed class GatePlaces : Component
 {
+    /// <summary>In seconds. The second half of a double tap was meant for the screen before.</summary>
+    const float Settling = 0.5f;
+
     SceneObject? title, shown;
 
     /// <summary>The title, which stays as it was left.</summary>
@@ -16,7 +19,14 @@ public sealed class GatePlaces : Component
     {
         Leave();
         if (title != null) title.Active = false;
-        return shown = Copy(screen);
+        shown = Copy(screen);
+        var touch = shown.GetOrAdd<Group>();
+        touch.Touchable = false;
+        After(Settling, () =>
+        {
+            if (touch != null) touch.Touchable = true;
+        });
+        return shown;
     }
 
     /// <summary>Back to the title.</summary>

@@ -3,38 +3,70 @@ using static Fablemarch.Lobby.PopupReward;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>A hero never just joins: whoever comes by letter, from the desk or as a guest steps into the light too, one after the other.</summary>
+/// <summary>
+/// Nobody just joins, and nothing just lies in the bag: whoever comes by letter, from the desk or as a guest steps into the light too, one
+/// after the other. The device remembers what nobody has seen yet: whoever closes the game meanwhile is shown it when he is back.
+/// </summary>
 static class Arrivals
 {
-    static Queue<int> waiting = [];
+    static List<Arrival>? unseen;
     static Action? afterwards;
 
-    /// <summary>Once everybody who has just come is met, or at once.</summary>
+    sealed record Arrival(OpenKind Kind, PopupRewardItem.Reward[] Cards);
+
+    static string FileName => $"Unseen{SettingManager.Instance.GetUserCode()}.json";
+
+    static List<Arrival> Unseen
+    {
+        get
+        {
+            if (unseen == null && !KeptText.Read(FileName, static text => unseen = KeptJson.Read<List<Arrival>>(text))) unseen = [];
+            return unseen!;
+        }
+    }
+
+    /// <summary>Once all that has come is seen, or at once.</summary>
     public static void Afterwards(Action tell)
     {
-        if (IsOn()) afterwards += tell;
-        else tell();
+        afterwards += tell;
+        if (!IsOn()) Meet();
+    }
+
+    /// <summary>It is in the bag, and will be shown soon.</summary>
+    public static void Expect(OpenKind kind, IEnumerable<PopupRewardItem.Reward> cards)
+    {
+        Unseen.Add(new(kind, [.. cards]));
+        Keep();
+    }
+
+    public static void Saw(IReadOnlyList<PopupRewardItem.Reward> cards)
+    {
+        int at = Unseen.FindIndex(one => one.Cards.SequenceEqual(cards));
+        if (at < 0) return;
+        Unseen.RemoveAt(at);
+        Keep();
     }
 
     static void Meet()
     {
-        if (waiting.TryDequeue(out int hero))
+        if (Unseen is [var next, ..])
         {
-            OPEN(null, OpenKind.fellowship, OpenType.NormalOpen, "", ResourceType.hero, hero, 1, Meet, null);
+            if (OPEN(null, next.Kind, OpenType.NormalOpen, "", next.Cards, Meet, null) != null) return;
+            Saw(next.Cards); // An older game has kept what this one can't show.
+            Meet();
             return;
         }
         (var tell, afterwards) = (afterwards, null);
         tell?.Invoke();
     }
 
+    static void Keep() => KeptText.Write(FileName, KeptJson.Write(Unseen) + "\n");
+
     [Attaches]
     static void Attach() => UserData.Rewarded += static (place, gifts, _) =>
     {
         if (place is Place.Ball or Place.BallSuper or Place.StageRandomBall or Place.Combination || !UIViewManager.IsOpen) return; // These show him themselves.
-        foreach (int hero in gifts.hero) waiting.Enqueue(hero);
-        if (!IsOn()) Meet();
+        foreach (int hero in gifts.hero) Expect(OpenKind.fellowship, [PopupRewardItem.GET_REWARD(ResourceType.hero, hero, 1)]);
+        if (gifts.hero.Count > 0 && !IsOn()) Meet();
     };
-
-    [Resets(nameof(waiting))]
-    static void Forget() => waiting = [];
 }

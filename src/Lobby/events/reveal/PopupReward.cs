@@ -36,6 +36,7 @@ public sealed partial class PopupReward : Screen
     bool backButtonEnabled, isDone, isStageEmpty, isBrisk;
     int turns;
     PopupRewardItem[] rewardItem = [];
+    IReadOnlyList<PopupRewardItem.Reward> rewards = [];
     Routine? going;
 
     /// <summary>How it goes on, as the player has decided since.</summary>
@@ -162,8 +163,9 @@ public sealed partial class PopupReward : Screen
     };
 
     /// <summary>A series may change between one book and three.</summary>
-    void LayOut(IReadOnlyList<PopupRewardItem.Reward> rewards)
+    void LayOut(IReadOnlyList<PopupRewardItem.Reward> found)
     {
+        rewards = found;
         RewardItem.Active = rewards.Count == 1;
         RewardItem3.Active = rewards.Count == 3;
         RewardSpeed.Object.Active = rewards.Count == 0;
@@ -215,6 +217,7 @@ public sealed partial class PopupReward : Screen
             yield return Wait.For(card.Hold());
         }
         Hush.Active = false;
+        Arrivals.Saw(rewards);
         if (openType is OpenType.AutoOpen or OpenType.CantClose) yield return Wait.RealSeconds(isBrisk ? Glance : Newcomer != null ? Meeting : Look);
         backButtonEnabled = true;
         if (openType is OpenType.AutoOpen or OpenType.CantClose) OnClickReOpen();

@@ -115,6 +115,7 @@ public sealed class LeagueView : Screen
     {
         if (!reply.IsSucceed()) return;
         ShowOwn();
+        var standing = new List<int>();
         bool isFull = reply.nickname.Length == Podium && reply.clanname.Length == Podium && reply.wp.Length == Podium;
         for (int i = 0; i < Podium; i++)
         {
@@ -128,7 +129,10 @@ public sealed class LeagueView : Screen
             if (name != "?")
                 LeagueLineup.Request(name, five =>
                 {
-                    if (five is { hero_id.Length: > 0, hero_skin.Length: > 0 }) Standing.Dress(leader, five.hero_id[0], five.hero_skin[0]);
+                    if (five == null || five.hero_id.Length == 0 || five.hero_id.Length != five.hero_skin.Length) return;
+                    int first = Math.Max(0, Array.FindIndex(five.hero_id, hero => hero > 0 && !standing.Contains(hero))); // Nobody stands there twice.
+                    standing.Add(five.hero_id[first]);
+                    Standing.Dress(leader, five.hero_id[first], five.hero_skin[first]);
                 });
         }
         LineupManager.Instance.SetLeagueRest(reply.r_h);

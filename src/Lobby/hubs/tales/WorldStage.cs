@@ -40,7 +40,7 @@ public sealed class WorldStage : Widget
         int progress = GetStageProgressInt(stage);
         if (progress <= 0) return "";
         GetStageProgress(stage, out bool isComplete);
-        return $"<color={(progress < Whole ? "stone" : isComplete ? "amberL" : "redL")}>{Text(progress)}</color>";
+        return $"<color={(progress < Whole ? "cream" : isComplete ? "amberL" : "redL")}>{Text(progress)}</color>";
     }
 
     public void UpdateData(StageDataScript stage)

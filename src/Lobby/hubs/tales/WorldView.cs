@@ -62,13 +62,8 @@ public sealed class WorldView : Screen
 
     public void OnClickStage(int index)
     {
-        nowIndex = index;
-        var stage = Tales[index];
-        GameMaster.Instance.SetSelectedStage(stage.ID);
-        WorldStageInfo.Init(stage);
-        HeroLineupController.SetEnemyForStage(stage);
-        HeroLineupController.SetButtonEnabledForWorld(GameMaster.Instance.IsUnlockStage(stage.ID));
-        HeroLineupController.RefreshDropInfo();
+        WorldStageInfo.Init(Tales[index]);
+        Choose(index);
         MapEffect.Object.Active = false;
     }
 
@@ -121,7 +116,6 @@ public sealed class WorldView : Screen
     {
         (isMove, WorldStageInfo.IsEnableDrag) = (false, true);
         ShowRoad();
-        if (!WorldStageInfo.Object.Active) HeroLineupController.SetButtonEnabledForWorld(false);
         EventStage.OnClickEventStage += OnClickEventStage;
         Shown(this);
     }
@@ -136,6 +130,7 @@ public sealed class WorldView : Screen
         int fought = GameMaster.Instance.SelectedStageID;
         CloseAll();
         ShowRoad();
+        Choose(Newest());
         MapScroll.Offset = PlaceOf(data.view == View.stageInfo ? Math.Max(0, fought - 1) : Newest());
         switch (data.view)
         {
@@ -145,6 +140,16 @@ public sealed class WorldView : Screen
             case View.challengeInfo: OnClickChallengeButton(); break;
             default: Places.GetValueOrDefault(data.view)?.Invoke(this); break;
         }
+    }
+
+    /// <summary>Where March! leads: to the tale that is open, else to the newest, without a touch at its flag.</summary>
+    void Choose(int index)
+    {
+        nowIndex = index;
+        var stage = Tales[index];
+        HeroLineupController.SetEnemyForStage(stage);
+        HeroLineupController.SetButtonEnabledForWorld(GameMaster.Instance.IsUnlockStage(stage.ID));
+        HeroLineupController.RefreshDropInfo();
     }
 
     /// <summary>The first that is not done yet.</summary>
@@ -230,8 +235,7 @@ public sealed class WorldView : Screen
 
     void CloseStageInfo()
     {
-        GameMaster.Instance.Next.StageID = 0;
-        HeroLineupController.SetButtonEnabledForWorld(false);
+        Choose(Newest());
         ShowPointer();
     }
 

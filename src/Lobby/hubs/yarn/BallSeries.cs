@@ -32,10 +32,10 @@ public sealed class BallSeries : Component
         if (IsOn || chosen.Kind == BallChoice.BallKind.None) return;
         choice = chosen;
         if (choice.Held < (choice.Way == OpenType.SpeedOpen ? BallOpen.MANY : 1)) PopupMessage.MSG(null, "", Lang.ERROR_MSG("27"), modal: true, null);
-        else if (choice.Way != OpenType.SpeedOpen) Open(1, reply => Start(Unroll(reply)));
+        else if (choice.Way != OpenType.SpeedOpen) Open(1, cards => Start(Unroll(cards)));
         else
             PopupMessage.QUESTION(null, "", Lang.FILLED("BALL_OPEN_SPEED_QUESTION", Counted(BallOpen.MANY)), "", modal: true,
-                () => Open(BallOpen.MANY, reply => Start(Unroll(reply))), null);
+                () => Open(BallOpen.MANY, cards => Start(Unroll(cards))), null);
     }
 
     protected override void OnHide()
@@ -54,9 +54,10 @@ public sealed class BallSeries : Component
 
     static string Counted(int count) => count.ToString("#,##0", Lang.Notation);
 
-    /// <summary>What lies in the little books, in any order.</summary>
+    /// <summary>What lies in the little books, in any order; nothing of many balls, which only a gauge tells of.</summary>
     static List<PopupRewardItem.Reward> Cards(BallOpen reply)
     {
+        if (reply.count > 1) return [];
         List<PopupRewardItem.Reward> cards =
         [
             .. Each(ResourceType.gold, reply.r_gold), .. Each(ResourceType.chip, reply.r_chip),
@@ -73,7 +74,7 @@ public sealed class BallSeries : Component
             values.Select(value => PopupRewardItem.GET_REWARD(type, value, 1));
     }
 
-    void Open(int count, Action<BallOpen> opened)
+    void Open(int count, Action<List<PopupRewardItem.Reward>> opened)
     {
         if (IsOn) return;
         IsOn = true;
@@ -82,25 +83,25 @@ public sealed class BallSeries : Component
         Ask(count, opened);
     }
 
-    void Ask(int count, Action<BallOpen> opened)
+    void Ask(int count, Action<List<PopupRewardItem.Reward>> opened)
     {
         int asked = visit;
         isRequestingBallOpen = true;
         BallOpen.Request((int)choice.Kind, count, reply =>
         {
-            if (asked != visit) return; // What came is in the bag.
+            var cards = reply.IsSucceed() ? Cards(reply) : [];
+            if (cards.Count > 0 && !isLeaving) Arrivals.Expect(IsSuper ? OpenKind.ball_super : OpenKind.ball, cards);
+            if (asked != visit) return; // It is shown another time.
             isRequestingBallOpen = false;
             if (reply.IsSucceed()) History.AddResource(reply.addOpenResultData, reply.count);
-            if (reply.IsSucceed() && !isLeaving) opened(reply);
+            if (reply.IsSucceed() && !isLeaving) opened(cards);
             else End();
         });
     }
 
     /// <summary>The first ball rolls off the table. What it holds hangs on its thread.</summary>
-    IEnumerator<Wait> Unroll(BallOpen reply)
+    IEnumerator<Wait> Unroll(List<PopupRewardItem.Reward> cards)
     {
-        bool isMany = reply.count > 1;
-        var cards = isMany ? [] : Cards(reply);
         IgnoreClicks.ON(Rolling + Pulling);
         TopPanel.SetHidden(true);
         Room.BallContainer.Play("Open");
@@ -109,7 +110,7 @@ public sealed class BallSeries : Component
         Room.BallDirectingGroup.Show(IsSuper, cards.Exists(card => PopupRewardItem.isSpecialDirectionCheck(card.type, card.value)));
         yield return Wait.Seconds(Pulling);
         TopPanel.SetHidden(false);
-        if (isMany) RevealMany();
+        if (choice.Way == OpenType.SpeedOpen) RevealMany();
         else Reveal(cards);
     }
 
@@ -126,11 +127,11 @@ public sealed class BallSeries : Component
 
     void RevealMany() => OPEN_SPEED(null, OpenKind.ball, Left, Leave, ReOpenSpeed);
 
-    void ReOpen() => Next(1, reply => Reveal(Cards(reply)));
+    void ReOpen() => Next(1, Reveal);
 
     void ReOpenSpeed() => Next(BallOpen.MANY, _ => RevealMany());
 
-    void Next(int count, Action<BallOpen> opened)
+    void Next(int count, Action<List<PopupRewardItem.Reward>> opened)
     {
         if (isRequestingBallOpen) return;
         if (choice.Held < count) End();

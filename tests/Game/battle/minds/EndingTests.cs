@@ -34,6 +34,18 @@ public sealed class EndingTests : BattleBed
             }
     }
 
+    [Test]
+    public void A_boss_whom_his_own_blow_throws_over_has_struck_first_and_lies_there_for_an_ending()
+    {
+        const int Cuckoo = 9005;
+        var hero = Place(3, isBlue: true, 10, 7, rank: 300);
+        var boss = Place(Cuckoo, isBlue: false, 13, 7, rank: 30);
+        Fight();
+        for (float t = 0; t < 10 && Director.blueChainAttackTargetStatus.Count == 0; t += FrameTime) Seconds(FrameTime);
+        Assert.That(Director.blueChainAttackTargetStatus, Is.EqualTo(new[] { boss.Get<StageUnitStatus>() }));
+        Assert.That(hero.Get<StageBuffHandler>()!.getBuffExist(Unit.BUFF_KIND.BUFF_STUN), Is.True);
+    }
+
     [TestCase(0)]
     [TestCase(1)]
     [TestCase(2)]

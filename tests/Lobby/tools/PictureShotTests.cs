@@ -1,0 +1,30 @@
+using Fablemarch.Desktop;
+
+namespace Fablemarch.Lobby.Tests;
+
+public sealed class PictureShotTests : GameBed
+{
+    /// <summary>A fight is judged by its pictures: they have to show the one that is fought.</summary>
+    [Test]
+    public void A_fight_is_the_same_however_many_pictures_are_taken_of_it()
+    {
+        string unseen = Fight(static (scene, loop) => scene.Run(loop));
+        StartAgain();
+        string seen = Fight(static (_, loop) =>
+        {
+            WindowShape size = new(320, 180);
+            using var window = GameWindow.Open(size, played: false);
+            using var host = new Host(loop, window, null);
+            PictureShot.Save(host, Path.Combine(FileInOutput.Folder, "fight.png"), [2, .. Enumerable.Range(0, 30).Select(at => 38 + at * 0.7f), 100], size, 0);
+        });
+        Assert.That(seen, Is.EqualTo(unseen));
+    }
+
+    string Fight(Action<Exhibit, Loop> live)
+    {
+        var battle = new BattleExhibit();
+        battle.Open(Loop, new Settings());
+        live(battle, Loop);
+        return battle.Result!.Log;
+    }
+}
