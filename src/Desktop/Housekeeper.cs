@@ -1,3 +1,4 @@
+using System.Runtime;
 using System.Runtime.InteropServices;
 
 namespace Fablemarch.Desktop;
@@ -10,25 +11,25 @@ sealed unsafe class Housekeeper
 {
     const long BusyFrame = 256 << 10, WorthIt = 8 << 20, Scene = 64 << 20;
 
+    /// <summary>So many calm frames in a row are a rest: by then what was opened has moved in. After a long one whoever plays stays where he is.</summary>
+    const int Rest = 20, LongRest = 180;
+
     // Only the C library of most Linux systems keeps freed memory until it is told.
     readonly delegate* unmanaged<nuint, int> trim = NativeLibrary.TryGetExport(NativeLibrary.GetMainProgramHandle(), "malloc_trim", out nint found)
         ? (delegate* unmanaged<nuint, int>)found
         : null;
 
-    /// <summary>So many calm frames in a row are a rest: by then what was opened has moved in.</summary>
-    const int Rest = 20;
-
-    long seen, left;
+    long seen, left, scattered;
     int calm;
 
     /// <param name="busy">Whether more loading is known to come.</param>
     public void AfterFrame(bool busy)
     {
         long made = GC.GetTotalAllocatedBytes() - seen;
-        (seen, left) = (seen + made, left + made);
+        (seen, left, scattered) = (seen + made, left + made, scattered + made);
         calm = busy || made >= BusyFrame ? 0 : calm + 1;
         if (calm == 0) return;
-        if (left >= Scene) GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
+        if (left >= Scene || (scattered >= WorthIt && calm >= LongRest)) MoveTogether();
         else if (left >= WorthIt) // As after a hero's model: whoever leafs on must not wait until the memory is fetched back.
         {
             if (calm < Rest && left < Scene / 2) return;
@@ -36,5 +37,13 @@ sealed unsafe class Housekeeper
         }
         if (left >= WorthIt && trim != null) trim(0);
         left = 0;
+    }
+
+    /// <summary>Large things too, whose holes the collector would keep.</summary>
+    void MoveTogether()
+    {
+        GCSettings.LargeObjectHeapCompactionMode = GCLargeObjectHeapCompactionMode.CompactOnce;
+        GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
+        scattered = 0;
     }
 }

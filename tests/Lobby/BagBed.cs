@@ -9,8 +9,10 @@ public abstract class BagBed : KeptBed
     protected static UIViewManager Lobby => UIViewManager.Instance;
 
     /// <summary>Game and server know of the same things.</summary>
-    protected static void Agree()
+    protected void Agree()
     {
+        TakeAnswers(); // The server knows first.
+        Seconds(FrameTime);
         var (user, known) = (UserData.Instance, Known());
         Assert.That((user.Gold, user.Chip, user.Ball, user.BallSuper, user.Exp, UIDataManager.Instance.SuperBallOpenCount),
             Is.EqualTo((known.Gold, known.Chip, known.Ball, known.BallSuper, known.Exp, known.Scraps)));

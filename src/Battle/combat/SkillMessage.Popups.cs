@@ -50,6 +50,7 @@ public sealed partial class SkillMessage
         var shown = spare.TryPop(out var used) ? used : new();
         (shown.unit, shown.msg, shown.remainTime) = (unit, msg, ShownFor);
         skillMsgs.Add(shown);
+        sign.Weight = status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.SUPERMONSTER ? 2 : mind.IsBlueTeam() ? 1 : 0;
         sign.Follow(unit);
         Animate(msg, "on", Pace);
         Sound(SoundManager.UISound.skill_use);

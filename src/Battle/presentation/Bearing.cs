@@ -6,7 +6,7 @@ public sealed class Bearing : Component
 {
     public enum Force { Plain, Heavy, Critical }
 
-    const float Reel = 0.24f, CatchUp = 0.14f, Breath = 0.55f, Weary = 0.3f, WearyBend = 30;
+    const float Reel = 0.24f, CatchUp = 0.14f, Breath = 0.55f, WearyBend = 30;
 
     /// <summary>So far he looks past straight away before he is shown from the other side, and so many times a second he could turn over.</summary>
     const float Past = 0.34f, TurnsOver = 4;
@@ -18,6 +18,10 @@ public sealed class Bearing : Component
     float hold, push, weariness, wearinessGoal, side;
     Vector2 way;
     StageUnitStatus? status;
+
+    /// <summary>So far to the right he is shown from his place, where he would be lost among others.</summary>
+    [NotCopied]
+    public float Aside { get; set; }
 
     /// <summary>A blow has landed: one reels, the other stays in it, and the picture shakes when it was more than a plain one.</summary>
     public static void Meet(SceneObject striker, SceneObject target, Force force)
@@ -63,7 +67,7 @@ public sealed class Bearing : Component
         figure.Side += Math.Clamp(side - figure.Side, -2 * TurnsOver * Clock.Delta, 2 * TurnsOver * Clock.Delta);
     }
 
-    protected override void OnHide() => (struck, held, inhaled, side) = (double.MinValue, double.MinValue, double.MinValue, 0);
+    protected override void OnHide() => (struck, held, inhaled, side, Aside) = (double.MinValue, double.MinValue, double.MinValue, 0, 0);
 
     void Suffer(Vector2 from, Force force, float stay)
     {
@@ -78,7 +82,7 @@ public sealed class Bearing : Component
         (held, hold) = (Clock.Now, seconds);
     }
 
-    void Weigh() => wearinessGoal = !status!.isDie() && status.GetCurrentHP() < status.GetBaseHP() * Weary ? 1 : 0;
+    void Weigh() => wearinessGoal = !status!.isDie() && status.GetCurrentHP() < status.GetBaseHP() * HeroStateManager.LittleLife ? 1 : 0;
 
     Poise Now(Figure figure)
     {
@@ -86,12 +90,13 @@ public sealed class Bearing : Component
             breath = Drawn((float)Math.Min(Clock.Now - inhaled, Breath) / Breath);
         float thrown = MathF.Pow(Math.Clamp(1 - (sinceBlow - hold) / Reel, 0, 1), 2),
             late = sinceHeld < hold ? sinceHeld : hold * Math.Clamp(1 - (sinceHeld - hold) / CatchUp, 0, 1);
-        if (thrown + late + breath + weariness == 0) return default;
+        var apart = new Vector3(Aside, 0, 0);
+        if (thrown + late + breath + weariness == 0) return new() { Shift = apart };
         float far = push * thrown / MathF.Max(1, figure.Size), tremble = thrown == 1 && push > 0.3f ? 0.05f * MathF.Sin(sinceBlow * 150) : 0;
         float ahead = Vector2.Dot(Transform.Forward.OnGround(), way);
         return new()
         {
-            Shift = (way * (far + tremble)).AtHeight(0),
+            Shift = (way * (far + tremble)).AtHeight(0) + apart,
             Lean = way * far * 0.7f,
             Stretch = 0.1f * breath - 0.35f * far,
             Bend = WearyBend * weariness - 12 * breath + 80 * far * ahead,

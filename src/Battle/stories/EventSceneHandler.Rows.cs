@@ -138,9 +138,12 @@ public sealed partial class EventSceneHandler
     {
         var partner = StageEventScript.GetSameTimeDirection(row.screen_direction);
         if (partner == StageEventScript.SCREEN_DIRECTION.NO) return;
-        int index = eventScripts.FindIndex(other =>
-            other.SECTION == row.SECTION && other.section_kind == row.section_kind && other.screen_direction == partner);
-        if (index >= 0) PlayActEvent(TakeAt(index, isRemove: true), isSameTimeEvent: true);
+        int index = eventScripts.FindIndex(one =>
+            one.SECTION == row.SECTION && one.section_kind == row.section_kind && one.screen_direction == partner);
+        if (index < 0) return;
+        var other = TakeAt(index, isRemove: true);
+        told?.Add(other.ID);
+        PlayActEvent(other, isSameTimeEvent: true);
     }
 
     void PlaySoundEvent(StageEventScript row)

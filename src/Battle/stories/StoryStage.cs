@@ -146,9 +146,9 @@ sealed class StoryStage
     {
         const float First = 4, Last = 20, Back = 13, Step = 0.5f, Air = 0.3f, Dear = 4;
         var eye = Battle.Camera.mainCamera.Transform.Position;
-        using var heroes = Battle.Field.Loop.Borrow<SceneObject>();
-        Battle.Units.GetBlueTeam(isIncludeSummon: true, heroes);
-        (Vector3 At, float Girth)[] taken = [.. from one in heroes.Concat(actors) where one != actor && IsShown(one)
+        using var others = Battle.Field.Loop.Borrow<SceneObject>();
+        Battle.Units.getAll(true, others);
+        (Vector3 At, float Girth)[] taken = [.. from one in others.Concat(actors) where one != actor && IsShown(one)
             select (one.Transform.Position - eye, Stature.Of(one).Girth)];
         float girth = Stature.Of(actor).Girth + Air;
         return (from z in new[] { depth, (depth + Back) / 2, Back }

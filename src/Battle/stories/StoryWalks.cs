@@ -5,6 +5,9 @@ sealed class StoryWalks(StoryStage stage, EventSceneHandler scene)
 {
     const float BeforeBubble = 12, BubbleTime = 2, AfterBubble = 2;
 
+    /// <summary>From beyond the next section to where he is seen as he speaks.</summary>
+    const float Beyond = 47, WayIn = 30;
+
     public IEnumerator<Wait> March(StageEventScript row, List<SceneObject> actors, StoryMarch march)
     {
         var walks = new List<Routine>();
@@ -22,7 +25,7 @@ sealed class StoryWalks(StoryStage stage, EventSceneHandler scene)
     public IEnumerator<Wait> ComeIn(SceneObject actor, StageEventScript row)
     {
         stage.Show(actor);
-        yield return Wait.For(PlayMove(actor, new(StoryStage.SectionStart + 47, 0, StoryStage.SectionMiddle), new(-24, 0, 0), row, isLeaving: false));
+        yield return Wait.For(PlayMove(actor, new(StoryStage.SectionStart + Beyond, 0, StoryStage.SectionMiddle), new(-WayIn, 0, 0), row, isLeaving: false));
         if (stage.IsTouchedAway()) yield break;
         PlayBubble(actor, row, 0, 0);
         yield return Wait.For(stage.Pause(AfterBubble));

@@ -3,9 +3,8 @@ namespace Fablemarch.Engine;
 /// <summary>Where agents had best stand: within reach of their foes, and so that a spectator who looks along z sees them all.</summary>
 public sealed class Footing
 {
-    /// <summary>How many metres anybody walks lest he be hidden altogether, stand off the field, stand where another
-    /// does, or strike from a quarter turn away from where he likes to.</summary>
-    const float HiddenCost = 18, OutsideCost = 24, TakenCost = 50, AstrayCost = 2.2f;
+    /// <summary>How many metres anybody walks lest he stand off the field, or strike from a quarter turn away from where he likes to.</summary>
+    const float OutsideCost = 24, AstrayCost = 2.2f;
 
     /// <summary>What a new place must be better by: nobody wavers between two.</summary>
     const float Gain = 0.5f;
@@ -14,10 +13,11 @@ public sealed class Footing
 
     readonly List<Agent> agents;
     readonly List<Obstacle> obstacles;
-    readonly List<(Vector2 Claim, float Radius)> near = new(32);
-    readonly List<(Vector2 Place, float Reach)> foes = new(8);
+    readonly Crowd crowd;
+    readonly Claims near = new();
+    readonly List<(Vector2 Place, float Farthest)> foes = new(8);
 
-    internal Footing(List<Agent> agents, List<Obstacle> obstacles) => (this.agents, this.obstacles) = (agents, obstacles);
+    internal Footing(List<Agent> agents, List<Obstacle> obstacles, Crowd crowd) => (this.agents, this.obstacles, this.crowd) = (agents, obstacles, crowd);
 
     /// <summary>How far an agent hides those behind him, in widths of his own; 0 where nobody looks on.</summary>
     public float Depth { get; set; }
@@ -39,16 +39,17 @@ public sealed class Footing
         float distance = away.Length(), reach = agent.Reach, turn = MathF.Min(WidestTurn, Stride / reach);
         var straight = away / distance;
         FindNear(agent, foe, reach, agent.Radius + Room, middle);
-        var (best, least) = kept is { } side ? (side, Cost(side) - Gain) : (straight, float.MaxValue);
+        var (best, least) = kept is { } side ? (side, Cost(side, Way(side), float.MaxValue) - Gain) : (straight, float.MaxValue);
         for (int i = 0; i < Tries; i++)
         {
             side = Paths.Turned(straight, Paths.Fanned(i, turn));
-            if (Way(side) >= least) break; // The rest are farther still.
-            if (Cost(side) is var cost && cost < least) (best, least) = (side, cost);
+            float way = Way(side);
+            if (way >= least) break; // The rest are farther still.
+            if (Cost(side, way, least) is var cost && cost < least) (best, least) = (side, cost);
         }
         return best;
 
-        float Cost(Vector2 side) => Way(side) + Trouble(agent, foe + side * reach, agent.Radius + Room, middle);
+        float Cost(Vector2 side, float way, float most) => way + Trouble(agent, foe + side * reach, agent.Radius + Room, middle, most);
 
         // Straight to what is seen of the ring from here, and along it to the rest.
         float Way(Vector2 side)
@@ -67,15 +68,14 @@ public sealed class Footing
         Vector2? best = null;
         float radius = agent.Radius - Leeway;
         FindNear(agent, agent.Place, Farthest, radius, middle);
-        float least = Trouble(agent, agent.Place, radius, middle) - Gain;
+        float least = Trouble(agent, agent.Place, radius, middle, float.MaxValue) - Gain;
         if (least <= 0) return null;
         FindFoes(agent);
         foreach (float far in (ReadOnlySpan<float>)[0.4f, 0.9f, Farthest])
             for (int i = 0; i < Ways && far * Effort < least; i++)
             {
                 var place = agent.Place + Paths.Turned(Vector2.UnitX, i * MathF.Tau / Ways) * far;
-                if (!KeepsFoes(agent, place)) continue;
-                if (Trouble(agent, place, radius, middle) + far * Effort is var cost && cost < least) (best, least) = (place, cost);
+                if (KeepsFoes(place) && Trouble(agent, place, radius, middle, least) + far * Effort is var cost && cost < least) (best, least) = (place, cost);
             }
         return best;
     }
@@ -84,25 +84,25 @@ public sealed class Footing
     internal bool KeepsReach(Agent agent, Vector2 place)
     {
         FindFoes(agent);
-        return KeepsFoes(agent, place);
+        return KeepsFoes(place);
     }
 
-    /// <summary>Who strikes at it from where he stands.</summary>
+    /// <summary>Whom it strikes at, who strikes at it from where he stands, and how far it may be from each.</summary>
     void FindFoes(Agent agent)
     {
         foes.Clear();
+        if (agent.Foe != null) Add(agent.Foe.Transform.Position.OnGround(), agent.Reach);
         foreach (var other in agents)
-            if (ReferenceEquals(other.Foe, agent.Object) && !other.Walking) foes.Add((other.Place, other.Reach));
+            if (ReferenceEquals(other.Foe, agent.Object) && !other.Walking) Add(other.Place, other.Reach);
+
+        void Add(Vector2 foe, float reach) => foes.Add((foe, MathF.Max(reach - Leeway, Vector2.Distance(agent.Place, foe))));
     }
 
-    bool KeepsFoes(Agent agent, Vector2 place)
+    bool KeepsFoes(Vector2 place)
     {
-        if (agent.Foe != null && Leaves(agent.Foe.Transform.Position.OnGround(), agent.Reach)) return false;
-        foreach (var (stand, reach) in foes)
-            if (Leaves(stand, reach)) return false;
+        foreach (var (foe, farthest) in foes)
+            if (Vector2.Distance(place, foe) > farthest) return false;
         return true;
-
-        bool Leaves(Vector2 other, float reach) => Vector2.Distance(place, other) > MathF.Max(reach - Leeway, Vector2.Distance(agent.Place, other));
     }
 
     Vector2 Middle()
@@ -115,37 +115,29 @@ public sealed class Footing
     /// <summary>PERF: who could be in the way at any of the places that are compared is found once, not for each of them.</summary>
     void FindNear(Agent agent, Vector2 place, float around, float radius, Vector2 middle)
     {
-        const float Hair = 0.01f;
         // A little more than the slant anywhere near that place.
         float slant = (MathF.Abs(place.X - middle.X) + around) / MathF.Max(1, Distance + place.Y - around - middle.Y);
+        int foe = agent.Foe.OrNull()?.Get<Agent>()?.Slot ?? -1; // It will stand where it is, wherever it is going.
         near.Clear();
-        foreach (var other in agents)
+        for (int i = Next(0); i < agents.Count; i = Next(i + 1))
+            if (!ReferenceEquals(agents[i], agent) && (i == foe ? agents[i].Place : agents[i].Claim) is { } claim) near.Add(claim, agents[i].Radius);
+
+        int Next(int from)
         {
-            if (ReferenceEquals(other, agent) || (ReferenceEquals(other.Object, agent.Foe) ? other.Place : other.Claim) is not { } claim) continue;
-            float width = radius + other.Radius, deep = MathF.Max(width, Depth * 2 * MathF.Max(agent.Radius, other.Radius));
-            if (MathF.Abs(claim.Y - place.Y) < around + deep + Hair && MathF.Abs(claim.X - place.X) < around + width + slant * deep + Hair)
-                near.Add((claim, other.Radius));
+            int next = crowd.Claiming(from, place, around, radius, Depth * 2, Depth * 2 * agent.Radius, slant);
+            return from <= foe && foe < next ? foe : next;
         }
     }
 
-    /// <summary>What is wrong with a place, in metres that it is worth walking.</summary>
-    float Trouble(Agent agent, Vector2 place, float radius, Vector2 middle)
+    /// <summary>What is wrong with a place, in metres that it is worth walking; if that is no less than the most, it may be more still.</summary>
+    float Trouble(Agent agent, Vector2 place, float radius, Vector2 middle, float most)
     {
         float slant = (place.X - middle.X) / MathF.Max(1, Distance + place.Y - middle.Y);
         float trouble = IsOnField?.Invoke(place.AtHeight(0)) == false ? OutsideCost : 0;
         if (agent.Home != default && agent.Foe != null && place - agent.Foe.Transform.Position.OnGround() is var side && side != default)
-            trouble += AstrayCost * (1 - Vector2.Dot(Vector2.Normalize(side), agent.Home));
+            trouble += AstrayCost * (agent.Home.Length() - Vector2.Dot(Vector2.Normalize(side), agent.Home));
         foreach (var obstacle in obstacles)
-            if (!ReferenceEquals(obstacle.Object, agent.Object) && obstacle.Footprint.Distance(place) < radius) trouble += TakenCost;
-        foreach (var (claim, otherRadius) in near)
-        {
-            var offset = claim - place;
-            float width = radius + otherRadius, aside = MathF.Abs(offset.X - slant * offset.Y) / width;
-            if (offset.Length() < width) trouble += TakenCost;
-            if (aside >= 1) continue;
-            float behind = MathF.Abs(offset.Y), shadow = Depth * 2 * (offset.Y > 0 ? agent.Radius : otherRadius);
-            if (behind < shadow) trouble += HiddenCost * (1 - aside) * (1 - behind / shadow);
-        }
-        return trouble;
+            if (!ReferenceEquals(obstacle.Object, agent.Object) && obstacle.Footprint.Distance(place) < radius) trouble += Claims.TakenCost;
+        return near.Trouble(trouble, most, place, radius, Depth * 2, Depth * 2 * agent.Radius, slant);
     }
 }

@@ -59,6 +59,12 @@ static class LessonOccasions
     static void Attach()
     {
         WorldView.Shown += _ => Want(OnMap());
+        UserData.OnUpdateDataEvent += static _ =>
+        {
+            // Whoever has spent all on ranks can only ask for somebody new once he has taken down the present of the first tale.
+            if (!UIViewManager.IsOpen || UIViewManager.Instance.NowView() != View.world) return;
+            if (!Upstairs.IsTutorialComplete(SORT.FIRST_RESEARCH_HERO) && IsFirstToCome) Want([SORT.FIRST_RESEARCH_HERO]);
+        };
         UIViewManager.Opened += view =>
         {
             if (view == View.WarIsland) Want(OnDrumrock());

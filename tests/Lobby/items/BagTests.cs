@@ -74,7 +74,7 @@ public sealed class BagTests : BagBed
         Arrive(View.click_school);
         Tap("Sort2");
         Press(Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object);
-        Until(() => Known().Lessons.Count > 0, "a lesson is paid");
+        Until(() => Known() is { Lessons.Count: > 0 } known && known.Gold == UserData.Instance.Gold, "a lesson is paid");
         Seconds(1);
         Agree();
         SignInAnew();

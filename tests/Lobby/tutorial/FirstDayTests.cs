@@ -208,7 +208,7 @@ public sealed class FirstDayTests : DayBed
     static void CheckWhatItBrought()
     {
         var known = Known();
-        Assert.That((known.Heroes.Count, known.Records.t_l, known.Records.t_w, known.DueStep), Is.EqualTo((5, 1, 1, 0)));
-        Assert.That(known.Heroes.Max(hero => hero.r), Is.GreaterThanOrEqualTo(2), "one was raised, and a ball may raise him again");
+        Assert.That((known.Records.t_l, known.Records.t_w, known.DueStep), Is.EqualTo((1, 1, 0)));
+        Assert.That((known.Heroes.Count >= 5, known.Heroes.Max(hero => hero.r) >= 2), Is.EqualTo((true, true)), "a ball may bring a sixth, or raise one again");
     }
 }

@@ -70,10 +70,13 @@ public sealed class VisitTests : DayBed
     {
         await Come(tales: 1);
         var study = ResearchScript.GET_LIST(ResearchScript.KIND.HERO)[0];
-        Change(account => (account.Gold, account.Sprays[study.SprayID]) = (study.Gold, 1));
+        Change(account => (account.Gold, account.Sprays[study.SprayID]) = (0, 1));
         SignInAnew();
         Enter();
         Ui.Click("World");
+        Assert.That(Listen(), Is.Empty, "all went into ranks");
+        Ui.Click("WorldStages/1/WorldClear/Badge");
+        Until(() => UserData.Instance.Gold >= study.Gold, "the present of the tale");
         Assert.That(Listen(), Is.EqualTo(new[] { (int)SORT.FIRST_RESEARCH_HERO, 2401, 2402, 2403 }));
         Until(() => Loop.Scenes.Find("Again/Along")?.ActiveInScene == true, "she steps into the light", step: 0.1f);
         Assert.That(Loop.Scenes.Find("Again/Along")!.Get<Image>()!.Sprite, Is.EqualTo(Resources.Load<Sprite>("button/primary")),

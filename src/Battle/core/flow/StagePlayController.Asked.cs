@@ -16,7 +16,7 @@ public partial class StagePlayController
     // The boss, while he is introduced.
     public bool isPlayingBossDirection => bossEntrance is { Ended: false };
     /// <summary>In this section, from its first enemies until he has been named.</summary>
-    public bool IsBossToCome =>
+    public virtual bool IsBossToCome =>
         isStart && Battle.Units.getBossCount() > 0 && (isPlayingBossDirection || Battle.Units.boss.OrNull()?.Get<StageAIHandler>()!.isStartMobMove == false);
     public Vector3 defenceBossCameraPos => new(0, 0, -11);
     public float defenceBossCameraFov => 16;

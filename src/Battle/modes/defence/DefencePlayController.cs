@@ -24,6 +24,9 @@ public partial class DefencePlayController : WarIslandPlayController
     /// <summary>Whether what is told on the bridge is told here.</summary>
     protected virtual bool HasStories => true;
 
+    /// <summary>Here he waits for the talk before his round, and that after it waits for him.</summary>
+    public override bool IsBossToCome => false;
+
     protected virtual int Waves => Stage.WC;
 
     protected override float Radius => Manager.round <= LastNarrow ? 14 : 15;

@@ -90,7 +90,7 @@ public sealed class Sign : Component
     /// <summary>Talk that has found no room is silent for so long: a call matters more.</summary>
     public void Hush()
     {
-        isDrowned = board!.IsUnderCall(Covers);
+        isDrowned = board!.IsDrowned(Covers);
         var group = Object.Get<Group>()!;
         float alpha = isDrowned ? 0 : MathF.Min(1, group.Alpha + FadeSpeed * Clock.RealDelta);
         if (alpha != group.Alpha) group.Alpha = alpha;

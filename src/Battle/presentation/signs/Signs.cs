@@ -9,13 +9,16 @@ public sealed class Signs : Component
     /// sign, for moving at all, and for a tail that points beside its unit.</summary>
     const float PerStep = 1, OnFace = 420, OnSign = 900, OnPassing = 160, ForMoving = 45, ForStraying = 170;
 
-    const float Gauge = 20, Gap = 3;
+    const float Gap = 3;
 
     /// <summary>Two that touch read as one.</summary>
     const float BetweenNumbers = 12;
 
-    /// <summary>So many numbers and words can be read at once.</summary>
-    const int Readable = 6;
+    /// <summary>So many numbers and words can be read at once, and of these so many words; more calls than these would hide the fight.</summary>
+    const int Readable = 6, Words = 3, Calls = 3;
+
+    /// <summary>Beside so many calls nobody listens to talk.</summary>
+    const int Loud = 2;
 
     /// <summary>Who is taller has his numbers round his shoulders: there is no room for so many over his head.</summary>
     const float Tall = 2.9f;
@@ -36,14 +39,16 @@ public sealed class Signs : Component
     [NotCopied]
     public Box Taken { get; set; }
 
-    /// <summary>A unit has one word and one call at a time, and the picture no more numbers than anybody can read.</summary>
+    /// <summary>A unit has one word and one call at a time, and the picture no more of anything than one can read.</summary>
     public void Add(Sign sign)
     {
         if (sign.Kind is Sign.Kinds.Word or Sign.Kinds.Call)
             foreach (var other in shown)
                 if (other.Kind == sign.Kind && WholeOf(other.Unit) == WholeOf(sign.Unit)) other.Replace();
         shown.Add(sign);
-        if (sign.Kind < Sign.Kinds.Speech) LeaveOut();
+        if (sign.Kind == Sign.Kinds.Call) LeaveOut(Sign.Kinds.Call, Sign.Kinds.Call, Calls);
+        if (sign.Kind == Sign.Kinds.Word) LeaveOut(Sign.Kinds.Word, Sign.Kinds.Word, Words);
+        if (sign.Kind < Sign.Kinds.Speech) LeaveOut(Sign.Kinds.Number, Sign.Kinds.Word, Readable);
     }
 
     public void Remove(Sign sign) => shown.Remove(sign);
@@ -85,10 +90,12 @@ public sealed class Signs : Component
             + Crowding(sign, sign.At(place).Inset(isNumber ? -BetweenNumbers : -Gap), isNew);
     }
 
-    public bool IsUnderCall(in Box box)
+    /// <summary>Whether a talk there would lie under a call, or be lost among them.</summary>
+    public bool IsDrowned(in Box box)
     {
+        int calls = 0;
         foreach (var other in shown)
-            if (other.Kind == Sign.Kinds.Call && other.IsRead && !other.Covers.Cut(box).Empty) return true;
+            if (other.Kind == Sign.Kinds.Call && other.IsRead && (++calls >= Loud || !other.Covers.Cut(box).Empty)) return true;
         return false;
     }
 
@@ -105,21 +112,21 @@ public sealed class Signs : Component
     static SceneObject? WholeOf(SceneObject? unit) => unit != null && unit.Get<PartsAnimationHandler>() is { core: { Destroyed: false } core } ? core : unit;
 
     /// <summary>The lightest goes, and of these the oldest.</summary>
-    void LeaveOut()
+    void LeaveOut(Sign.Kinds first, Sign.Kinds last, int most)
     {
         int readable = 0;
         Sign? lightest = null;
         foreach (var sign in shown)
         {
-            if (sign.Kind >= Sign.Kinds.Speech || !sign.IsRead) continue;
+            if (sign.Kind < first || sign.Kind > last || !sign.IsRead) continue;
             readable++;
             if (lightest == null || sign.Weight < lightest.Weight) lightest = sign;
         }
-        if (readable > Readable) lightest!.Replace();
+        if (readable > most) lightest!.Replace();
     }
 
     static Vector2 OverGauge(SceneObject unit) =>
-        Battle.Camera.OverHead(unit) + new Vector2(0, unit.Get<HeroStateManager>() is { IsShown: true } ? Gauge + Gap : 0);
+        Battle.Camera.OverHead(unit) + new Vector2(0, unit.Get<HeroStateManager>().OrNull()?.Height ?? 0);
 
     /// <summary>Of the smaller of the two.</summary>
     static float Share(in Box one, in Box other) =>

@@ -4,7 +4,7 @@ namespace Fablemarch.Lobby;
 public sealed class GatePlaces : Component
 {
     /// <summary>In seconds. The second half of a double tap was meant for the screen before.</summary>
-    const float Settling = 0.5f;
+    const float Settling = 0.7f;
 
     SceneObject? title, shown;
 

@@ -29,7 +29,7 @@ static class Arrivals
     public static void Afterwards(Action tell)
     {
         afterwards += tell;
-        if (!IsOn()) Meet();
+        Meet();
     }
 
     /// <summary>It is in the bag, and will be shown soon.</summary>
@@ -47,11 +47,13 @@ static class Arrivals
         Keep();
     }
 
-    static void Meet()
+    /// <summary>The next, as soon as nothing else is revealed.</summary>
+    public static void Meet()
     {
+        if (IsOn()) return;
         if (Unseen is [var next, ..])
         {
-            if (OPEN(null, next.Kind, OpenType.NormalOpen, "", next.Cards, Meet, null) != null) return;
+            if (OPEN(null, next.Kind, OpenType.NormalOpen, "", next.Cards, null, null) != null) return;
             Saw(next.Cards); // An older game has kept what this one can't show.
             Meet();
             return;
@@ -67,6 +69,6 @@ static class Arrivals
     {
         if (place is Place.Ball or Place.BallSuper or Place.StageRandomBall or Place.Combination || !UIViewManager.IsOpen) return; // These show him themselves.
         foreach (int hero in gifts.hero) Expect(OpenKind.fellowship, [PopupRewardItem.GET_REWARD(ResourceType.hero, hero, 1)]);
-        if (gifts.hero.Count > 0 && !IsOn()) Meet();
+        if (gifts.hero.Count > 0) Meet();
     };
 }

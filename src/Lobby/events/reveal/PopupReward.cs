@@ -258,5 +258,6 @@ public sealed partial class PopupReward : Screen
         Play(UISound.reward_out);
         Close();
         resultFunc?.Invoke();
+        Arrivals.Meet(); // Whoever has come meanwhile.
     }
 }

@@ -79,7 +79,7 @@ public sealed class MainViews : Screen
 
     void Peep()
     {
-        if (!DayArrival.IsOn && !LobbyCalls.IsTutorialPlaying()) ETC.Peep(); // Else it would have shown itself to nobody.
+        if (!DayArrival.IsOn && !PopupReward.IsOn() && !LobbyCalls.IsTutorialPlaying()) ETC.Peep(); // Else it would have shown itself to nobody.
     }
 
     /// <summary>Once for all changes that come together.</summary>

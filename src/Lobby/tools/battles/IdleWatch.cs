@@ -28,8 +28,8 @@ sealed class IdleWatch
     {
         var mind = unit.Get<StageAIHandler>()!;
         var place = unit.Transform.Position;
-        // Striking, held or at peace.
-        if (!mind.canUpdateAI() || mind.pattern!.action != PatternScript.ACTION.NORMAL_ATTACK || !HasEnemies(mind)) still.Remove(unit);
+        // Striking, held, at peace, or behind something and waiting for whoever comes near.
+        if (mind.isLineOut || !mind.canUpdateAI() || mind.pattern!.action != PatternScript.ACTION.NORMAL_ATTACK || !HasEnemies(mind)) still.Remove(unit);
         else if (!still.TryGetValue(unit, out var since) || Vector3.Distance(since.Place, place) > Step) still[unit] = (place, 0);
         else if (since.Time < Longest) still[unit] = (since.Place, since.Time + Pause);
         else

@@ -50,6 +50,22 @@ public sealed class GaugeTests : BattleBed
         Assert.That((gauge.summonTimer!.GetBelow<Label>(hiddenToo: true)!.Text, gauge.hpBar), Is.EqualTo((shown, (HPBar?)null)));
     }
 
+    [TestCase(true, 0.29f, true)]
+    [TestCase(true, 0.31f, false)]
+    [TestCase(true, 0, false)]
+    [TestCase(false, 0.1f, false)]
+    public void Only_who_of_ones_own_may_fall_has_his_face_over_all_else(bool isBlue, float left, bool isShown)
+    {
+        var unit = Place(Joan, isBlue, 12, 7);
+        var gauge = Gauge(unit, HeroStateManager.HP_GAUGE_TYPE.DEFAULT);
+        var state = unit.Get<HeroStateManager>()!;
+        state.TurnOnHP();
+        state.UpdateHP(100, 1000);
+        state.UpdateHP((int)(left * 1000), 1000);
+        var danger = gauge.Object.Part("Danger");
+        Assert.That((danger.Active, gauge.hpBar!.Object.Parent == danger), Is.EqualTo((isShown, isShown)));
+    }
+
     [Test]
     public void A_gauge_follows_its_unit_and_goes_with_it()
     {

@@ -25,11 +25,53 @@ public sealed class MindRoutineTests : BattleBed
     }
 
     [Test]
+    public void Who_stands_behind_something_shoots_whoever_comes_near_and_never_leaves_it()
+    {
+        const int Crossbowman = 4002;
+        var far = Place(Alexander, isBlue: true, 2, 7);
+        var near = Place(Joan, isBlue: true, 8, 12);
+        var mob = Place(Crossbowman, isBlue: false, 13, 12);
+        mob.Get<StageAIHandler>()!.isLineOut = true;
+        Fight();
+        foreach (var hero in new[] { far, near })
+        {
+            hero.Get<StageAnimationHandler>()!.playIdleBattle();
+            hero.Get<StageAIHandler>()!.isPause = true;
+        }
+        mob.Get<StageAIHandler>()!.setTarget(far);
+        var states = new HashSet<ActorState>();
+        for (float t = 0; t < 5; t += FrameTime)
+        {
+            Seconds(FrameTime);
+            states.Add(mob.Get<StageAnimationHandler>()!.GetNowState());
+        }
+        Assert.That(states, Does.Not.Contain(ActorState.MOVE));
+        Assert.That(near.Get<StageUnitStatus>()!.dmgStat.commonGetDamage, Is.Positive);
+    }
+
+    [TestCase(9003)]
+    [TestCase(14001)]
+    public void No_skill_by_the_clock_is_lost_because_its_owner_is_in_the_middle_of_a_blow(int id)
+    {
+        Place(Joan, isBlue: true, 10, 7, rank: 200);
+        var mob = PlaceInWave(id, rank: 200);
+        Fight();
+        var acts = mob.Get<StageAnimationHandler>()!;
+        int begun = 0;
+        bool was = false;
+        for (float t = 0; t < 30; t += FrameTime)
+        {
+            Seconds(FrameTime);
+            if (acts.IsFixSkillState() && !was) begun++;
+            was = acts.IsFixSkillState();
+        }
+        Assert.That(begun, Is.Positive.And.EqualTo(mob.Get<StageUnitStatus>()!.dmgStat.skillUseCount));
+    }
+
+    [Test]
     public void A_skill_by_the_clock_comes_each_time_but_only_in_its_own_wave()
     {
-        var mob = Place(TinPrivate, isBlue: false, 12, 7);
-        Teams.RemoveDieUnit(mob);
-        Teams.AddRedTeam(mob, isSummon: false, isLinkUnit: false, 1);
+        var mob = PlaceInWave(TinPrivate);
         var skill = mob.Get<StageUnitStatus>()!.getUnit().GetSkill(3);
         (skill.Sort, skill.BattlePoint, skill.Target, skill.Type) = (HeroSkill.SORT.ACTIVE_TIMER_AUTO, 3, HeroSkill.TARGET.SELF, HeroSkill.TYPE.CIRCLE);
         Fight();
@@ -68,5 +110,13 @@ public sealed class MindRoutineTests : BattleBed
         Assert.That((first.GetNowState(), second.GetNowState() == ActorState.SKILL_FIX), Is.EqualTo((ActorState.SKILL_FIX, joins)));
         Seconds(second.GetSkillAnimation(true)!.Length + 0.2f);
         Assert.That((second.CheckPlayingSkill(), second.battlePoint3), Is.EqualTo((false, 1)));
+    }
+
+    SceneObject PlaceInWave(int id, int rank = 1)
+    {
+        var mob = Place(id, isBlue: false, 12, 7, rank);
+        Teams.RemoveDieUnit(mob);
+        Teams.AddRedTeam(mob, isSummon: false, isLinkUnit: false, 1);
+        return mob;
     }
 }

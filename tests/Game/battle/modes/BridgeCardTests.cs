@@ -7,11 +7,7 @@ public sealed class BridgeCardTests : GameBed
     [Test]
     public void A_card_is_bought_when_the_next_enemies_stand_there_and_somebody_can_pay_it()
     {
-        BattleGuest.Enter([7, 2, 53, 58, 42], 400);
-        GameMaster.Instance.Next.Seed = "1";
-        Run.SetStartRound(1);
-        Run.Report = (_, answered, _) => answered(new());
-        GameMaster.Instance.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, "", null, CommandManager.Mode.RECODING);
+        Begin(round: 1);
         for (int i = 0; i < 600 && Run.warDefenceBuffSelect is not { Destroyed: false, isShow: true }; i++) Seconds(0.2f);
         var cards = Run.warDefenceBuffSelect!;
 
@@ -30,5 +26,24 @@ public sealed class BridgeCardTests : GameBed
         cards.StartSelectRandomCard();
         Seconds(2.2f);
         Assert.That(Run.selectedIndex, Is.Not.EqualTo(-1));
+    }
+
+    [Test]
+    public void A_boss_comes_after_the_talk_before_his_round()
+    {
+        Begin(round: 20);
+        for (int i = 0; i < 200 && Battle.Controller is not { Destroyed: false, isPlayingBossDirection: true }; i++) Seconds(0.2f);
+        Assert.That(Battle.Controller!.isPlayingBossDirection);
+        Seconds(15);
+        Assert.That(Battle.Units.getAll(false, []).Exists(static unit => unit.Get<StageUnitStatus>() is { } one && one.GetCurrentHP() < one.GetBaseHP()));
+    }
+
+    static void Begin(int round)
+    {
+        BattleGuest.Enter([7, 2, 53, 58, 42], 400);
+        GameMaster.Instance.Next.Seed = "1";
+        Run.SetStartRound(round);
+        Run.Report = (_, answered, _) => answered(new());
+        GameMaster.Instance.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, "", null, CommandManager.Mode.RECODING);
     }
 }

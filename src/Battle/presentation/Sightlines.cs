@@ -1,0 +1,110 @@
+namespace Fablemarch.Game;
+
+/// <summary>Lets nobody of the player's get lost in the picture: who is large turns transparent before them, and those in a knot
+/// are shown a little apart. Nothing of it counts.</summary>
+public sealed class Sightlines : Component
+{
+    /// <summary>Who is taller can hide a hero; what may be broken can as well.</summary>
+    const float Tall = 2.6f;
+
+    /// <summary>The share of his girth that is more than wings and tail.</summary>
+    const float Solid = 0.75f;
+
+    const float Seen = 0.55f, FadeSpeed = 4;
+
+    /// <summary>So many girths two need beside each other, and so far anybody is shown from his place.</summary>
+    const float Elbows = 0.85f, Farthest = 0.8f, Broadest = 0.9f;
+
+    /// <summary>How fast those in a knot part, and go back to their places.</summary>
+    const float Parting = 9, Returning = 2.5f;
+
+    readonly List<SceneObject> units = new(64);
+    readonly List<Stander> standers = new(64);
+    readonly List<Figure> hiding = new(8), thin = new(8);
+
+    protected override void OnLate()
+    {
+        if (!Loop.View.Watched || !Battle.IsOpen || Battle.Camera.getMainCamera() is not { } camera) return; // PERF: nobody looks for anybody.
+        units.Clear();
+        standers.Clear();
+        var everybody = Object.Get<StageUnitController>()!;
+        everybody.getAll(isIncludeSummon: true, units);
+        units.AddRange(everybody.others);
+        foreach (var unit in units)
+            if (unit is { Destroyed: false, ActiveInScene: true } && unit.Get<Figure>() is { } figure) standers.Add(new(unit, figure));
+        LookThrough(camera.Transform);
+        Part(camera.Transform.Right, camera.Transform.Up);
+    }
+
+    /// <summary>Who falls or leaves meanwhile is seen whole again as well.</summary>
+    void LookThrough(Transform eye)
+    {
+        hiding.Clear();
+        foreach (var one in standers)
+            if (one.Hides && IsBeforeHero(one, eye)) hiding.Add(one.Figure);
+        foreach (var figure in hiding)
+            if (!thin.Contains(figure)) thin.Add(figure);
+        for (int i = thin.Count - 1; i >= 0; i--)
+        {
+            var figure = thin[i];
+            float step = FadeSpeed * Clock.RealDelta;
+            figure.Opacity += Math.Clamp((hiding.Contains(figure) ? Seen : 1) - figure.Opacity, -step, step);
+            if (figure.Opacity >= 1) thin.RemoveAt(i);
+        }
+    }
+
+    bool IsBeforeHero(in Stander large, Transform eye)
+    {
+        float depth = Vector3.Dot(large.Place - eye.Position, eye.Forward);
+        foreach (var hero in standers)
+        {
+            if (!hero.IsOwn || hero.Figure == large.Figure) continue;
+            var way = hero.Place + new Vector3(0, hero.Stature.Height / 2, 0) - eye.Position;
+            float far = Vector3.Dot(way, eye.Forward);
+            if (far <= depth) continue;
+            var crossed = eye.Position + way * (depth / far) - large.Place;
+            if (crossed.Y > 0 && crossed.Y < large.Stature.Height && MathF.Abs(Vector3.Dot(crossed, eye.Right)) < large.Stature.Girth * Solid) return true;
+        }
+        return false;
+    }
+
+    void Part(Vector3 right, Vector3 up)
+    {
+        bool isFight = Battle.Controller is { Destroyed: false, isOver: false, isScroll: false };
+        foreach (var one in standers)
+        {
+            if (one.Bearing == null) continue;
+            float push = 0;
+            if (isFight)
+                foreach (var other in standers)
+                    if (other.Figure != one.Figure) push += Push(one, other, right, up);
+            float aside = one.Bearing.Aside + (push * Parting - one.Bearing.Aside * Returning) * MathF.Min(Clock.Delta, 0.05f);
+            one.Bearing.Aside = Math.Clamp(aside, -Farthest, Farthest);
+        }
+    }
+
+    /// <summary>To the right, from somebody who stands before or behind him.</summary>
+    static float Push(in Stander one, in Stander other, Vector3 right, Vector3 up)
+    {
+        var way = one.Place - other.Place;
+        float room = (one.Girth + other.Girth) * Elbows, tall = MathF.Min(one.Stature.Height, other.Stature.Height);
+        float above = MathF.Abs(Vector3.Dot(way, up)) / tall, beside = Vector3.Dot(way, right) + one.Aside - other.Aside;
+        if (above >= 1 || MathF.Abs(beside) >= room) return 0;
+        int side = beside != 0 ? MathF.Sign(beside) : one.Figure.Id < other.Figure.Id ? -1 : 1;
+        return side * (room - MathF.Abs(beside)) * (1 - above);
+    }
+
+    readonly record struct Stander(Figure Figure, Bearing? Bearing, Stature Stature, Vector3 Place, bool IsOwn, bool Hides)
+    {
+        public Stander(SceneObject unit, Figure figure) : this(figure, unit.Get<Bearing>(), Stature.Of(unit), unit.Transform.Position, false, false)
+        {
+            bool isThing = Unit.isObject(unit.Get<StageUnitStatus>()!.getUnit().kind);
+            IsOwn = !isThing && unit.Get<StageAIHandler>()!.IsBlueTeam();
+            Hides = isThing || !IsOwn && Stature.Height > Tall;
+        }
+
+        public float Girth => MathF.Min(Stature.Girth, Broadest);
+
+        public float Aside => Bearing == null ? 0 : Bearing.Aside;
+    }
+}

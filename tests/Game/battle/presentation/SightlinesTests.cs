@@ -1,0 +1,39 @@
+namespace Fablemarch.Game.Tests;
+
+/// <summary>Nobody of the player's gets lost in the picture, and the battle knows nothing of it.</summary>
+public sealed class SightlinesTests : BattleBed
+{
+    const int Joan = 3, Yeti = 7, Hrym = 5004;
+
+    [SetUp]
+    public void Watch() => Loop.View.Watched = true;
+
+    [Test]
+    public void One_looks_through_a_giant_while_he_stands_before_a_hero()
+    {
+        Place(Joan, isBlue: true, 12, 10);
+        var giant = Place(Hrym, isBlue: false, 12, 7);
+        var figure = giant.Get<Figure>()!;
+        Seconds(1);
+        Assert.That(figure.Opacity, Is.LessThan(0.7f));
+        giant.Transform.Position = new(4, 0, 7);
+        Seconds(1);
+        Assert.That(figure.Opacity, Is.EqualTo(1));
+        giant.Transform.Position = new(12, 0, 7);
+        Seconds(1);
+        giant.Active = false; // Whoever leaves is whole when he comes back.
+        Seconds(1);
+        Assert.That(figure.Opacity, Is.EqualTo(1));
+    }
+
+    [Test]
+    public void Who_stand_behind_each_other_are_shown_side_by_side_with_their_gauges()
+    {
+        SceneObject front = Place(Joan, isBlue: true, 12, 7), back = Place(Yeti, isBlue: false, 12, 8), far = Place(Joan, isBlue: false, 18, 7);
+        Seconds(1.5f);
+        float Shown(SceneObject unit) => unit.Get<Figure>()!.Poise.Shift.X;
+        Assert.That(MathF.Abs(Shown(front) - Shown(back)), Is.GreaterThan(0.5f));
+        Assert.That(MathF.Abs(Battle.Camera.OverHead(front).X - Battle.Camera.OverHead(back).X), Is.GreaterThan(20));
+        Assert.That((Shown(far), front.Transform.Position.X, back.Transform.Position.X), Is.EqualTo((0f, 12f, 12f)));
+    }
+}
