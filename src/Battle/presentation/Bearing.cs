@@ -8,6 +8,9 @@ public sealed class Bearing : Component
 
     const float Reel = 0.24f, CatchUp = 0.14f, Breath = 0.55f, WearyBend = 30;
 
+    /// <summary>The share of his height that is missing while he lies, and how fast that changes.</summary>
+    const float Flat = 0.55f, Drop = 5;
+
     /// <summary>So far he looks past straight away before he is shown from the other side, and so many times a second he could turn over.</summary>
     const float Past = 0.34f, TurnsOver = 4;
 
@@ -15,13 +18,16 @@ public sealed class Bearing : Component
     const float ArmsLength = 4.5f;
 
     double struck = double.MinValue, held = double.MinValue, inhaled = double.MinValue;
-    float hold, push, weariness, wearinessGoal, side;
+    float hold, push, weariness, wearinessGoal, lying, side;
     Vector2 way;
     StageUnitStatus? status;
 
     /// <summary>So far to the right he is shown from his place, where he would be lost among others.</summary>
     [NotCopied]
     public float Aside { get; set; }
+
+    /// <summary>Where the top of his hat is seen, from his place: lower while he lies.</summary>
+    public Vector3 Top => new(Aside, Stature.Of(Object).Height * (1 - Flat * lying), 0);
 
     /// <summary>A blow has landed: one reels, the other stays in it, and the picture shakes when it was more than a plain one.</summary>
     public static void Meet(SceneObject striker, SceneObject target, Force force)
@@ -60,6 +66,8 @@ public sealed class Bearing : Component
     {
         if (!Loop.View.Watched || Object.Get<Figure>() is not { } figure) return; // PERF: nobody sees how he bears himself.
         weariness += Math.Clamp(wearinessGoal - weariness, -2 * Clock.Delta, 2 * Clock.Delta);
+        bool isDown = Object.Get<StageAnimationHandler>() is { NowActorState: ActorState.KNOCKDOWN or ActorState.CHAINKNOCKDOWN };
+        lying += Math.Clamp((isDown ? 1 : 0) - lying, -Drop * Clock.Delta, Drop * Clock.Delta);
         figure.Poise = Now(figure);
         float aside = Transform.Forward.X;
         if (side == 0) figure.Side = side = aside < 0 ? -1 : 1;

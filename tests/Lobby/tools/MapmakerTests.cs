@@ -107,6 +107,7 @@ public sealed class MapmakerTests : GameBed
     [Test]
     public void A_camera_that_was_found_here_shows_the_battle_the_same_picture()
     {
+        var before = CameraPresets.Read(Workshop.Of(Loop), 0)!;
         Ui.Click("Tabs/Lens");
         Seconds(0.1f);
         for (int i = 0; i < 3; i++) Ui.Click("MAKING_UP/More");
@@ -125,7 +126,8 @@ public sealed class MapmakerTests : GameBed
         Ui.Click("KeepPreset");
         var kept = CameraPresets.Read(Workshop.Of(Loop), 0)!;
         Assert.That((kept.DefaultCameraPositionY, kept.DefaultCameraRotationX, kept.MaxCameraFOV, kept.MinCameraFOV, kept.ZoomInRadius),
-            Is.EqualTo((8.1f, 17f, 50f, 28f, 6f)).Within(0.001f));
+            Is.EqualTo((before.DefaultCameraPositionY + 1.5f, before.DefaultCameraRotationX + 1, before.MaxCameraFOV - 1,
+                before.MinCameraFOV, before.ZoomInRadius)).Within(0.001f));
 
         Play();
         Battle.Camera.switchCameraFix();

@@ -74,9 +74,9 @@ public partial class CameraManager
     internal void Show(ref Viewfinder finder, SceneObject unit, float across = 1, float up = 1)
     {
         const float Broadest = 2;
-        const float UnderBossBar = 0.5f, Outside = 0.5f;
+        const float TallGauge = 0.5f, Outside = 0.5f;
         var (girth, height) = Stature.Of(unit);
-        if (unit.Get<HeroStateManager>() is { HasBossBar: true }) height += UnderBossBar;
+        if (unit.Get<HeroStateManager>() is { HasBossBar: true } or { IsInDanger: true }) height += TallGauge;
         var feet = unit.Transform.Position - Transform.Position;
         if (unit.Get<StageAIHandler>()!.IsRedTeam()) // Who comes from afar is awaited at the edge of the field.
             (feet.X, feet.Z) = (MathF.Min(feet.X, maxHeroCameraX + Outside), MathF.Max(feet.Z, minHeroCameraZ - Outside));
