@@ -24,7 +24,7 @@ static class WorldBattles
     public static object StageEnd(Call call) => Battles.End(call, OpenBattle.Kind.World, (battle, log) =>
     {
         var stage = call.World.Stages[battle.Place];
-        bool isFought = call.World.Foes(stage, battle.Step).IsSubsetOf(log.Units) && (!log.IsWon || call.World.Things.IsSupersetOf(log.Standing));
+        bool isFought = call.World.Foes(stage, battle.Step).IsSubsetOf(log.Units) && (!log.IsWon || call.World.Bystanders(stage, battle.Step).IsSupersetOf(log.Standing));
         return isFought ? Settle(call, battle, stage, log) : throw new Refusal(ErrorCode.Unclear);
     });
 
