@@ -2,8 +2,8 @@ using System.Runtime.Intrinsics;
 
 namespace Fablemarch.Engine;
 
-/// <summary>What is in a walker's way, grown by his own width. PERF: eight are looked at in one step by the circles around and within
-/// them, and exactly only where these leave a doubt.</summary>
+/// <summary>What is in a walker's way, grown by his own width. PERF: eight are looked at in one step by the circles around and
+/// within them, and exactly only where these leave a doubt.</summary>
 sealed class Blocks
 {
     const int Step = 8;
@@ -11,7 +11,6 @@ sealed class Blocks
 
     /// <summary>How far from a circle the exact look decides: more than a line may touch.</summary>
     const float Doubt = 0.02f;
-
 
     readonly List<Footprint> all = [];
     float[] x = new float[4 * Step], y = new float[4 * Step], around = new float[4 * Step], within = new float[4 * Step];
