@@ -11,7 +11,8 @@ sealed unsafe class Housekeeper
 {
     const long BusyFrame = 256 << 10, WorthIt = 8 << 20, Scene = 64 << 20;
 
-    /// <summary>So many calm frames in a row are a rest: by then what was opened has moved in. After a long one whoever plays stays where he is.</summary>
+    /// <summary>So many calm frames in a row are a rest: by then what was opened has moved in. After a long one whoever plays
+    /// stays where he is, and a picture that comes a little late is not seen.</summary>
     const int Rest = 20, LongRest = 180;
 
     // Only the C library of most Linux systems keeps freed memory until it is told.
@@ -23,13 +24,15 @@ sealed unsafe class Housekeeper
     int calm;
 
     /// <param name="busy">Whether more loading is known to come.</param>
-    public void AfterFrame(bool busy)
+    /// <param name="isFight">Fights are calm too, but no time for tidying up.</param>
+    public void AfterFrame(bool busy, bool isFight)
     {
         long made = GC.GetTotalAllocatedBytes() - seen;
         (seen, left, scattered) = (seen + made, left + made, scattered + made);
         calm = busy || made >= BusyFrame ? 0 : calm + 1;
         if (calm == 0) return;
-        if (left >= Scene || (scattered >= WorthIt && calm >= LongRest)) MoveTogether();
+        if (left >= Scene) GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
+        else if (scattered >= WorthIt && calm >= LongRest && !isFight) MoveTogether();
         else if (left >= WorthIt) // As after a hero's model: whoever leafs on must not wait until the memory is fetched back.
         {
             if (calm < Rest && left < Scene / 2) return;
@@ -44,6 +47,7 @@ sealed unsafe class Housekeeper
     {
         GCSettings.LargeObjectHeapCompactionMode = GCLargeObjectHeapCompactionMode.CompactOnce;
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
+        if (trim != null) trim(0);
         scattered = 0;
     }
 }

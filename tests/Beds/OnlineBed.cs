@@ -73,6 +73,9 @@ public abstract class OnlineBed : GameBed
         }
     }
 
+    /// <summary>How much longer everything takes here than in other tests.</summary>
+    protected virtual float Slowness => 1;
+
     /// <summary>Lets the game run until something holds: answers need real time.</summary>
     /// <param name="realSeconds">Only ends a hang: on a busy machine a battle alone takes many.</param>
     /// <param name="step">So many seconds of the game pass between two looks.</param>
@@ -80,7 +83,7 @@ public abstract class OnlineBed : GameBed
     {
         for (long start = Stopwatch.GetTimestamp(); !holds(); Breathe())
         {
-            if (Stopwatch.GetElapsedTime(start).TotalSeconds > realSeconds) Assert.Fail($"after {realSeconds} seconds still not: {what}");
+            if (Stopwatch.GetElapsedTime(start).TotalSeconds > realSeconds * Slowness) Assert.Fail($"after {realSeconds * Slowness} seconds still not: {what}");
             TakeAnswers();
             Seconds(step);
             Time.Reach(Loop.Clock.Utc);

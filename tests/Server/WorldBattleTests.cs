@@ -27,6 +27,30 @@ public sealed class WorldBattleTests : KeptBed
     }
 
     [Test]
+    public void A_tale_ends_with_a_weapon_for_whoever_has_no_legendary_one()
+    {
+        const int Tale = 9; // On its last page somebody stands apart, and is left when it is won.
+        var five = Known().Five(Account.WorldLineup);
+        int Legendary(int hero) => World.Items.First(item => item.Value.Rank == Rarity.Legendary && World.ItemKinds[item.Value.Kind].Contains(hero)).Key;
+
+        Equip(five[0]);
+        var found = World.Items[End()];
+        Assert.That((found.Rank, found.Grade), Is.EqualTo((Rarity.Legendary, 4)));
+        Assert.That(World.ItemKinds[found.Kind], Contains.Item(five[1]), "the first who has none");
+        Equip(five);
+        Assert.That(World.Items.GetValueOrDefault(End())?.Rank, Is.Not.EqualTo(Rarity.Legendary));
+
+        void Equip(params int[] heroes) => Change(account => account.Heroes.FindAll(hero => heroes.Contains(hero.id)).ForEach(hero => hero.i = Legendary(hero.id)));
+
+        int End()
+        {
+            Change(account => account.Stages.ForEach(one => one.stage_now = one.id < Tale ? 4 : one.id == Tale ? 3 : 1));
+            Begin(Tale);
+            return (int)Player.EndBattle("Game/StageEnd", Log(isWon: true, stage: Tale, page: 3))["r_item_id"]!;
+        }
+    }
+
+    [Test]
     public void The_same_log_brings_the_same_again_and_nothing_twice()
     {
         Begin(1);
@@ -132,7 +156,7 @@ public sealed class WorldBattleTests : KeptBed
     string Log(bool isWon, int stage = 1, int page = 1, int seconds = 30, int rank = 1) =>
         Told(World, Known().Lineup(Account.WorldLineup), isWon, stage, page, seconds, rank);
 
-    /// <summary>Everybody is there, two crows fall, and so does the last hero; when it is won, nobody else is left.</summary>
+    /// <summary>Everybody is there, two crows fall, and so does the last hero; when it is won, only bystanders are left.</summary>
     internal static string Told(World world, IEnumerable<HeroInfo> five, bool isWon, int stage = 1, int page = 1, int seconds = 30, int rank = 1)
     {
         const int Crow = 1003;
@@ -144,8 +168,9 @@ public sealed class WorldBattleTests : KeptBed
         string log = $"-2,0,Manager,25&{team}:-2,0,Manager,26:-2,0,Manager,40&ABC:"
             + string.Concat(units.Select((unit, i) => $"0,0,{i},39&{unit.id},1,0,{unit.Side}:"));
         log += $"0,100,0,6&2,1234:0,100,0,6&8,3:0,200,0,6&11,2:0,200,{units.Count - 1},11&0:0,250,{units.Count - 2},11&0:0,{seconds * 100},4,11&null:";
-        return isWon
-            ? log + string.Concat(units.Select((unit, i) => unit.Side == 1 ? $"0,{seconds * 100},{i},11&0:" : "")) + $"0,{seconds * 100},pc,13&0:"
-            : log;
+        if (!isWon) return log;
+        var left = world.Bystanders(world.Stages[stage], page);
+        return log + string.Concat(units.Select((unit, i) => unit.Side == 1 && !left.Contains(unit.id) ? $"0,{seconds * 100},{i},11&0:" : ""))
+            + $"0,{seconds * 100},pc,13&0:";
     }
 }

@@ -14,7 +14,7 @@ public sealed class WorldRewardTests
         var found = new Dictionary<(FindKind, int), int>();
         for (int i = 0; i < Battles; i++)
         {
-            var reward = WorldReward.Of(world, world.Stages[tale], level, isWon: true, isFirst: false, dice);
+            var reward = WorldReward.Of(world, world.Stages[tale], level, isWon: true, isFirst: false, [], dice);
             foreach (var one in ((FindKind, int)[])[(FindKind.Mod, reward.Mod), (FindKind.Item, reward.Item), (FindKind.Spray, reward.Spray)])
                 found[one] = found.GetValueOrDefault(one) + 1;
         }

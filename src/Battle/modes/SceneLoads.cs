@@ -119,7 +119,7 @@ public sealed class SceneLoads : Component
     {
         string left = Loop.Scenes.Current.Name;
         if (left != GameMaster.GetSceneName(GameMaster.SceneType.UIFLOW)) Loop.Assets.Forget<SceneObject>($"scenes/{left}");
-        Loop.Assets.Forget<Stage>();
+        Loop.Assets.ForgetAll<Stage>();
     }
 
     /// <summary>The next battle in the same place: the ground stays, everything on it is made anew.</summary>

@@ -98,9 +98,10 @@ public sealed class Sightlines : Component
     {
         public Stander(SceneObject unit, Figure figure) : this(figure, unit.Get<Bearing>(), Stature.Of(unit), unit.Transform.Position, false, false)
         {
-            bool isThing = Unit.isObject(unit.Get<StageUnitStatus>()!.getUnit().kind);
+            var status = unit.Get<StageUnitStatus>()!;
+            bool isThing = Unit.isObject(status.getUnit().kind);
             IsOwn = !isThing && unit.Get<StageAIHandler>()!.IsBlueTeam();
-            Hides = isThing || !IsOwn && Stature.Height > Tall;
+            Hides = isThing || !IsOwn && Stature.Height > Tall && !status.isDie(); // His fall is what everybody looks at.
         }
 
         public float Girth => MathF.Min(Stature.Girth, Broadest);

@@ -25,6 +25,9 @@ sealed record MarchPlace(int Kind, int Tale, int[] Faces)
     {
         Bridge => world.Drumrock.FoesOf(FirstRound).IsSubsetOf(log.Beaten),
         Colossal => log.Beaten.Contains(Faces[0]),
-        _ => world.Foes(world.Stages[Tale], world.Stages[Tale].PageAt(level: 1)).IsSubsetOf(log.Units) && world.Things.IsSupersetOf(log.Standing),
+        _ => world.Stages[Tale] is var tale
+            && tale.PageAt(level: 1) is var page
+            && world.Foes(tale, page).IsSubsetOf(log.Units)
+            && world.Bystanders(tale, page).IsSupersetOf(log.Standing),
     };
 }

@@ -24,7 +24,7 @@ static class WorldBattles
     public static object StageEnd(Call call) => Battles.End(call, OpenBattle.Kind.World, (battle, log) =>
     {
         var stage = call.World.Stages[battle.Place];
-        bool isFought = call.World.Foes(stage, battle.Step).IsSubsetOf(log.Units) && (!log.IsWon || call.World.Things.IsSupersetOf(log.Standing));
+        bool isFought = call.World.Foes(stage, battle.Step).IsSubsetOf(log.Units) && (!log.IsWon || call.World.Bystanders(stage, battle.Step).IsSupersetOf(log.Standing));
         return isFought ? Settle(call, battle, stage, log) : throw new Refusal(ErrorCode.Unclear);
     });
 
@@ -39,7 +39,7 @@ static class WorldBattles
             && (world.Stages.ContainsKey(stage.Id + 1) ? $"tale{stage.Id}" : "last") is var letter
             && world.Events.letters.ContainsKey(letter))
             account.WriteAsWarden(letter, world, call.Now);
-        var reward = WorldReward.Of(world, stage, level, log.IsWon, s_f, call.Dice);
+        var reward = WorldReward.Of(world, stage, level, log.IsWon, s_f, account.Lineup(Account.WorldLineup), call.Dice);
         var studies = Companies.Effects(call);
         reward = reward with { Gold = studies.Gold(MarchKind.Tales, reward.Gold), Ball = studies.Yarn(MarchKind.Tales, reward.Ball) };
         (account.Gold, account.Ball, account.BallSuper) = (account.Gold + reward.Gold, account.Ball + reward.Ball, account.BallSuper + reward.BallSuper);

@@ -17,7 +17,10 @@ sealed record Economy(Economy.Purse start, Economy.WorldPay world, Economy.Today
     public sealed record Drop(double mod, double item, double legendary_mod);
 
     /// <param name="challenge">For each level that it is higher than the first telling.</param>
-    public sealed record FirstClear(Yarn last_sub_stage, Yarn challenge);
+    public sealed record FirstClear(TaleEnd last_sub_stage, Yarn challenge);
+
+    /// <param name="weapon">By tale: the grade of a legendary one, or 0 for none.</param>
+    public sealed record TaleEnd(int ball_super, int[] weapon);
 
     public sealed record Yarn(int ball_super);
 

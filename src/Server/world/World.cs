@@ -169,10 +169,15 @@ sealed class World
     public string Text(string key, string language) => texts[key][language].Replace("<br>", "\n", StringComparison.Ordinal);
 
     /// <summary>Who waits on that page: the ids of their units.</summary>
-    public HashSet<int> Foes(StageRow stage, int page)
+    public HashSet<int> Foes(StageRow stage, int page) => Placed(stage, page, _ => true);
+
+    /// <summary>Who may still be there when a page is won: what only lies about, and whoever stands apart, since nobody can strike him.</summary>
+    public HashSet<int> Bystanders(StageRow stage, int page) => [.. Things, .. Placed(stage, page, placed => placed.GetProperty("LO").GetBoolean())];
+
+    HashSet<int> Placed(StageRow stage, int page, Func<JsonElement, bool> isMeant)
     {
         using var map = JsonDocument.Parse(File.ReadAllText(Path.Combine(folder, "built", "map", stage.MapOf(page) + ".json")));
-        return [.. map.RootElement.GetProperty("P").EnumerateArray().Select(placed => placed.GetProperty("ID").GetInt32())];
+        return [.. map.RootElement.GetProperty("P").EnumerateArray().Where(isMeant).Select(placed => placed.GetProperty("ID").GetInt32())];
     }
 
     /// <summary>The game's content beside the program or, while it is being built, beside one of the

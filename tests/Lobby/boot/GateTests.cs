@@ -82,6 +82,27 @@ public sealed class GateTests : OnlineBed
     }
 
     [Test]
+    public async Task Behind_whoever_has_come_in_nothing_holds_the_gate()
+    {
+        await ServeFrom(Accounts);
+        SignIn(() => new GuestLoginHandler().register("Mio"));
+        var gate = ComeIn();
+        for (int i = 0; i < 3; i++) GC.Collect();
+        Assert.That(gate.IsAlive, Is.False);
+    }
+
+    [System.Runtime.CompilerServices.MethodImpl(System.Runtime.CompilerServices.MethodImplOptions.NoInlining)]
+    WeakReference ComeIn()
+    {
+        GameEnd.DestorySingletonAndGameStart(false);
+        Seconds(0.1f);
+        var gate = new WeakReference(Loop.Scenes.Get<GatePlaces>());
+        Enter("Mio");
+        Seconds(5);
+        return gate;
+    }
+
+    [Test]
     public async Task Whoever_tries_again_at_once_comes_in()
     {
         await ServeFrom(Accounts);

@@ -24,12 +24,14 @@ sealed class Display : IDisposable
     {
         bool isLoading = !GameMaster.Instance.isLoadingComplete;
         long start = Stopwatch.GetTimestamp();
+        var worked = Environment.CpuUsage.TotalTime;
         if (isSeen) host.Frame(seconds);
         else host.Advance(seconds);
         host.Finish();
         double took = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
-        return took < Noticed || isLoading || !GameMaster.Instance.isLoadingComplete ? null
-            : $"a frame of {took:0} ms in {GameMaster.Instance.LoadedScene}, {(UIViewManager.IsOpen ? UIViewManager.Instance.NowView() : "no view")}";
+        double work = (Environment.CpuUsage.TotalTime - worked).TotalMilliseconds; // Of all cores; others on a busy machine don't count.
+        if (Math.Min(took, work) < Noticed || isLoading || !GameMaster.Instance.isLoadingComplete) return null;
+        return $"a frame of {took:0} ms, {work:0} of work, in {GameMaster.Instance.LoadedScene}, {(UIViewManager.IsOpen ? UIViewManager.Instance.NowView() : "no view")}";
     }
 
     public void Dispose()

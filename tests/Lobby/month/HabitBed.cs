@@ -159,7 +159,11 @@ public abstract class HabitBed : MonthBed
             Press("Middle/World");
             if (Flags().LastOrDefault() is { } newest) Press(newest);
             if (IsTold() && isBold) TurnDarker();
-            else if (lost >= Patience) LeafBack(() => !IsTold());
+            else if (lost >= Patience)
+            {
+                LeafBack(() => !IsTold());
+                for (int i = Patience; i < lost && Press("Prev"); i++) ; // The one that he has lost as well pays little.
+            }
             isBold = !IsTold() && lost < Patience;
             told += Battles(pages - told, ref lost);
         }

@@ -78,6 +78,9 @@ public abstract partial class MonthBed : DayBed
 
     protected override void Breathe() { }
 
+    /// <summary>What is drawn takes its time.</summary>
+    protected override float Slowness => display == null ? 1 : 10;
+
     protected void Complain(string fault)
     {
         if (complaints.TryAdd(fault, $"day {Day}: {string.Join(" > ", way)}")) Note($"! {fault}   ({complaints[fault]})");

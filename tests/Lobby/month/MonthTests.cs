@@ -14,10 +14,19 @@ public sealed class MonthTests : HabitBed
     /// <summary>A tenth of the MB that the game takes in the square on the first evening, its window and the system's libraries with it.</summary>
     const long MoreMemory = 32;
 
+    /// <summary>So many evenings in a row one page may hold him up.</summary>
+    const int Held = 3;
+
     long atFirst;
+    double told;
+    int held;
 
     /// <summary>How often he fights each day.</summary>
     static int Pages => whole > 0 ? 20 : 5;
+
+    /// <summary>Of these, so many are left for the evening: whoever has raised his five wants to see whether
+    /// it is enough now. On the first two days he raises them before.</summary>
+    int LastTries => Day < 3 ? 0 : 2;
 
     static int Matches => whole > 0 ? 5 : 1;
 
@@ -38,7 +47,7 @@ public sealed class MonthTests : HabitBed
             LookRound();
             VisitYarnHouse();
             if (Day < 3) Raise();
-            Tell(Pages);
+            Tell(Pages - LastTries);
             LookRound();
             Stroll();
             ComeBack(Loop.Clock.Utc.Date.AddHours(19));
@@ -50,6 +59,7 @@ public sealed class MonthTests : HabitBed
             Fight(Tries, "WarislandButton", "Entrances/Summon");
             LookRound();
             Raise();
+            Tell(LastTries);
             if (each > 0) BeginAnew();
             GoHome();
             Compare(language, isOpenSince: each == 0);
@@ -83,6 +93,9 @@ public sealed class MonthTests : HabitBed
             Enumerable.Range(1, StageDataScript.CHALLENGE_MAX).Sum(user.GetCompleteChallengeLevelCount),
             Five.Average(hero => hero.Rank), Five.Average(hero => hero.Tech), HeroData.GET_HERO_DATAS().Count(hero => hero.IsOwn));
         foreach (string part in Agreement.Differences(KeptBed.Change(user.Nickname!, _ => { }))) Complain(part);
+        held = now.Pages > told || now.Again > 0 ? 0 : held + 1;
+        told = now.Pages;
+        if (whole > 0 && held > Held) Complain($"no new page for {held} evenings");
         long memory = GC.GetTotalMemory(true) >> 20;
         if (Day == 1) atFirst = memory;
         if (memory > atFirst + MoreMemory)

@@ -2,28 +2,48 @@ namespace Fablemarch.Lobby.Tests;
 
 public sealed class WatchTests : OnlineBed
 {
-    [Test]
-    public void Whoever_watches_a_battle_sees_its_end()
+    [TestCase("1-1", "7,2,53,58,42", 1)]
+    [TestCase("5-3", "36,2,53,58,42", 25, TestName = "Whoever_watches_a_battle_sees_everybody_come_as_healthy_as_he_was")] // Mansa Musa and the boss are so by passives.
+    public void Whoever_watches_a_battle_sees_its_end(string stage, string lineup, int rank)
     {
-        var settings = new Settings();
-        settings.Add("host=yes");
-        settings.Add("seed=5");
+        string[] options = [$"stage={stage}", $"lineup={lineup}", $"rank={rank}", "seed=5"];
         var battle = new BattleExhibit();
-        battle.Open(Loop, settings);
-        Until(() => battle.Result != null, "the end of the battle", step: 0.2f);
+        battle.Open(Loop, Chosen([.. options, "host=yes"]));
+        string fought = Follow(() => battle.Result != null, FrameTime);
         string host = UserData.Instance.Nickname!;
 
         Start(); // Another game: the first still stands, but nobody plays it.
         ContentManager.SET_GAME_SERVER_URL(Server.Address.AbsoluteUri);
-        settings = new Settings();
-        settings.Add($"host={host}");
-        settings.Add("seed=5");
         var watch = new WatchExhibit();
-        watch.Open(Loop, settings);
-        Until(() => watch.Result != null, "the same end", step: 0.2f);
+        watch.Open(Loop, Chosen([.. options, $"host={host}"]));
+        string seen = Follow(() => watch.Result != null, 0.05f); // On a slower machine people begin at other moments.
         Assert.That(UserData.Instance.Nickname, Is.Not.EqualTo(host));
-        Assert.That((watch.Result!.IsWon, Survivors(watch.Result)), Is.EqualTo((battle.Result!.IsWon, Survivors(battle.Result))));
+        Assert.That((watch.Result!.IsWon, seen), Is.EqualTo((battle.Result!.IsWon, fought)));
+    }
 
-        static string Survivors(BattleResult result) => string.Join(", ", result.Heroes.Select(hero => $"{hero.Id} {hero.HasFallen} {hero.Life} {hero.Kills}"));
+    static Settings Chosen(string[] options)
+    {
+        var settings = new Settings();
+        foreach (string option in options) settings.Add(option);
+        return settings;
+    }
+
+    /// <summary>With how much health everybody began, and what heroes had left and had done.</summary>
+    string Follow(Func<bool> isOver, float frame)
+    {
+        var begun = new SortedDictionary<string, string>(StringComparer.Ordinal);
+        Until(() =>
+        {
+            for (int i = 0; i < 5 && !isOver(); i++)
+            {
+                Loop.Advance(frame);
+                if (!Battle.IsOpen) continue;
+                foreach (var unit in Battle.Units.getAll(true, []))
+                    if (unit.Get<StageAIHandler>()!.isAIStart && unit.Get<StageUnitStatus>() is { } one)
+                        begun.TryAdd(unit.Get<CommandName>()!.id, $"{one.getUnit().template} {one.GetBaseHP()}");
+            }
+            return isOver();
+        }, "the end of the battle", step: 0);
+        return string.Join(", ", begun.Values.Concat(Battle.Heroes.heroStatus.Select(hero => $"{hero.curHp} {hero.dmgStat.killCount}")));
     }
 }

@@ -71,7 +71,8 @@ public partial class CameraManager
         new(defaultCameraRot, fieldOfView, screen.Size.X / screen.Size.Y, Battle.Field.stageEvent.OrNull()?.SpeaksAside == true);
 
     /// <param name="across">So many times his own room he takes.</param>
-    internal void Show(ref Viewfinder finder, SceneObject unit, float across = 1, float up = 1)
+    /// <param name="isWhole">Also a giant, up to his crown.</param>
+    internal void Show(ref Viewfinder finder, SceneObject unit, float across = 1, float up = 1, bool isWhole = false)
     {
         const float Broadest = 2;
         const float TallGauge = 0.5f, Outside = 0.5f;
@@ -80,7 +81,7 @@ public partial class CameraManager
         var feet = unit.Transform.Position - Transform.Position;
         if (unit.Get<StageAIHandler>()!.IsRedTeam()) // Who comes from afar is awaited at the edge of the field.
             (feet.X, feet.Z) = (MathF.Min(feet.X, maxHeroCameraX + Outside), MathF.Max(feet.Z, minHeroCameraZ - Outside));
-        finder.Add(feet with { Y = 0 }, new(MathF.Min(girth, Broadest) * across, MathF.Min(height, Tallest) * up));
+        finder.Add(feet with { Y = 0 }, new(MathF.Min(girth, Broadest) * across, (isWhole ? height : MathF.Min(height, Tallest)) * up));
     }
 
     /// <summary>The share of the way that a glide goes in this frame; the same in a second at any frame rate.</summary>

@@ -125,7 +125,7 @@ public sealed class CameraMoments : CameraWork
     {
         float view = Rig.minHeroCameraFov * closeness;
         var finder = Rig.Finder(view);
-        foreach (var one in seen) Rig.Show(ref finder, one, liveliness, liveliness * Upright(one));
+        foreach (var one in seen) Rig.Show(ref finder, one, liveliness, liveliness * Upright(one), isWhole: true);
         var (ahead, least, most) = (Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot), new Vector3(float.MaxValue), new Vector3(float.MinValue));
         foreach (var one in seen) (least, most) = (Vector3.Min(least, one.Transform.Position), Vector3.Max(most, one.Transform.Position));
         var middle = new Vector3((least.X + most.X) / 2, 0, least.Z) - Rig.Transform.Position;

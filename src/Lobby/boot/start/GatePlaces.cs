@@ -44,6 +44,14 @@ public sealed class GatePlaces : Component
         title = null;
     }
 
+    /// <summary>Who is in does not come by here again soon.</summary>
+    protected override void OnDestroy()
+    {
+        Loop.Assets.Forget<SceneObject>("screens/title");
+        Loop.Assets.ForgetAll<SceneObject>("templates/gate/");
+        Loop.Assets.ForgetAll<Model>();
+    }
+
     void Leave()
     {
         if (shown != null) shown.DestroyNow(); // Two places would be seen through each other.

@@ -27,6 +27,18 @@ public sealed class SightlinesTests : BattleBed
     }
 
     [Test]
+    public void A_giant_s_fall_is_seen()
+    {
+        Place(Joan, isBlue: true, 12, 10);
+        var giant = Place(Hrym, isBlue: false, 12, 7);
+        Seconds(1);
+        giant.Get<StageUnitStatus>()!.SetHP(0);
+        giant.Get<StageAnimationHandler>()!.checkDie(null);
+        Seconds(0.3f);
+        Assert.That((giant.ActiveInScene, giant.Get<Figure>()!.Opacity), Is.EqualTo((true, 1f)));
+    }
+
+    [Test]
     public void Who_stand_behind_each_other_are_shown_side_by_side_with_their_gauges()
     {
         SceneObject front = Place(Joan, isBlue: true, 12, 7), back = Place(Yeti, isBlue: false, 12, 8), far = Place(Joan, isBlue: false, 18, 7);

@@ -11,6 +11,7 @@ public abstract class SignInRequest : HttpHandler
 
     public override void Succeed()
     {
+        failed = null;
         Remember();
         Login.Request(Decipher<Result>(bin).map["otp"]);
     }
