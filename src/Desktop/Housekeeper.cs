@@ -31,8 +31,8 @@ sealed unsafe class Housekeeper
         (seen, left, scattered) = (seen + made, left + made, scattered + made);
         calm = busy || made >= BusyFrame ? 0 : calm + 1;
         if (calm == 0) return;
-        if (left >= Scene) GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
-        else if (scattered >= WorthIt && calm >= LongRest && !isFight) MoveTogether();
+        if (!isFight && left >= Scene) GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
+        else if (!isFight && calm >= LongRest && scattered >= WorthIt) MoveTogether();
         else if (left >= WorthIt) // As after a hero's model: whoever leafs on must not wait until the memory is fetched back.
         {
             if (calm < Rest && left < Scene / 2) return;

@@ -120,6 +120,7 @@ public sealed class SceneLoads : Component
         string left = Loop.Scenes.Current.Name;
         if (left != GameMaster.GetSceneName(GameMaster.SceneType.UIFLOW)) Loop.Assets.Forget<SceneObject>($"scenes/{left}");
         Loop.Assets.ForgetAll<Stage>();
+        Loop.Assets.TurnPage("units/");
     }
 
     /// <summary>The next battle in the same place: the ground stays, everything on it is made anew.</summary>

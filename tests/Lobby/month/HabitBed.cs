@@ -8,6 +8,9 @@ public abstract class HabitBed : MonthBed
     /// <summary>So many balls he keeps for tomorrow's trade.</summary>
     const int ForTheTrade = 100;
 
+    /// <summary>So often he looks again at what keeps calling.</summary>
+    const int Looks = 3;
+
     /// <summary>After so many defeats he leaves it for today.</summary>
     const int Patience = 2;
 
@@ -17,7 +20,8 @@ public abstract class HabitBed : MonthBed
     protected void LookRound()
     {
         GoHome();
-        HashSet<string> seen = [], again = [];
+        HashSet<string> seen = [];
+        List<string> again = [];
         while (Eye.Controls().Find(control => control.IsMarked && !seen.Contains(control.Object.Name)) is { } marked)
         {
             string name = marked.Object.Name;
@@ -31,7 +35,11 @@ public abstract class HabitBed : MonthBed
             Enjoy();
             GoHome();
             bool stays = name != "School" && Eye.Find(name) is { IsMarked: true };
-            if ((HasLost || stays) && again.Add(name)) seen.Remove(name); // He looks once more: something newer may have come meanwhile.
+            if ((HasLost || stays) && again.Count(name.Equals) < Looks)
+            {
+                again.Add(name);
+                seen.Remove(name); // He looks once more: something newer may have come meanwhile, or several heroes at once.
+            }
             else if (stays && !HasLost) Complain($"the mark at {name} stays");
         }
     }

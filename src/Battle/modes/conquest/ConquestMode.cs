@@ -135,7 +135,7 @@ public sealed class ConquestMode : BattleMode
 
     /// <summary>The same of a monster. In its own tale it meets heroes of a higher rank than its own, the more
     /// so the later the tale; here all have the rank of the class.</summary>
-    static float LeadOf(int unit) => 1 + 0.14f * Math.Clamp(unit / 1000 - 1, 0, 5) + 0.03f * Math.Max(unit / 1000 - 7, 0);
+    static float LeadOf(int unit) => 1 + 0.14f * Math.Clamp(unit / 1000 - 1, 0, 5) + 0.05f * Math.Max(unit / 1000 - 7, 0);
 
     /// <summary>How he who holds the place has come out of the fight, and a colossal's parts after him.</summary>
     static IReadOnlyList<(int Now, int Whole)> Master()
