@@ -44,9 +44,10 @@ public static class DayArrival
         return true;
     }
 
+    /// <summary>Not while somebody speaks or is about to, nor while something is revealed: then at the next visit.</summary>
     internal static void CatchUp()
     {
-        if (!isBack || IsOn || owed is not { } from) return;
+        if (!isBack || IsOn || LobbyCalls.IsTutorialPlaying() || LobbyCalls.IsTutorialDue() || PopupReward.IsOn() || owed is not { } from) return;
         int next = Array.FindIndex(stops, (int)from, open => open != null);
         owed = next < 0 ? null : (Stop)(next + 1);
         if (next < 0) return;

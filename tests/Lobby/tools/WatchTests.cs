@@ -28,7 +28,7 @@ public sealed class WatchTests : OnlineBed
         return settings;
     }
 
-    /// <summary>With how much health everybody began, and what heroes had left and had done.</summary>
+    /// <summary>With how much health everybody began who was there from the start, and what heroes had left and had done.</summary>
     string Follow(Func<bool> isOver, float frame)
     {
         var begun = new SortedDictionary<string, string>(StringComparer.Ordinal);
@@ -39,7 +39,7 @@ public sealed class WatchTests : OnlineBed
                 Loop.Advance(frame);
                 if (!Battle.IsOpen) continue;
                 foreach (var unit in Battle.Units.getAll(true, []))
-                    if (unit.Get<StageAIHandler>()!.isAIStart && unit.Get<StageUnitStatus>() is { } one)
+                    if (unit.Get<StageAIHandler>()!.isAIStart && Battle.Units.FindBattleUnit(unit) is { IsSummon: false } && unit.Get<StageUnitStatus>() is { } one)
                         begun.TryAdd(unit.Get<CommandName>()!.id, $"{one.getUnit().template} {one.GetBaseHP()}");
             }
             return isOver();

@@ -86,6 +86,13 @@ public sealed class FirstDayTests : DayBed
         UIViewManager.Instance.GoMain();
         Seconds(5);
         Assert.That((greeted.Count, DayArrival.IsOn), Is.EqualTo((1, false)), "he wants to march");
+        var lessons = TutorialManager.tutorialInfo!;
+        lessons.complete_tutorial.Remove(TutorialScript.SORT.FIRST_RESEARCH_HERO);
+        lessons.play_tutorial.Add((int)TutorialScript.SORT.FIRST_RESEARCH_HERO);
+        Visit();
+        Seconds(5);
+        Assert.That((greeted.Count, LobbyCalls.IsTutorialPlaying()), Is.EqualTo((1, true)), "somebody speaks");
+        lessons.play_tutorial.Clear();
         for (int visit = 0; visit < 2; visit++)
         {
             Visit();
