@@ -10,7 +10,7 @@ public sealed class Sightlines : Component
     /// <summary>The share of his girth that is more than wings and tail.</summary>
     const float Solid = 0.75f;
 
-    const float Seen = 0.42f, FadeSpeed = 4;
+    const float Seen = 0.32f, FadeSpeed = 4;
 
     /// <summary>So many girths two need beside each other, and so far anybody is shown from his place.</summary>
     const float Elbows = 0.85f, Farthest = 0.8f, Broadest = 0.9f;

@@ -57,12 +57,20 @@ sealed class StoryStage
         if (watcher != null && !IsZoomedIn) scene.Start(ZoomIn(watcher));
     }
 
-    /// <summary>Adds where those actors stand that the camera should keep in view.</summary>
-    public void AddPlaces(List<Vector3> list)
+    /// <summary>Adds those actors whom the camera should keep in view.</summary>
+    public void AddActors(List<SceneObject> list)
     {
         if (Battle.Controller.OrNull() is not { } controller) return;
         foreach (var actor in actors)
-            if (actor != null && controller.IsInSectionRange(actor.Transform.Position)) list.Add(actor.Transform.Position);
+            if (actor != null && controller.IsInSectionRange(actor.Transform.Position)) list.Add(actor);
+    }
+
+    /// <summary>Adds where they stand.</summary>
+    public void AddPlaces(List<Vector3> list)
+    {
+        using var seen = scene.Loop.Borrow<SceneObject>();
+        AddActors(seen);
+        foreach (var actor in seen) list.Add(actor.Transform.Position);
     }
 
     public void Show(SceneObject actor)
@@ -167,7 +175,13 @@ sealed class StoryStage
         (actor.Transform.LocalPosition, actor.Transform.LocalEuler) = (place, new(0, turn, 0));
         Battle.Heroes.PlayHeroAppear(actor);
         actor.Get<ClipPlayer>()!.Play("idle");
-        yield return Wait.For(Pause(Battle.Heroes.HeroAppearExitTerm));
+        float rising = Battle.Heroes.HeroAppearExitTerm;
+        for (float t = 0; t < rising && !IsTouchedAway(); t += scene.Clock.Delta) // As in a book that is opened: nobody is suddenly there.
+        {
+            actor.Transform.LocalEuler = new(-90 * (1 - EffectMath.Out(t / rising)), turn, 0);
+            yield return Wait.Frame;
+        }
+        actor.Transform.LocalEuler = new(0, turn, 0);
     }
 
     IEnumerator<Wait> EnterDefence(SceneObject actor, int id)

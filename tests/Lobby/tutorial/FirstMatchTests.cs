@@ -34,6 +34,21 @@ public sealed class FirstMatchTests : DayBed
         Until(() => Battle.IsOver, "the end of the match", step: 0.1f);
     }
 
+    [Test]
+    public async Task Nobody_fights_on_while_the_newcomer_is_asked_whether_he_wants_to_leave()
+    {
+        await ServeFrom(Accounts, firstDay: true);
+        SignIn(() => new GuestLoginHandler().register("Ada"));
+        Enter(World.Find(), team: 0);
+        float asked = Battle.Clock.GetTime();
+        GameMaster.Instance.GoBack();
+        Seconds(2);
+        Assert.That((GameEnd.IsAsked, Battle.Clock.GetTime() - asked < 0.1f), Is.EqualTo((true, true)));
+        GameMaster.Instance.GoBack();
+        Seconds(2);
+        Assert.That((GameEnd.IsAsked, Battle.Clock.GetTime() - asked > 1), Is.EqualTo((false, true)));
+    }
+
     async Task Fight(IEnumerable<int> teams)
     {
         await ServeFrom(Accounts, firstDay: true);

@@ -45,12 +45,12 @@ public sealed partial class GameTimeManager
         SetTimeScale();
     }
 
-    /// <summary>Sets the speed of the game from the flags.</summary>
+    /// <summary>Sets the speed of the game from the flags. Nobody fights on under the question whether to leave the game.</summary>
     public void SetTimeScale()
     {
         if (isLeft) return;
         Clock.Scale =
-            isPause ? PAUSE_VALUE :
+            isPause || GameEnd.IsAsked ? PAUSE_VALUE :
             isChain ? CHAIN_VALUE :
             isDeath || isBossTime ? DEATH_VALUE :
             isInteraction ? INTERACTION_VALUE : DEFAULT_VALUE;

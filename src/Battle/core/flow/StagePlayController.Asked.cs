@@ -18,8 +18,6 @@ public partial class StagePlayController
     /// <summary>In this section, from its first enemies until he has been named.</summary>
     public virtual bool IsBossToCome =>
         isStart && Battle.Units.getBossCount() > 0 && (isPlayingBossDirection || Battle.Units.boss.OrNull()?.Get<StageAIHandler>()!.isStartMobMove == false);
-    public Vector3 defenceBossCameraPos => new(0, 0, -11);
-    public float defenceBossCameraFov => 16;
     public virtual Vector3 GetBossZoomInPos() => Battle.Camera.Moments.CloseUpOf(Battle.Units.boss!).Position;
     public virtual float GetBossZoomInFOV() => Battle.Camera.Moments.CloseUpOf(Battle.Units.boss!).FieldOfView;
 

@@ -128,10 +128,6 @@ public partial class DefencePlayController : WarIslandPlayController
         }
     }
 
-    public override Vector3 GetBossZoomInPos() => defenceBossCameraPos;
-
-    public override float GetBossZoomInFOV() => defenceBossCameraFov;
-
     public override string calculationResultPoint() => string.Create(CultureInfo.InvariantCulture,
         $"({Manager.buffPoint}*1500+{(float)getKillCount():G7}*10+({getGiveAllDamage():G7}+{getGetAllDamage():G7})/10)*{getRankPoint():G7}");
 

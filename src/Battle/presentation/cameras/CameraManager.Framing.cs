@@ -79,7 +79,7 @@ public partial class CameraManager
         var (girth, height) = Stature.Of(unit);
         if (unit.Get<HeroStateManager>() is { HasBossBar: true } or { IsInDanger: true }) height += TallGauge;
         var feet = unit.Transform.Position - Transform.Position;
-        if (unit.Get<StageAIHandler>()!.IsRedTeam()) // Who comes from afar is awaited at the edge of the field.
+        if (unit.Get<StageAIHandler>()?.IsRedTeam() == true) // Who comes from afar is awaited at the edge of the field.
             (feet.X, feet.Z) = (MathF.Min(feet.X, maxHeroCameraX + Outside), MathF.Max(feet.Z, minHeroCameraZ - Outside));
         finder.Add(feet with { Y = 0 }, new(MathF.Min(girth, Broadest) * across, (isWhole ? height : MathF.Min(height, Tallest)) * up));
     }

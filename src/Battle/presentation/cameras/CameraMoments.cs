@@ -163,13 +163,15 @@ public sealed class CameraMoments : CameraWork
             actor.playCome(0);
             Perform(actor, actor.aniCome ?? actor.aniIdle);
 
-            var (start, view) = (Rig.mainCamera.Transform.LocalPosition, Rig.mainCamera.FieldOfView);
+            var eye = Rig.mainCamera.Transform;
+            var (start, turn, view) = (eye.LocalPosition, eye.Rotation, Rig.mainCamera.FieldOfView);
             var goal = position with { Y = Rig.defaultCameraPos.Y };
             for (float t = 0; t < 1;)
             {
                 t += 3 * Clock.RealDelta;
                 left -= Clock.RealDelta;
                 Rig.Stand(Vector3.Lerp(start, goal, MathF.Min(1, t)), float.Lerp(view, fieldOfView, MathF.Min(1, t)));
+                eye.Rotation = Quaternion.Slerp(turn, Rig.defaultCameraRot, MathF.Min(1, t)); // The opening flight may not have turned it yet.
                 yield return Wait.Frame;
             }
             yield return Wait.RealSeconds(MathF.Max(0, left));

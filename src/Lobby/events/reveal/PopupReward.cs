@@ -217,7 +217,7 @@ public sealed partial class PopupReward : Screen
             yield return Wait.For(card.Hold());
         }
         Hush.Active = false;
-        Arrivals.Saw(rewards);
+        if (Newcomer == null) Arrivals.Saw(rewards); // A friend waits for an answer.
         if (openType is OpenType.AutoOpen or OpenType.CantClose) yield return Wait.RealSeconds(isBrisk ? Glance : Newcomer != null ? Meeting : Look);
         backButtonEnabled = true;
         if (openType is OpenType.AutoOpen or OpenType.CantClose) OnClickReOpen();
@@ -242,6 +242,7 @@ public sealed partial class PopupReward : Screen
 
     IEnumerator<Wait> OpenNext(Action next)
     {
+        Arrivals.Saw(rewards);
         foreach (var card in rewardItem) card.Clear();
         yield return Wait.RealSeconds(isBrisk ? Gone : Away);
         isStageEmpty = true;
@@ -254,6 +255,7 @@ public sealed partial class PopupReward : Screen
     void Leave()
     {
         isDone = true;
+        Arrivals.Saw(rewards);
         popupPanel = null;
         Play(UISound.reward_out);
         Close();

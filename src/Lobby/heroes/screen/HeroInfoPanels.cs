@@ -15,6 +15,7 @@ public sealed class HeroInfoPanels : Screen
     public required Label AbilityTitles { get; set; }
     public required Label AbilityValues { get; set; }
     public required Label AbilityDesc { get; set; }
+    public required Label Marks { get; set; }
     public required HeroSkillPanel SkillPanel { get; set; }
     public required Label ContentsDesc { get; set; }
 
@@ -54,6 +55,7 @@ public sealed class HeroInfoPanels : Screen
         HeroSkillPanel.Deal(cards, shown, rank);
         var skills = HeroSkillPanel.SkillsOf(shown);
         for (int i = 0; i < names.Count; i++) names[i].Text = skills[i].GetSkillNameWithBattlePoint(i == 0 ? 0 : shown.GetBuffCountValue());
+        Marks.Text = Lang.FILLED("SKILL_MARKS", skills[1].CostWith(shown.GetBuffCountValue())); // One number explains them all.
         SkillPanel.SetData(shown);
         InfoButtons.GetOrAdd<Group>().Touchable = !isRaised;
         foreach (var card in cards) card.Object.Parent!.Get<Button>()!.Usable = !isRaised || (rank, tech) == (shown.Rank, shown.Tech);
