@@ -3,8 +3,8 @@ namespace Fablemarch.Game;
 /// <summary>The endings that a story starts. They do not use up a team's own.</summary>
 sealed class StoryEndings(ChainAttackManager endings)
 {
-    /// <summary>In real seconds: to find the button and take heart. Whoever only watches shall not think that the game has stopped.</summary>
-    const float Patience = 5;
+    /// <summary>In real seconds: to read what to do, find the button and take heart. Whoever only watches shall not think that the game has stopped.</summary>
+    const float Patience = 9;
 
     public void Play()
     {

@@ -40,7 +40,7 @@ public sealed partial class Hero3DViewer
     /// <summary>The light that climbs around him and his cheer. Afterwards all that shows him follows.</summary>
     public IEnumerator<Wait> ShowUpgradeSucceed(Action? end)
     {
-        IgnoreClicks.ON(3);
+        IgnoreClicks.ON(2); // No longer than there is something to see: the next touch is meant.
         SoundManager.instance.PlayUISound(SoundManager.UISound.upgrade_succeed);
         Surround(Raised);
         yield return Wait.Seconds(1);

@@ -265,7 +265,7 @@ public sealed partial class TutorialManager
     IEnumerator<Wait> BeginWaiting()
     {
         yield return Wait.Frame;
-        yield return Wait.Until(() => GameMaster.Instance.isLoadingComplete && LessonPlaces.IsReached());
+        yield return Wait.Until(() => GameMaster.Instance.isLoadingComplete && LessonPlaces.IsReached() && !WorldView.IsPainting);
         goEventTutorial();
     }
 

@@ -135,7 +135,8 @@ public sealed class UIViewManager : Screen
     {
         LobbyCalls.GoesBack = () =>
         {
-            if (!IsOpen || Instance.IsMain()) return false;
+            if (!IsOpen) return false;
+            if (Instance.IsMain()) return MoreMenu.RollUp();
             Instance.GoHome();
             return true;
         };

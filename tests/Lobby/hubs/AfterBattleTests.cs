@@ -151,10 +151,12 @@ public sealed class AfterBattleTests : TwoDeviceBed
         End(isWin: false, item: 0, tale: 5);
         foreach (string way in (string[])["ToUnitButton", "Guide", "ToUnitButton"]) Ui.Click(way);
         Assert.That((result.DefeatPanel.ActiveInScene, result.RewardsPanel.Object.ActiveInScene), Is.EqualTo((true, false)), "a lost battle stays lost");
+        five[0].Rank = five[3].Rank + 1;
         Ui.Click("Guide");
         Ui.Click("GoHeroButton");
         Until(() => UIViewManager.IsOpen && UIViewManager.Instance.NowView() == View.hero && GameMaster.Instance.isLoadingComplete, "the heroes", step: 0.1f);
-        Assert.That(UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!.HeroList.SelectedHeroFace!.heroData, Is.EqualTo(five[0]));
+        var shown = UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!.HeroList.SelectedHeroFace!.heroData;
+        Assert.That(shown, Is.EqualTo(five[1]), "not the strongest");
     }
 
     static List<string> Offered(DressingRoom room)

@@ -116,6 +116,9 @@ public sealed class SquareTests : OnlineBed
         Ui.Click("ETC");
         Seconds(3);
         Assert.That((Loop.Scenes.Find("ETCContents")!.Active, Loop.Scenes.Find("newMarkNotice")!.ActiveInScene), Is.EqualTo((true, NewMarks.Waits("Notice"))));
+        Master.GoBack();
+        Seconds(1);
+        Assert.That((Loop.Scenes.Find("ETCContents")!.Active, PopupManager.Instance.IsAnyOpen), Is.EqualTo((false, false)), "it is only rolled up");
     }
 
     [Test]

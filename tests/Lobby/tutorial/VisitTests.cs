@@ -88,6 +88,23 @@ public sealed class VisitTests : DayBed
     }
 
     [Test]
+    public async Task Nobody_talks_over_the_map_that_colours_itself_in()
+    {
+        await Come(tales: 0);
+        Ui.Click("World");
+        Listen();
+        GameMaster.Instance.GoBack();
+        Until(() => UIViewManager.Instance.IsMain() && LessonPlaces.IsReached(), "the square", step: 0.1f);
+        for (int tale = 1; tale <= LessonOccasions.SecondTale; tale++) UserData.Instance.SetStageNow(tale, StageDataScript.GET(tale)!.SubStageCount + 1);
+        Ui.Click("World");
+        Until(() => WorldView.IsPainting && LessonPlaces.IsReached(), "the map", step: 0.1f);
+        Seconds(1.5f);
+        Assert.That((WorldView.IsPainting, Guide.isPlayTutorial()), Is.EqualTo((true, false)));
+        Seconds(1);
+        Assert.That(Listen(), Does.Contain((int)SORT.WORLD_PLAY_2));
+    }
+
+    [Test]
     public async Task The_present_of_a_tale_that_is_shut_leads_to_the_page_that_is_open()
     {
         await Come(tales: 0);

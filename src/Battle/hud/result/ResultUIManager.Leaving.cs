@@ -29,7 +29,9 @@ public sealed partial class ResultUIManager
         Leave(Battle.Display.ClickRetryButton);
     }
 
-    public void OnClickGoHeroView() => Start(GoTo("hero", HeroHandOff(GetHeroDataList().FirstOrDefault()?.ID ?? 0, BattleMode.Of(results[^1].kind).Lineup)));
+    /// <summary>To the one who needs it most: whoever raises whom he is shown shall not pour all into the strongest.</summary>
+    public void OnClickGoHeroView() => Start(GoTo("hero",
+        HeroHandOff(GetHeroDataList().MinBy(hero => hero.Rank + hero.Tech)?.ID ?? 0, BattleMode.Of(results[^1].kind).Lineup)));
 
     public void OnClickGoBookView() => Start(GoTo("book", BookHandOff(BattleMode.Of(results[^1].kind).Page(results[^1]))));
 

@@ -27,7 +27,7 @@ public sealed partial class StageUnitScript
 
     public Sprite? GetHeroImage(int skin) => Resources.Load<Sprite>($"hero/{Dressed(skin)}");
 
-    [Named] public Sprite? GetFaceImage(int skin) => Resources.Load<Sprite>($"face/f_{Dressed(skin)}");
+    public Sprite? GetFaceImage(int skin) => Resources.Load<Sprite>($"face/f_{Dressed(skin)}");
 
     public Sprite? GetFloorImage() => Resources.Load<Sprite>($"race/floor_{(int)race}");
 

@@ -79,8 +79,10 @@ public sealed class EventStage : Screen
         (bool isTaken, var mission) = (IsTaken, Mission);
         var script = WorldMissionScript.GET(mission?.i ?? 0);
         bool isDone = script != null && mission!.c >= script.count, isPaid = mission?.r == true;
+        bool isTold = UserData.Instance.IsCompletedStage(Stage);
         SuperBall.Active = !isTaken;
-        SuperballEffect.Active = !isTaken && isEffectOn && UserData.Instance.IsCompletedStage(Stage);
+        SuperBall.Get<Image>()!.Grey = !isTold; // As the presents at the flags.
+        SuperballEffect.Active = !isTaken && isEffectOn && isTold;
         Person.Figure = GuideFigures.Of(script?.npc ?? (WorldMissionScript.Npc)(Index + 1));
         Person.Object.Active = isTaken;
         Icon.Active = isTaken && script != null;

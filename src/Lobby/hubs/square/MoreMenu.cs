@@ -26,6 +26,14 @@ public sealed class MoreMenu : Component
         else Open();
     }
 
+    /// <summary>The back key's first wish; answers whether there was anything to roll up.</summary>
+    public static bool RollUp()
+    {
+        if (Loop.Current.Scenes.Get<MoreMenu>() is not { IsOpen: true } menu) return false;
+        menu.Close();
+        return true;
+    }
+
     /// <summary>Whether something waits behind that one of its buttons.</summary>
     public static bool Waits(string button) => Doors.All[button].IsThere() && NewMarks.Waits(button);
 

@@ -31,9 +31,10 @@ public sealed class WorldView : Screen
     /// <summary>The newest tale that the player has seen open; -1 before he has seen the map.</summary>
     static int painted = -1;
 
+    static Routine painting;
+
     int nowIndex;
     bool isMove;
-    Routine painting;
 
     /// <summary>The map is shown: who has a place on the road wakes it up.</summary>
     public static event Action<WorldView> Shown = delegate { };
@@ -50,6 +51,9 @@ public sealed class WorldView : Screen
     public required HeroLineupController HeroLineupController { get; set; }
     public required WorldStageInfo WorldStageInfo { get; set; }
     public required WorldMissionInfo WorldMissionInfo { get; set; }
+
+    /// <summary>Nobody talks over that.</summary>
+    public static bool IsPainting => !painting.Ended;
 
     static StageDataScript[] Tales => StageDataScript.GET_LIST();
 

@@ -63,6 +63,27 @@ public sealed class StageSoundTests : BattleBed
         Assert.That(bubble.bubbleText!.Text, Is.EqualTo(shown));
     }
 
+    [Test]
+    public void What_a_hero_says_is_heard_to_its_end([Values("ko", "en", "es", "zh", "ja")] string language)
+    {
+        Words.Of(Loop).Speak(language);
+        ScriptManager.LoadAllScripts(isForGame: true);
+        var bubble = BubbleTalkHandler.Take(isEventScene: false)!;
+        var torn =
+            from hero in StageUnitScript.GET_LIST()
+            where hero.kind == Unit.KIND.HERO
+            from line in new[] { 1, 2, 3 }.Select(hero.GetHeroSpeech)
+            where Shown(line).Replace("\n", "").Replace(" ", "") != line.Replace(" ", "") || Shown(line).Count(letter => letter == '\n') > 1
+            select Shown(line);
+        Assert.That(torn, Is.Empty);
+
+        string Shown(string line)
+        {
+            bubble.SetBubbleText(line, isAbbreviation: true);
+            return bubble.bubbleText!.Text;
+        }
+    }
+
     SceneObject? Bubble => Field.BubbleUI.GetBelow<BubbleTalkHandler>()?.Object;
 
     static Vector3 Over(SceneObject hero) => Battle.Camera.getUICameraPos(hero.Transform.Position + new Vector3(0, 2, 0));
