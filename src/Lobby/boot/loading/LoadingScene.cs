@@ -42,6 +42,7 @@ public sealed class LoadingScene : Widget
         GameMaster.SceneType.WARISLAND_DEFENCE => (int)TooltipScript.SORT.DEFENCE,
         GameMaster.SceneType.FRIENDLY => (int)TooltipScript.SORT.FRIENDLY,
         GameMaster.SceneType.TOMBSTONE => (int)TooltipScript.SORT.TOMBSTONE,
+        _ when UserData.Instance.Exp == 0 => (int)TooltipScript.SORT.PATCH2UIFLOW, // Who has fought nothing yet knows none of the lobby's words.
         _ => (int)TooltipScript.SORT.UIFLOW,
     };
 
