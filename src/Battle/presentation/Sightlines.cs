@@ -40,8 +40,9 @@ public sealed class Sightlines : Component
     void LookThrough(Transform eye)
     {
         hiding.Clear();
+        bool isIntroduction = Battle.Controller is { Destroyed: false, isPlayingBossDirection: true }; // For once nobody looks for a hero.
         foreach (var one in standers)
-            if (one.Hides && IsBeforeHero(one, eye)) hiding.Add(one.Figure);
+            if (!isIntroduction && one.Hides && IsBeforeHero(one, eye)) hiding.Add(one.Figure);
         foreach (var figure in hiding)
             if (!thin.Contains(figure)) thin.Add(figure);
         for (int i = thin.Count - 1; i >= 0; i--)

@@ -148,11 +148,11 @@ sealed class StoryStage
     }
 
     /// <summary>Heroes may stand there, as round a boss whom they have beaten. Whoever comes in is seen whole: as near
-    /// as nobody covers him and he covers nobody.</summary>
+    /// as nobody covers him and he covers nobody, and with few in his way when he goes on to the right.</summary>
     /// <param name="depth">No nearer to the spectator than that.</param>
     Vector3 Beside(Vector3 place, SceneObject actor, float depth)
     {
-        const float First = 4, Last = 20, Back = 13, Step = 0.5f, Air = 0.3f, Dear = 4;
+        const float First = 4, Last = 22, Back = 13, Step = 0.5f, Air = 0.3f, Dear = 4, InTheWay = 1;
         var eye = Battle.Camera.mainCamera.Transform.Position;
         using var others = Battle.Field.Loop.Borrow<SceneObject>();
         Battle.Units.getAll(true, others);
@@ -163,6 +163,7 @@ sealed class StoryStage
                 from step in Enumerable.Range(0, (int)((Last - First) / Step))
                 let spot = place with { X = SectionStart + First + step * Step, Z = z }
                 orderby Dear * taken.Sum(one => Covered(spot - eye, one.At, one.Girth)) + Vector3.Distance(spot, place)
+                    + InTheWay * taken.Count(one => one.At.X > spot.X - eye.X)
                 select spot).First();
 
         // The farther away, the smaller and the nearer to the middle of the picture.
