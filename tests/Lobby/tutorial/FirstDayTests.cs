@@ -149,6 +149,24 @@ public sealed class FirstDayTests : DayBed
     }
 
     [Test]
+    public async Task A_new_friend_waits_for_an_answer_also_when_the_game_is_closed_before()
+    {
+        await ServeFrom(Accounts);
+        SignIn(() => new GuestLoginHandler().register("Ada"));
+        Arrivals.Expect(PopupReward.OpenKind.fellowship, [PopupRewardItem.GET_REWARD(PopupReward.ResourceType.hero, HeroData.GET_HERO_DATAS()[0].ID, 1)]);
+        for (int visits = 0; visits < 2; visits++)
+        {
+            await Return();
+            Until(() => PopupReward.IsOn() && Ui.Reaches("Again/Ok"), "he is there");
+        }
+        Ui.Click("Again/Ok");
+        await Return();
+        Until(() => GameMaster.Instance.isLoadingComplete, "the square");
+        Seconds(1);
+        Assert.That(PopupReward.IsOn(), Is.False, "once is enough");
+    }
+
+    [Test]
     public async Task Each_answer_comes_late_and_is_first_refused_then_empty_and_then_cut()
     {
         await Begin();
