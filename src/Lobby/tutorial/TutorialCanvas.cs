@@ -152,6 +152,7 @@ public sealed class TutorialCanvas : Screen
         if (speaking != null && speaking != talk) Silence();
         speaking = talk;
         talk.Object.Part<TweenPlayer>("TalkGroup").Play(isHigh ? "high" : "low");
+        talk.Object.Part("Hint").Active = !Light.IsOn; // Its arrow says "touch anywhere"; a light says where.
         string text = row.description;
         if (words is { Length: > 0 })
         {
