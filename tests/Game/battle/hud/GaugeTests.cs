@@ -64,6 +64,9 @@ public sealed class GaugeTests : BattleBed
         state.UpdateHP((int)(left * 1000), 1000);
         var danger = gauge.Object.Part("Danger");
         Assert.That((danger.Active, gauge.hpBar!.Object.Parent == danger), Is.EqualTo((isShown, isShown)));
+        Battle.Controller!.isOver = true;
+        Seconds(0.1f);
+        Assert.That(danger.Active, Is.False, "who has come through has nothing to fear");
     }
 
     [Test]
