@@ -152,7 +152,7 @@ sealed class StoryStage
     /// <param name="depth">No nearer to the spectator than that.</param>
     Vector3 Beside(Vector3 place, SceneObject actor, float depth)
     {
-        const float First = 4, Last = 22, Back = 13, Step = 0.5f, Air = 0.3f, Dear = 4, InTheWay = 1;
+        const float First = 4, Last = 22, Back = 13, Step = 0.5f, Air = 0.3f, Dear = 6, InTheWay = 1;
         var eye = Battle.Camera.mainCamera.Transform.Position;
         using var others = Battle.Field.Loop.Borrow<SceneObject>();
         Battle.Units.getAll(true, others);

@@ -31,11 +31,15 @@ sealed class StoryWalks(StoryStage stage, EventSceneHandler scene)
         yield return Wait.For(stage.Pause(AfterBubble));
     }
 
-    /// <summary>The scene goes on while he walks.</summary>
+    /// <summary>The scene goes on while he walks. Nobody pushes through all who are about to bow: he leaves on his own side.</summary>
     public IEnumerator<Wait> GoOn(SceneObject actor, StageEventScript row)
     {
+        const float Far = 24;
         stage.Show(actor);
-        scene.Start(PlayMove(actor, actor.Transform.LocalPosition, new(24, 0, 0), row, isLeaving: true));
+        using var heroes = scene.Loop.Borrow<SceneObject>();
+        Battle.Units.GetBlueTeam(false, heroes);
+        bool isBeforeAll = Battle.IsOver && heroes.Count > 0 && heroes.TrueForAll(hero => hero.Transform.Position.X > actor.Transform.Position.X);
+        scene.Start(PlayMove(actor, actor.Transform.LocalPosition, new(isBeforeAll ? -Far : Far, 0, 0), row, isLeaving: true));
         yield break;
     }
 

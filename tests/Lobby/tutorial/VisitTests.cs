@@ -104,13 +104,15 @@ public sealed class VisitTests : DayBed
         Assert.That(Listen(), Does.Contain((int)SORT.WORLD_PLAY_2));
     }
 
-    [Test]
-    public async Task The_present_of_a_tale_that_is_shut_leads_to_the_page_that_is_open()
+    /// <summary>Where a told one hangs, it can be taken down.</summary>
+    [TestCase(0, 12)]
+    [TestCase(1, 1)]
+    public async Task The_present_of_a_tale_that_is_shut_or_told_leads_to_the_road(int told, int tale)
     {
-        await Come(tales: 0);
+        await Come(told);
         EventPopupManager.SetEvent(EVENT_KIND.JPN_WORLD_CLEAR);
         Until(() => Loop.Scenes.Find("Pages/JPN_WORLD_CLEAR")?.ActiveInScene == true, "the presents");
-        Loop.Scenes.Find("Pages/JPN_WORLD_CLEAR")!.Get<JpnWorldClearEventManager>()!.Presents.Object.Children[11].Get<Button>()!.Tapped!();
+        Loop.Scenes.Find("Pages/JPN_WORLD_CLEAR")!.Get<JpnWorldClearEventManager>()!.Presents.Object.Children[tale - 1].Get<Button>()!.Tapped!();
         Until(() => Loop.Scenes.Find("WorldView")?.ActiveInScene == true, "the road");
         Assert.That(Loop.Scenes.Find("WorldView")!.Get<WorldView>()!.WorldStageInfo.Object.Active, Is.False);
     }

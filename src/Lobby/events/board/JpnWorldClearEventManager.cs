@@ -15,12 +15,14 @@ public sealed class JpnWorldClearEventManager : EventPage
         (cell.Part("Seal").Active, cell.Part("Ready").Active) = (isTaken, isTold && !isTaken);
     });
 
-    /// <summary>Whose tale is still shut is led to his own page of the road: that is the way there.</summary>
+    /// <summary>To the flag where it hangs, or to the tale that earns it. Whose tale is still shut is led to his own page of the road:
+    /// that is the way there.</summary>
     static void Go(int tale)
     {
         PopupManager.Instance.ClosePopup();
         bool isOpen = GameMaster.Instance.IsUnlockStage(tale);
         if (isOpen) GameMaster.Instance.SetSelectedStage(tale);
-        UIViewManager.Instance.GoView(View.world, WorldView.BuildInitData(isOpen ? WorldView.View.stageInfo : WorldView.View.none, -1));
+        var place = !isOpen ? WorldView.View.none : UserData.Instance.IsCompletedStage(tale) ? WorldView.View.flag : WorldView.View.stageInfo;
+        UIViewManager.Instance.GoView(View.world, WorldView.BuildInitData(place, -1));
     }
 }

@@ -8,7 +8,7 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class WorldView : Screen
 {
-    public enum View { none, stageInfo, tombsone, exploration, weekMission, treasureShip, challengeInfo }
+    public enum View { none, stageInfo, tombsone, exploration, weekMission, treasureShip, challengeInfo, flag }
 
     /// <summary>The pages of the map, beside the road itself.</summary>
     enum Page { Road, Porch, Night, Stones }
@@ -135,7 +135,7 @@ public sealed class WorldView : Screen
         CloseAll();
         ShowRoad();
         Choose(Newest());
-        MapScroll.Offset = PlaceOf(data.view == View.stageInfo ? Math.Max(0, fought - 1) : Newest());
+        MapScroll.Offset = PlaceOf(data.view is View.stageInfo or View.flag ? Math.Max(0, fought - 1) : Newest());
         switch (data.view)
         {
             case View.stageInfo: OnClickStageId(fought); break;
