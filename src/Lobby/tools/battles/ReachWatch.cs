@@ -1,6 +1,6 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Counts how often the blows and skills of a battle reach somebody: with a wound, or with a buff for whom they are meant.</summary>
+/// <summary>Counts how often the blows and skills of a battle reach somebody: with a wound, or with what they give to those for whom they are meant.</summary>
 sealed class ReachWatch
 {
     readonly Dictionary<(int Unit, int Slot), BattleResult.Skill> skills = [];
@@ -9,42 +9,37 @@ sealed class ReachWatch
 
     public void Hear(SceneObject unit, Command.Type type, Parameters said)
     {
-        switch (type)
-        {
-            case >= Command.Type.commandPlaySkill0 and <= Command.Type.commandPlaySkill4:
-                unit.GetOrAdd<Striker>().Begin(type, skills);
-                break;
-            case Command.Type.commandDoDamageEvent when Blow.Read(said) is { IsPlain: false, IsChain: false } blow:
-                StrikerOf(blow.Attacker)?.Meet(unit);
-                break;
-            case Command.Type.commandAddActiveBuff:
-                StrikerOf(BuffGift.Read(said).Giver)?.Meet(unit);
-                break;
-        }
+        if (type <= Command.Type.commandPlaySkill4) unit.GetOrAdd<Striker>().Begin(type, skills);
+        else if (type == Command.Type.commandDoDamageEvent && Blow.Read(said) is { IsPlain: false, IsChain: false } blow)
+            CommandManager.Instance.getTarget(blow.Attacker)?.Get<Striker>()?.Meet();
     }
-
-    static Striker? StrikerOf(string id) => CommandManager.Instance.getTarget(id)?.Get<Striker>();
 
     /// <summary>On each fighter who has struck.</summary>
     sealed class Striker : Component
     {
+        readonly List<SceneObject> blessed = [];
+        StageAnimationHandler acts = null!;
         Use? now, before;
 
         public void Begin(Command.Type type, Dictionary<(int, int), BattleResult.Skill> skills)
         {
-            var status = Object.Get<StageUnitStatus>()!;
-            int unit = status.getUnit().id;
-            int slot = type == Command.Type.commandPlaySkill4 ? status.GetHeroData().GetAdditionalSkillIndexWithDef() : (int)type;
-            if (!skills.TryGetValue((unit, slot), out var skill)) skills[(unit, slot)] = skill = new(unit, slot);
-            (before, now) = (now, new(skill, status.getUnit().GetSkill(slot).Target));
+            acts = Object.Get<StageAnimationHandler>()!;
+            int slot = type == Command.Type.commandPlaySkill4 ? acts.herodata.GetAdditionalSkillIndexWithDef() : (int)type;
+            if (!skills.TryGetValue((acts.script.id, slot), out var skill)) skills[(acts.script.id, slot)] = skill = new(acts.script.id, slot);
+            (before, now) = (now, new(skill));
         }
 
         /// <summary>A shot may still fly while he draws again.</summary>
-        public void Meet(SceneObject other) => (before is { IsFlying: true } && !HasStruck() ? before : now)?.Meet(other == Object);
+        public void Meet() => (before is { IsFlying: true } && !HasStruck() ? before : now)?.Meet();
 
         protected override void OnClipEvent(ClipEvent moment)
         {
-            if (IsStroke(moment)) now?.Count(isFlying: IsShot(moment));
+            if (!IsStroke(moment)) return;
+            now?.Count(isFlying: IsShot(moment));
+            if (acts.GetCurrentSkill() is not { Damage: 0 } skill) return;
+            blessed.Clear();
+            acts.aihandler.getSkillTarget(skill, blessed, isIncludeHide: true);
+            if (blessed.Count > 0) now?.Meet();
         }
 
         static bool IsStroke(ClipEvent moment) => moment.Name is "Buff" or "DamageEvent" || IsShot(moment);
@@ -53,11 +48,11 @@ sealed class ReachWatch
 
         /// <summary>Those whom a stroke meets are told of before the stroke itself.</summary>
         bool HasStruck() => now is { IsCounted: true }
-            || (Object.Get<StageAnimationHandler>()!.GetCurrentSkillAnimation() is { } clip && clip.Clip.Events.FirstOrDefault(IsStroke)?.Time <= clip.Time);
+            || (acts.GetCurrentSkillAnimation() is { } clip && clip.Clip.Events.FirstOrDefault(IsStroke)?.Time <= clip.Time);
     }
 
     /// <summary>Whoever is stopped before he strikes has used nothing.</summary>
-    sealed class Use(BattleResult.Skill skill, HeroSkill.TARGET target)
+    sealed class Use(BattleResult.Skill skill)
     {
         bool hasMet;
 
@@ -72,9 +67,9 @@ sealed class ReachWatch
             (IsCounted, IsFlying) = (true, isFlying && !hasMet);
         }
 
-        public void Meet(bool isHimself)
+        public void Meet()
         {
-            if (hasMet || (isHimself && target is not (HeroSkill.TARGET.SELF or HeroSkill.TARGET.SELF_AND_TEAM or HeroSkill.TARGET.TEAM_LOW_HP))) return;
+            if (hasMet) return;
             hasMet = true;
             Count(isFlying: false);
             skill.Reached++;
