@@ -6,7 +6,7 @@ namespace Fablemarch.Game;
 public sealed class BlowTraces : Effect
 {
     const int Pieces = 7;
-    const float Lasts = 0.36f, Bow = 0.2f, Highest = 0.8f, Nearer = 0.9f;
+    const float Lasts = 0.36f, Bow = 0.2f, Highest = 0.8f, Nearer = 0.9f, Slim = 0.6f, ArmsLength = 2.5f;
 
     readonly Blow[] blows = new Blow[12];
     int next;
@@ -40,6 +40,7 @@ public sealed class BlowTraces : Effect
         float head = Out(t * 5 + 0.3f), tail = Out((t - 0.3f) * 1.5f), fade = Fade(t, 0.6f);
         var way = to - from;
         var bow = new Vector3(0, MathF.Min(Highest, Bow * way.Length()), 0);
+        if (way.Length() > ArmsLength) weight *= Slim; // A shot is seen anyway.
         for (int layer = 0; layer < 3; layer++)
         {
             float wide = weight * layer switch { 0 => 0.21f, 1 => 0.15f, _ => 0.06f };
@@ -67,7 +68,7 @@ public sealed class BlowTraces : Effect
     static bool IsOwn(SceneObject unit) => unit.Get<StageAIHandler>()?.IsBlueTeam() == true;
 
     static Vector3 MiddleOf(SceneObject unit) =>
-        unit.Transform.Position + (unit.Get<Bearing>() is { } bearing ? bearing.Top * new Vector3(1, 0.55f, 1) : new(0, 1, 0));
+        unit.Transform.Position + (unit.Get<Bearing>() is { } bearing ? bearing.Top * new Vector3(1, 0.55f, 1) : new(0, Stature.Of(unit).Height * 0.55f, 0));
 
     readonly record struct Blow(SceneObject? From, SceneObject? To, float Weight, double Since);
 }
