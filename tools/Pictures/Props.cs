@@ -55,7 +55,7 @@ static class Props
     {
         // the Yarn House
         yield return new("prop/basket_normal", 148, 112, "", Basket("red", "redD", "redL", "cream"));
-        yield return new("prop/basket_super", 148, 112, "", Basket("super", "superD", "superL", "legendary"));
+        yield return new("prop/basket_super", 148, 112, "", Basket("legendary", "legendaryD", "legendaryL", "super"));
         yield return new("prop/snackbox", 190, 160, "", """
             R ink/25 16 138 160 18 8
             p brownL M22 42 L40 8 H160 L172 42 Z

@@ -13,6 +13,9 @@ public sealed class TutorialCanvas : Screen
     /// <summary>What cannot be pressed by then will not be: any touch leads on.</summary>
     const float LongestSearch = 5, BetweenLooks = 0.1f;
 
+    /// <summary>Nobody looks at a result for longer without a touch.</summary>
+    const float LongestReading = 20;
+
     /// <summary>Reference pixels of the table, from the upper left corner.</summary>
     const float Wide = 1280;
 
@@ -29,7 +32,7 @@ public sealed class TutorialCanvas : Screen
     static readonly Vector2 SkipOnPaper = new(498, 132), SkipInDark = new(20, 20);
 
     float startTime;
-    bool isComplete;
+    bool isComplete, isReading;
     Routine presenting;
     TalkEvent? speaking;
 
@@ -66,10 +69,19 @@ public sealed class TutorialCanvas : Screen
         presenting = Start(Present(row, words));
     }
 
+    /// <summary>What has just come is read before anybody speaks over it: the first touch calls him.</summary>
+    public IEnumerator<Wait> LetRead()
+    {
+        isReading = true;
+        for (float read = 0; isReading && read < LongestReading; read += Clock.Delta) yield return Wait.Frame;
+        isReading = false;
+    }
+
     /// <summary>A touch anywhere.</summary>
     public void clickCanvas()
     {
-        if (!ClickPoint.Object.Active) Accept();
+        if (isReading) isReading = false;
+        else if (!ClickPoint.Object.Active) Accept();
     }
 
     /// <summary>A touch on what is lit.</summary>
@@ -93,6 +105,7 @@ public sealed class TutorialCanvas : Screen
     public void Clear(bool staysDark)
     {
         presenting.Stop();
+        isReading = false;
         Cancel(hide);
         Light.Fade(staysDark);
         SkipButtion.Object.Active = false;
@@ -112,7 +125,12 @@ public sealed class TutorialCanvas : Screen
 
     protected override void OnCreate()
     {
-        FocusArea.Tapped = _ => clickCanvas();
+        FocusArea.Tapped = pointer =>
+        {
+            if (isReading && Manager.tutorialScript is { } row && BoxOf(LessonDeeds.ControlOf(row)?.Invoke()).Contains(pointer.At))
+                Manager.goNext(); // He knows the way already.
+            else clickCanvas();
+        };
         ClickPoint.Tapped = _ => clickLight();
         foreach (var talk in (ReadOnlySpan<TalkEvent>)[Voice, Whisper])
         {
@@ -192,7 +210,7 @@ public sealed class TutorialCanvas : Screen
         isComplete = true;
         bool isMeant = Light.IsOn;
         Clear(Manager.IsNextAlphaPanel());
-        if (isMeant && speaking == Whisper) Silence(); // There will be light.
+        if (isMeant && (speaking == Whisper || Manager.IsNextLater())) Silence(); // There will be light, or something to see.
         Manager.goNext();
     }
 

@@ -184,6 +184,7 @@ public sealed partial class TutorialManager
             tutorialCanvas.Clear(staysDark: false);
             yield return Wait.Seconds(row.screen_after_time);
         }
+        if (row.select is SELECT.BATTLE_RESULT_MAIN or SELECT.BATTLE_RESULT_EXIT) yield return Wait.For(tutorialCanvas.LetRead());
         if (row.tutorial_Id == LAST_TUTORIAL_ID && row.description == "0") close(immediately: false);
         else if (row.left_hero != 0)
         {

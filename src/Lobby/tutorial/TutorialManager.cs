@@ -65,6 +65,9 @@ public sealed partial class TutorialManager : Singleton<TutorialManager>
 
     public bool IsNextAlphaPanel() => tutorialScript is { next_Id: > 0 and var next } && TutorialScript.GET(next)?.IsAlhaPanel() == true;
 
+    /// <summary>What the player has done is seen before anybody speaks of it.</summary>
+    public bool IsNextLater() => tutorialScript is { next_Id: > 0 and var next } && TutorialScript.GET(next)?.screen_before_time > 0;
+
     public void SetActiveTutorialID(int nowID, int nextID)
     {
         var waiting = tutorialInfo?.play_tutorial;

@@ -45,6 +45,10 @@ public sealed class DeskTests : KeptBed
         Until(() => Shows("Again/Along"), "she steps into the light", step: 0.1f);
         Assert.That((newcomer.IsOwn, Loop.Scenes.Find("Inside/Speech/Words")!.Get<Label>()!.Text, RecordManager.Instance.isKindNew(RecordManager.Kind.Hero)),
             Is.EqualTo((true, newcomer.UNIT_SCRIPT.hero_speech1, true)));
+        var five = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: true)!;
+        string offered = Loop.Scenes.Find("Resting/Who")!.Get<Label>()!.Text;
+        Assert.That(five.Single(hero => offered.StartsWith(hero!.GetName()))!.UNIT_SCRIPT.feature, Is.EqualTo(Unit.FEATURE.ATTACK), "others strike, too");
+        Ui.Click("Resting/Five/HeroFace"); // The player wants another to rest.
         Ui.Click("Again/Along");
         Until(() => Shows("Again/Marching"), "she marches with the others", step: 0.1f);
         Ui.Click("Again/Ok");
@@ -54,7 +58,7 @@ public sealed class DeskTests : KeptBed
         var first = (HeroData.GET(study.Reward)!.Rank, HeroData.GET(study.Reward)!.Item!.ID);
         SignInAnew();
         UserData.Instance.GetSprayCount(study.SprayID, out int left);
-        Assert.That(LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, study.Reward), Is.Not.Negative, "tomorrow, too");
+        Assert.That(LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, study.Reward), Is.EqualTo(five.Length - 1), "tomorrow, too");
         Assert.That((left, UserData.Instance.Gold, HeroData.GET(study.Reward)!.IsOwn, (HeroData.GET(study.Reward)!.Rank, HeroData.GET(study.Reward)!.Item!.ID)),
             Is.EqualTo((1, 5000 - study.Gold, true, first)));
     }

@@ -11,20 +11,24 @@ public sealed partial class PopupReward
     /// <summary>The rank that the first five begin with.</summary>
     const int Unraised = 1;
 
+    HeroData? resting;
+
     public required SceneObject Along { get; set; }
 
     /// <summary>Who marches now, and who has made room.</summary>
     public required SceneObject Marching { get; set; }
 
+    /// <summary>The five who march, and who of them stays at home.</summary>
+    public required SceneObject Resting { get; set; }
+
     HeroData? Newcomer => Array.Find(rewardItem, static card => card.Newcomer != null)?.Newcomer;
 
-    /// <summary>He takes the free place among those who tell tales, else that of the weakest.</summary>
+    /// <summary>He takes the free place among those who tell tales, else that of whoever rests.</summary>
     public void TakeAlong()
     {
         var lineups = LineupManager.Instance;
         if (isDone || Newcomer is not { } hero || lineups.GetLineup(March, completed: false) is not { } five) return;
-        var resting = Weakest(five);
-        Along.Active = false;
+        Along.Active = Resting.Active = false;
         Advise(along: false);
         lineups.SetLineup(March, lineups.GetUseFormationSlot(March), Array.IndexOf(five, resting), hero.ID, () =>
         {
@@ -32,15 +36,24 @@ public sealed partial class PopupReward
                 ? Lang.FILLED("HERO_MARCHES", hero.GetName())
                 : Lang.FILLED("HERO_MARCHES_FOR", hero.GetName(), resting.GetName());
             Marching.Active = true;
-        }, () => Along.Active = true);
+        }, () =>
+        {
+            Along.Active = true;
+            Rest(five, resting);
+        });
     }
 
     /// <param name="isMore">Something else waits to be opened: that comes first.</param>
     void OfferAlong(bool isMore)
     {
-        var (lineups, hero) = (LineupManager.Instance, Newcomer);
-        (Along.Active, Marching.Active) = (hero is { IsOwn: true } && lineups.GetLineupIndex(March, hero.ID) < 0, false);
-        Advise(Along.Active && !isMore && lineups.GetLineup(March, completed: false) is { } five && Weakest(five) is null or { Rank: <= Unraised });
+        var lineups = LineupManager.Instance;
+        (Along.Active, Resting.Active, Marching.Active) = (false, false, false);
+        if (Newcomer is { IsOwn: true } hero && lineups.GetLineupIndex(March, hero.ID) < 0 && lineups.GetLineup(March, completed: false) is { } five)
+        {
+            Along.Active = true;
+            Rest(five, SparedFor(hero, five));
+        }
+        Advise(Along.Active && !isMore && resting is null or { Rank: <= Unraised });
     }
 
     /// <summary>Amber says what to do next: whoever only follows it neither leaves a friend behind nor sends a strong one home for a beginner.</summary>
@@ -50,5 +63,31 @@ public sealed partial class PopupReward
         FirstCalls.Show(Ok, !along);
     }
 
-    static HeroData? Weakest(HeroData?[] five) => five.MinBy(static one => one?.Power ?? 0);
+    /// <summary>The player sees who would stay at home, and may touch another.</summary>
+    void Rest(HeroData?[] five, HeroData? who)
+    {
+        resting = who;
+        Resting.Active = who != null;
+        if (who == null) return;
+        Resting.Part<Label>("Who").Text = $"{who.GetName()} · {who.UNIT_SCRIPT.GetFeatureString()}";
+        Resting.Part<Row>("Five").Show(five, (cell, hero) =>
+        {
+            var face = cell.Get<HeroFace>()!;
+            face.SetData(hero!);
+            face.SetGrayscale(hero == who);
+            if (hero == who) face.Selected();
+            else face.Deselected();
+            face.SetClickAction(() => Rest(five, hero));
+        });
+    }
+
+    /// <summary>
+    /// Nobody where a place is free; else the weakest, but hardly ever the only one who can do what he does: without their
+    /// healer the others are lost.
+    /// </summary>
+    static HeroData? SparedFor(HeroData newcomer, HeroData?[] five) => five.Contains(null) ? null : five
+        .OrderBy(one => IsOnlyOne(one!, five.Append(newcomer)) ? one!.UNIT_SCRIPT.feature == Unit.FEATURE.RECOVERY ? 2 : 1 : 0)
+        .ThenBy(static one => one!.Power).First();
+
+    static bool IsOnlyOne(HeroData hero, IEnumerable<HeroData?> all) => all.Count(one => one!.UNIT_SCRIPT.feature == hero.UNIT_SCRIPT.feature) == 1;
 }

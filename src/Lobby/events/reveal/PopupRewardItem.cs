@@ -58,6 +58,9 @@ public sealed partial class PopupRewardItem : Component
     /// <summary>What a newcomer says who has the stage for himself.</summary>
     public required SceneObject Speech { get; set; }
 
+    /// <summary>What a thing is and does that has the stage for itself.</summary>
+    public required SceneObject About { get; set; }
+
     /// <summary>The hero who joins out of this book.</summary>
     public HeroData? Newcomer => reward.type == ResourceType.hero ? HeroData.GET(reward.value) : null;
 
@@ -113,6 +116,7 @@ public sealed partial class PopupRewardItem : Component
         Value.Text = Name();
         ShowGrowth();
         Greet();
+        Explain();
         Inside.Object.Active = true;
         SoundManager.instance.PlayUISound(SoundOf(reward));
     }
@@ -125,6 +129,20 @@ public sealed partial class PopupRewardItem : Component
         Speech.Part<Label>("Words").Text = unit.hero_speech1;
         if (Newcomer is { } hero)
             After(Breath, () => SoundManager.PlayAudioClip(Object.GetOrAdd<SoundChannel>(), SoundManager.instance.GetHeroSound(hero, 1), isStop: true));
+    }
+
+    void Explain()
+    {
+        (string? kind, string? words) = reward.type switch
+        {
+            ResourceType.mod => ("MOD", ModScript.GET(reward.value)?.GetBuffStrings()),
+            ResourceType.item => ("ITEM", ItemScript.GET(reward.value)?.GetExplainedAbility()),
+            _ => (null, null),
+        };
+        About.Active = isAlone && kind != null;
+        if (!About.Active) return;
+        About.Part<Label>("Kind").Text = Lang.MSG(kind!);
+        About.Part<Label>("Words").Text = UIColor.OnDark(words ?? "");
     }
 
     static void Thump()

@@ -3,8 +3,8 @@ namespace Fablemarch.Lobby;
 /// <summary>The square: the hub of the lobby, with a way into everything and a mark wherever something waits.</summary>
 public sealed class MainViews : Screen
 {
-    /// <summary>After the first day a greeting waits until the player has looked round.</summary>
-    const float LookRound = 2;
+    /// <summary>Whoever greets does so as soon as the square stands still: later the player's hand would be on something else.</summary>
+    const float Still = 0.4f;
 
     const int HalfShelf = 4;
 
@@ -50,9 +50,8 @@ public sealed class MainViews : Screen
         NewMarks.Changed += ShowMark;
         UserData.OnUpdateDataEvent += ShowMarksSoon;
         ShowMarks();
-        if (GameMaster.Instance.isLoadingComplete) Peep();
+        if (GameMaster.Instance.isLoadingComplete) After(Still, Greet);
         else GameMaster.Instance.SceneLoaded += Arrive;
-        After(LookRound, DayArrival.CatchUp);
         Shown();
     }
 
@@ -74,11 +73,12 @@ public sealed class MainViews : Screen
     void Arrive(GameMaster.SceneType scene)
     {
         GameMaster.Instance.SceneLoaded -= Arrive;
-        Peep();
+        After(Still, Greet);
     }
 
-    void Peep()
+    void Greet()
     {
+        DayArrival.CatchUp();
         if (!DayArrival.IsOn && !PopupReward.IsOn() && !LobbyCalls.IsTutorialPlaying()) ETC.Peep(); // Else it would have shown itself to nobody.
     }
 

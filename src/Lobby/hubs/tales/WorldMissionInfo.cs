@@ -18,6 +18,9 @@ public sealed class WorldMissionInfo : Screen
     public required Label MissionTitle { get; set; }
     public required Label RewardGold { get; set; }
     public required Label RewardChip { get; set; }
+    /// <summary>How often the tales are told again, and what that multiplies: nothing to somebody who tells them for the first time.</summary>
+    public required SceneObject Level { get; set; }
+
     public required Label ChallengeLevel { get; set; }
     public required Label AddReward { get; set; }
     public required Button ReceiveButton { get; set; }
@@ -80,6 +83,7 @@ public sealed class WorldMissionInfo : Screen
         MissionTitle.Text = $"{script.desc} ({count}/{script.count})";
         RewardGold.Text = (factor * Retelling.FavourGold).ToString("#,##0", Lang.Notation);
         RewardChip.Text = (factor * Retelling.FavourChip).ToString("#,##0", Lang.Notation);
+        Level.Active = level > 0;
         ChallengeLevel.Text = $"{100 + level}%";
         AddReward.Text = Lang.FILLED("MAGNIFICATION", factor);
         ReceiveButton.Object.Active = IsDue(mission);

@@ -130,7 +130,7 @@ public sealed class MixManager : Screen
         row.Part<Label>("nameText/Label").Text = UIColor.OnDark(thing.Name);
         bool isHero = kind == Kind.Hero;
         // Nobody should send away whom he has raised without knowing.
-        if (isHero) row.Part<Label>("countText").Text = HeroData.GET(one.Id) is { } hero ? $"{hero.Rank}·{hero.Tech}" : "";
+        if (isHero) row.Part<Label>("countText").Text = HeroData.GET(one.Id)?.Level ?? "";
         else row.Part<Label>("countText").Show(one.Count - one.Chosen, Notation.Times);
         row.Part("DetailButton/Info").Active = row.Part("AddAll").Active = !isHero;
         row.Part("Mask").Active = pile.IsAll(one);

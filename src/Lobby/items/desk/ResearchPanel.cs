@@ -170,7 +170,8 @@ public sealed class ResearchPanel : Screen
         Turn("");
         Desc.Size = Desc.Size with { Y = conditions.Count > MostOfFew ? Many : Few };
         Where.Text = isDone || missing == null || conditions.Count > MostOfFew ? "" : Lang.MSG($"RESEARCH_CONDITION_{missing.Trace}");
-        (ResearchButton.Active, markImage.Active, TraceButton.Active) = (isReady, isReady, !isDone && missing != null);
+        (ResearchButton.Active, markImage.Active) = (isReady, isReady);
+        TraceButton.Active = !isDone && missing != null && (missing.Drop != null || Where.Text == ""); // Else it would only say that line again.
         (EquipButton.Active, CompleteButton.Active) = (isBanner && !isFlying, isDone && (!isBanner || isFlying));
         CompleteButton.Part<Label>("Text").Text = Lang.MSG(isFlying ? "EQUIP_ON" : "RESEARCH_COMPLETE");
         Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isReady ? "panel/card_on" : "panel/card");

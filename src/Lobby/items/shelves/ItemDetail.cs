@@ -10,7 +10,7 @@ public sealed class ItemDetail : ThingDetail
     /// <summary>Who can carry it.</summary>
     public required Layout HeroListGroup { get; set; }
 
-    protected override string Effect => selected!.GetAbilityText(separation: false);
+    protected override string Effect => selected!.GetExplainedAbility();
 
     protected override string ObtainPath => UIColor.OnPaper(selected!.Drop!.GetObtainPath(horizontal: false));
 

@@ -93,13 +93,15 @@ public sealed class ToChipManager : Screen
         List<int> ids = [.. owned.Keys.Order()];
         if (kind == Kind.Mod) ModScript.Sort(ids);
         else if (kind == Kind.Item) ItemScript.Sort(ids);
-        var locks = kind switch { Kind.Mod => RecordManager.Kind.Mod, Kind.Item => RecordManager.Kind.Item, _ => RecordManager.Kind.Spray };
         return [.. from id in ids
                    let rank = UnravelThing.Of(kind, id).Rank
-                   where ButtonsFor(kind, rank) > 0 && !RecordManager.Instance.IsLockItem(locks, id)
+                   where ButtonsFor(kind, rank) > 0 && !IsLocked(id)
                    orderby rank descending, owned[id] descending
                    select new Source(id, rank, owned[id])];
     }
+
+    bool IsLocked(int id) => RecordManager.Instance.IsLockItem(
+        kind switch { Kind.Mod => RecordManager.Kind.Mod, Kind.Item => RecordManager.Kind.Item, _ => RecordManager.Kind.Spray }, id);
 
     void Change(Action how)
     {
@@ -114,7 +116,8 @@ public sealed class ToChipManager : Screen
         ExcuteManager.Look();
         SourceScroll.Show(shown, ShowSource, keepPlace: true);
         SelectedScroll.Show(ready, ShowChosen, keepPlace: true);
-        NoSelectableText.Text = shown.Count > 0 ? "" : Lang.MSG($"SPLIT_{kind.Name().ToUpperInvariant()}_NONE0");
+        NoSelectableText.Text = shown.Count > 0 ? ""
+            : Lang.MSG(ready.Count == 0 && Owned(kind).Keys.Any(IsLocked) ? "SPLIT_LOCKED" : $"SPLIT_{kind.Name().ToUpperInvariant()}_NONE0");
         NoSelectedText.Active = ready.Count == 0;
         ExecuteCount.Text = Lang.FILLED("GET_CHIP_COUNT", pile.Buttons);
         ExceptCountPanel.Active = ready.Exists(pile.IsAll);

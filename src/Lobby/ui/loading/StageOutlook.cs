@@ -22,6 +22,24 @@ public sealed class StageOutlook : Outlook
             static (place, foe) => place.Part<Image>("Shadow").Sprite = place.Part<Image>("Face").Sprite = HeroFace.GET_FACE_SPRITE(foe));
         if (BattleMode.Of(coming.Mode).IsDefence) Place.Of = "templates/gate/bridge";
         else if (BattleMode.Of(coming.Mode).Scene is { } scene && Loop.Assets.Load<Stage>(scene) is { } stage)
-            Place.Opening = place => place.Part<StageView>("Ground").Stage = stage;
+            Place.Opening = place =>
+            {
+                place.Part<StageView>("Ground").Stage = stage;
+                if (LineupManager.Instance.GetLineup(BattleMode.Of(coming.Mode).Lineup, completed: false) is { } five) March(place.Part("Party"), five);
+            };
+    }
+
+    /// <summary>Behind the drum go those whom the player has sent.</summary>
+    void March(SceneObject party, HeroData?[] five)
+    {
+        for (int i = 0; i < five.Length; i++)
+        {
+            var place = party.Children[i + 1];
+            place.Active = five[i] != null;
+            if (five[i] is not { } hero) continue;
+            place.Get<Figure>()!.Model = Loop.Assets.Load<Model>(hero.GetFace());
+            place.Get<Act>()!.Clip = "move";
+            place.Transform.LocalScale = Vector3.One;
+        }
     }
 }
