@@ -26,7 +26,7 @@ sealed class ReachWatch
             acts = Object.Get<StageAnimationHandler>()!;
             int slot = type == Command.Type.commandPlaySkill4 ? acts.herodata.GetAdditionalSkillIndexWithDef() : (int)type;
             if (!skills.TryGetValue((acts.script.id, slot), out var skill)) skills[(acts.script.id, slot)] = skill = new(acts.script.id, slot);
-            (before, now) = (now, new(skill));
+            (before, now) = (now, new(skill, acts.script.GetSkill(slot)));
         }
 
         /// <summary>A shot may still fly while he draws again.</summary>
@@ -34,12 +34,12 @@ sealed class ReachWatch
 
         protected override void OnClipEvent(ClipEvent moment)
         {
-            if (!IsStroke(moment)) return;
-            now?.Count(isFlying: IsShot(moment));
-            if (acts.GetCurrentSkill() is not { Damage: 0 } skill) return;
+            if (now == null || !IsStroke(moment)) return;
+            now.Count(isFlying: IsShot(moment));
+            if (now.Row.Damage > 0) return;
             blessed.Clear();
-            acts.aihandler.getSkillTarget(skill, blessed, isIncludeHide: true);
-            if (blessed.Count > 0) now?.Meet();
+            acts.aihandler.getSkillTarget(now.Row, blessed, isIncludeHide: true);
+            if (blessed.Count > 0) now.Meet();
         }
 
         static bool IsStroke(ClipEvent moment) => moment.Name is "Buff" or "DamageEvent" || IsShot(moment);
@@ -52,9 +52,11 @@ sealed class ReachWatch
     }
 
     /// <summary>Whoever is stopped before he strikes has used nothing.</summary>
-    sealed class Use(BattleResult.Skill skill)
+    sealed class Use(BattleResult.Skill skill, HeroSkill row)
     {
         bool hasMet;
+
+        public HeroSkill Row => row;
 
         public bool IsCounted { get; private set; }
 
