@@ -8,6 +8,9 @@ public sealed class Bearing : Component
 
     const float Reel = 0.24f, CatchUp = 0.14f, Breath = 0.55f, WearyBend = 30;
 
+    /// <summary>So far who strikes goes into his blow, and so far he leans.</summary>
+    const float Thrust = 0.32f, LeanIn = 0.22f;
+
     /// <summary>The share of his height that is missing while he lies, and how fast that changes.</summary>
     const float Flat = 0.55f, Drop = 5;
 
@@ -17,9 +20,9 @@ public sealed class Bearing : Component
     /// <summary>So near stands who strikes with his own hand.</summary>
     const float ArmsLength = 4.5f;
 
-    double struck = double.MinValue, held = double.MinValue, inhaled = double.MinValue;
+    double struck = double.MinValue, lunged = double.MinValue, held = double.MinValue, inhaled = double.MinValue;
     float hold, push, weariness, wearinessGoal, lying, side;
-    Vector2 way;
+    Vector2 way, aim;
     StageUnitStatus? status;
 
     /// <summary>So far to the right he is shown from his place, where he would be lost among others.</summary>
@@ -36,24 +39,19 @@ public sealed class Bearing : Component
         float distance = offset.Length();
         float stay = force switch { Force.Plain => 0.05f, Force.Heavy => 0.1f, _ => 0.13f };
         target.Get<Bearing>()?.Suffer(distance > 0 ? offset / distance : Vector2.UnitX, force, stay);
-        if (distance < ArmsLength && striker != target) striker.Get<Bearing>()?.Stay(stay);
+        if (distance < ArmsLength && striker != target) striker.Get<Bearing>()?.Lunge(distance > 0 ? offset / distance : Vector2.UnitX, stay);
+        Battle.Field.Object.Get<BlowTraces>()?.Add(striker, target, force == Force.Plain ? 1 : 1.4f);
         if (force == Force.Plain || !Battle.Camera.Effects.Jar(force == Force.Heavy ? 0.7f : 1)) return;
         StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>("fx_clash"), target);
         target.Get<SoundHandler>()?.PlayWeight(isLast: target.Get<StageUnitStatus>()?.isDie() == true);
     }
 
-    /// <summary>Before a skill: in the colour of his name.</summary>
-    public void Inhale(Unit.RACE race)
+    /// <summary>Before a skill: in the colour of his side.</summary>
+    public void Inhale()
     {
         inhaled = Clock.Now;
         Object.Get<SoundHandler>()?.PlayBreath();
-        StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>(race switch
-        {
-            Unit.RACE.HISTORY => "fx_breath_1",
-            Unit.RACE.MYTHOLOGY => "fx_breath_2",
-            _ => "fx_breath_3"
-        }),
-            Object);
+        StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>(BlowTraces.IsOwn(Object) ? "fx_breath_own" : "fx_breath_foe"), Object);
     }
 
     protected override void OnFirstFrame()
@@ -75,7 +73,13 @@ public sealed class Bearing : Component
         figure.Side += Math.Clamp(side - figure.Side, -2 * TurnsOver * Clock.Delta, 2 * TurnsOver * Clock.Delta);
     }
 
-    protected override void OnHide() => (struck, held, inhaled, side, Aside) = (double.MinValue, double.MinValue, double.MinValue, 0, 0);
+    protected override void OnHide() => (struck, lunged, held, inhaled, side, Aside) = (double.MinValue, double.MinValue, double.MinValue, double.MinValue, 0, 0);
+
+    void Lunge(Vector2 towards, float stay)
+    {
+        (lunged, aim) = (Clock.Now, towards);
+        Stay(stay);
+    }
 
     void Suffer(Vector2 from, Force force, float stay)
     {
@@ -99,18 +103,22 @@ public sealed class Bearing : Component
         float thrown = MathF.Pow(Math.Clamp(1 - (sinceBlow - hold) / Reel, 0, 1), 2),
             late = sinceHeld < hold ? sinceHeld : hold * Math.Clamp(1 - (sinceHeld - hold) / CatchUp, 0, 1);
         var apart = new Vector3(Aside, 0, 0);
-        if (thrown + late + breath + weariness == 0) return new() { Shift = apart };
+        float forth = Forth((float)Math.Min(Clock.Now - lunged, 9));
+        if (thrown + late + breath + weariness + forth == 0) return new() { Shift = apart };
         float far = push * thrown / MathF.Max(1, figure.Size), tremble = thrown == 1 && push > 0.3f ? 0.05f * MathF.Sin(sinceBlow * 150) : 0;
         float ahead = Vector2.Dot(Transform.Forward.OnGround(), way);
         return new()
         {
-            Shift = (way * (far + tremble)).AtHeight(0) + apart,
-            Lean = way * far * 0.7f,
+            Shift = (way * (far + tremble) + aim * (Thrust * forth)).AtHeight(0) + apart,
+            Lean = way * far * 0.7f + aim * (LeanIn * forth),
             Stretch = 0.1f * breath - 0.35f * far,
             Bend = WearyBend * weariness - 12 * breath + 80 * far * ahead,
             Late = late,
         };
     }
+
+    /// <summary>Into his own blow, held there, and back.</summary>
+    float Forth(float since) => MathF.Min(1, 0.4f + since * 15) * MathF.Pow(Math.Clamp(1 - (since - hold - 0.05f) / Reel, 0, 1), 2);
 
     /// <summary>In quickly, held, and out with the skill.</summary>
     static float Drawn(float t) => t < 0.45f ? EffectMath.Out(t / 0.45f) : MathF.Max(0, 1 - MathF.Pow((t - 0.45f) / 0.55f, 3));

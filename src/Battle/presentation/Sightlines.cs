@@ -15,8 +15,20 @@ public sealed class Sightlines : Component
     /// <summary>So many girths two need beside each other, and so far anybody is shown from his place.</summary>
     const float Elbows = 0.85f, Farthest = 0.8f, Broadest = 0.9f;
 
+    /// <summary>So much further everybody stands back from a boss.</summary>
+    const float ForBosses = 0.4f;
+
+    /// <summary>Of those who stand so far before a boss, and would hide one who is small.</summary>
+    const float Knot = 3.4f;
+
     /// <summary>How fast those in a knot part, and go back to their places.</summary>
     const float Parting = 9, Returning = 2.5f;
+
+    /// <summary>What everybody of a side is drawn with, so that one sees it in a knot as well.</summary>
+    public Color OwnInk { get; set; }
+
+    /// <inheritdoc cref="OwnInk"/>
+    public Color FoeInk { get; set; }
 
     readonly List<SceneObject> units = new(64);
     readonly List<Stander> standers = new(64);
@@ -32,6 +44,11 @@ public sealed class Sightlines : Component
         units.AddRange(everybody.others);
         foreach (var unit in units)
             if (unit is { Destroyed: false, ActiveInScene: true } && unit.Get<Figure>() is { } figure) standers.Add(new(unit, figure));
+        foreach (var one in standers)
+        {
+            one.Figure.Ink = one.IsThing ? Color.None : one.IsOwn ? OwnInk : FoeInk;
+            one.Figure.Ahead = one.IsBoss && one.Stature.Height <= Tall ? Knot : 0;
+        }
         LookThrough(camera.Transform);
         Part(camera.Transform.Right, camera.Transform.Up);
     }
@@ -95,17 +112,18 @@ public sealed class Sightlines : Component
         return side * (room - MathF.Abs(beside)) * (1 - above);
     }
 
-    readonly record struct Stander(Figure Figure, Bearing? Bearing, Stature Stature, Vector3 Place, bool IsOwn, bool Hides)
+    readonly record struct Stander(Figure Figure, Bearing? Bearing, Stature Stature, Vector3 Place, bool IsThing, bool IsOwn, bool IsBoss, bool Hides)
     {
-        public Stander(SceneObject unit, Figure figure) : this(figure, unit.Get<Bearing>(), Stature.Of(unit), unit.Transform.Position, false, false)
+        public Stander(SceneObject unit, Figure figure) : this(figure, unit.Get<Bearing>(), Stature.Of(unit), unit.Transform.Position, false, false, false, false)
         {
             var status = unit.Get<StageUnitStatus>()!;
-            bool isThing = Unit.isObject(status.getUnit().kind);
-            IsOwn = !isThing && unit.Get<StageAIHandler>()!.IsBlueTeam();
-            Hides = isThing || !IsOwn && Stature.Height > Tall && !status.isDie(); // His fall is what everybody looks at.
+            IsThing = Unit.isObject(status.getUnit().kind);
+            IsOwn = !IsThing && unit.Get<StageAIHandler>()!.IsBlueTeam();
+            Hides = IsThing || !IsOwn && Stature.Height > Tall && !status.isDie(); // His fall is what everybody looks at.
+            IsBoss = unit.Get<HeroStateManager>() is { HasBossBar: true };
         }
 
-        public float Girth => MathF.Min(Stature.Girth, Broadest);
+        public float Girth => MathF.Min(Stature.Girth, Broadest) + (IsBoss ? ForBosses : 0);
 
         public float Aside => Bearing == null ? 0 : Bearing.Aside;
     }

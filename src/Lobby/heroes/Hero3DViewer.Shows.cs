@@ -67,6 +67,7 @@ public sealed partial class Hero3DViewer
     public void CloseEffect()
     {
         if (effect != null) effect.Destroy();
+        effect = null;
     }
 
     protected override void OnFrame()

@@ -4,7 +4,7 @@ namespace Fablemarch.Lobby;
 /// by a finger. What a screen has no place for is left out.</summary>
 public sealed partial class Hero3DViewer : Screen
 {
-    Figure? dressed;
+    int dressed; // The number of his figure: nobody keeps a mesh here that is gone.
     Look worn;
 
     /// <summary>All that his look depends on.</summary>
@@ -90,12 +90,12 @@ public sealed partial class Hero3DViewer : Screen
         var look = new Look(hero, hero.previewSkinScript, hero.previewSprayScript, hero.Item);
         if (look != worn)
         {
-            (worn, dressed) = (look, null);
+            (worn, dressed) = (look, 0);
             HeroPlace.Figure = look.Skin?.GetFace() ?? hero.UNIT_SCRIPT.template;
         }
         var figure = HeroPlace.Model;
-        if (figure == null || figure == dressed) return;
-        dressed = figure;
+        if (figure == null || figure.Id == dressed) return;
+        dressed = figure.Id;
         Dress(figure, look);
         PlayCheer();
     }

@@ -159,7 +159,11 @@ public sealed class Signs : Component
         {
             Vector2 top = OverGauge(unit), feet = Battle.Camera.getUICameraPos(unit.Transform.Position).AsVector2();
             float tall = top.Y - feet.Y;
-            if (tall > 0) faces.Add(new(top.X - tall * 0.22f, feet.Y + tall * 0.42f, top.X + tall * 0.22f, top.Y - Gap));
+            if (tall <= 0) continue;
+            var (low, wide) = (tall * 0.42f, tall * 0.22f);
+            if (unit.Get<Figure>() is { Ahead: > 0 }) // Of a small boss one wants to see all, also while he lies.
+                (low, wide) = (0, (Battle.Camera.getUICameraPos(unit.Transform.Position + new Vector3(0, Stature.Of(unit).Height, 0)).Y - feet.Y) / 2);
+            faces.Add(new(top.X - wide, feet.Y + low, top.X + wide, top.Y - Gap));
         }
         return faces;
     }

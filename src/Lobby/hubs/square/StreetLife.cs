@@ -46,7 +46,11 @@ public sealed class StreetLife : Component
     {
         place.Part<Figure>("Guide").Model = Loop.Assets.Load<Model>(guides[greeting] + "/near");
         place.Part<Figure>("Passer").Model = Loop.Assets.Load<Model>(Passer);
-        if (hero == null && Next() is { } first) hero = Loop.Assets.Load<Model>(first + "/near");
+        if (hero == null && Next() is { } first)
+        {
+            hero = Loop.Assets.Load<Model>(first + "/near");
+            Loop.Assets.Forget<Model>(first + "/near"); // He goes in a while, and takes his mesh with him.
+        }
         (place.Part("hero1").Active, place.Part<Figure>("hero1").Model) = (hero != null, hero);
     }
 

@@ -42,6 +42,15 @@ public sealed class CameraTests : BattleBed
         Assert.That(Eye.Transform.Position, Is.EqualTo(pose), "with nobody to see it keeps still");
     }
 
+    [TestCase(203, false, TestName = "A keg that was left behind does not hold the picture back")]
+    [TestCase(3, true, TestName = "A friend who was called is kept in the picture")]
+    public void Who_is_called_is_seen_if_he_walks_along(int id, bool isCast)
+    {
+        var owner = Stand(3, 11, 7);
+        var called = Field.placementmanager.InitSummonObject(id, new(20, 0, 2), Quaternion.Identity, owner, owner)!;
+        Assert.That(Teams.GetCast([]).Contains(called), Is.EqualTo(isCast));
+    }
+
     [TestCase(10, 1, 14, 3)]
     [TestCase(9, 1, 12, 12)]
     [TestCase(2, 0.5f, 22, 14)]

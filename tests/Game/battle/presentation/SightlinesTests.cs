@@ -3,7 +3,7 @@ namespace Fablemarch.Game.Tests;
 /// <summary>Nobody of the player's gets lost in the picture, and the battle knows nothing of it.</summary>
 public sealed class SightlinesTests : BattleBed
 {
-    const int Joan = 3, Yeti = 7, Hrym = 5004;
+    const int Joan = 3, Yeti = 7, Hrym = 5004, MouseKing = 9004;
 
     [SetUp]
     public void Watch() => Loop.View.Watched = true;
@@ -47,5 +47,34 @@ public sealed class SightlinesTests : BattleBed
         Assert.That(MathF.Abs(Shown(front) - Shown(back)), Is.GreaterThan(0.5f));
         Assert.That(MathF.Abs(Battle.Camera.OverHead(front).X - Battle.Camera.OverHead(back).X), Is.GreaterThan(20));
         Assert.That((Shown(far), front.Transform.Position.X, back.Transform.Position.X), Is.EqualTo((0f, 12f, 12f)));
+    }
+
+    [Test]
+    public void Sides_are_told_by_their_ink_and_a_small_boss_is_not_hidden_by_a_knot()
+    {
+        Figure own = Place(Joan, isBlue: true, 12, 7).Get<Figure>()!, foe = Place(Joan, isBlue: false, 14, 7).Get<Figure>()!,
+            king = Place(MouseKing, isBlue: false, 13, 8).Get<Figure>()!, giant = Place(Hrym, isBlue: false, 16, 8).Get<Figure>()!;
+        Seconds(0.1f);
+        Assert.That((own.Ink.A, foe.Ink.A, foe.Ink == own.Ink, king.Ink == foe.Ink), Is.EqualTo(((byte)255, (byte)255, false, true)));
+        Assert.That((king.Ahead > 0, foe.Ahead, giant.Ahead), Is.EqualTo((true, 0f, 0f)));
+    }
+
+    [Test]
+    public void A_blow_shows_from_whom_it_comes()
+    {
+        SceneObject striker = Place(Joan, isBlue: true, 12, 7), target = Place(Yeti, isBlue: false, 13.5f, 7);
+        Seconds(1);
+        var (traces, pieces) = (Field.Object.Get<BlowTraces>()!, new Quads());
+        traces.Draw(pieces);
+        Assert.That(pieces.Count, Is.Zero);
+        Command.send(target, Command.Type.commandDoDamageEvent, new Blow(CommandName.IdOf(striker), 5));
+        Seconds(0.1f);
+        traces.Draw(pieces);
+        Assert.That(pieces.Count, Is.Positive);
+        Assert.That(striker.Get<Figure>()!.Poise.Lean.X, Is.Positive, "he leans into it");
+        Seconds(0.5f);
+        pieces = new();
+        traces.Draw(pieces);
+        Assert.That((pieces.Count, striker.Get<Figure>()!.Poise.Lean), Is.EqualTo((0, Vector2.Zero)));
     }
 }
