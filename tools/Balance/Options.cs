@@ -6,7 +6,7 @@ namespace Fablemarch.Balance;
 sealed class Options
 {
     public const string Help = """
-        tools/simulate [STAGES] [--seeds 20] [--rank N] [--tech N] [--gear 0..6] [--lineup ID,ID,ID,ID,ID] [--vanish SECONDS] [--jobs 3] [--heroes]
+        tools/simulate [STAGES] [--seeds 20] [--rank N] [--tech N] [--gear 0..6] [--lineup ID,ID,ID,ID,ID] [--vanish SECONDS] [--jobs 3] [--heroes] [--skills]
           Plays stages many times without a window and tells who wins, how long it takes and what each hero adds.
           STAGES   1-1,1-c3: these; 4: all pages of a stage; pages, challenges or all;
                    green, or green-14: matches of somebody who has played for so many days (--seeds 200);
@@ -17,7 +17,8 @@ sealed class Options
           can choose, in turn (there are 32), and later with six line-ups that hold each hero once.
           --lineup starters stays with those first teams.
           --vanish lets somebody vanish every so many seconds: no battle may hang for it.
-          --heroes tells what each hero did in all of these battles. One battle again: ./play --scene battle
+          --heroes tells what each hero did in all of these battles,
+          --skills how often each blow and skill of anybody found somebody to reach. One battle again: ./play --scene battle
         """;
 
     public const string Starters = "starters";
@@ -40,6 +41,8 @@ sealed class Options
 
     public bool Heroes { get; private set; }
 
+    public bool Skills { get; private set; }
+
     public static Options Read(string[] args)
     {
         bool named = args.Length > 0 && !args[0].StartsWith('-');
@@ -60,6 +63,7 @@ sealed class Options
                 case "--lineup": options.Lineup = Next(); break;
                 case "--vanish": options.Vanish = Number(); break;
                 case "--heroes": options.Heroes = true; break;
+                case "--skills": options.Skills = true; break;
                 default: throw new FormatException($"{args[i]}: there is no such option");
             }
         }

@@ -17,12 +17,6 @@ catch (FormatException fault)
     return 2;
 }
 
-if (options.Stages[0].StartsWith(Stages.Green, StringComparison.Ordinal))
-{
-    foreach (string line in await Task.WhenAll(options.Stages.Select(day => Season.Play(day, options.Seeds)))) Console.WriteLine(line);
-    return 0;
-}
-
 if (options.Stages[0].StartsWith(Stages.Evening, StringComparison.Ordinal))
 {
     Boot.Start(new Settings());
@@ -32,17 +26,34 @@ if (options.Stages[0].StartsWith(Stages.Evening, StringComparison.Ordinal))
     return 0;
 }
 
-var outcomes = Workers.Play([.. options.Stages.SelectMany(stage => Fight.Of(options, stage))], options.Jobs);
-Console.WriteLine(Report.StageHead);
-foreach (var (i, stage) in options.Stages.Index())
-    Console.WriteLine(Report.Of(stage, await Task.WhenAll(outcomes.Skip(i * options.Seeds).Take(options.Seeds))));
+IReadOnlyList<Outcome> all;
+if (options.Stages[0].StartsWith(Stages.Green, StringComparison.Ordinal))
+{
+    var seasons = await Task.WhenAll(options.Stages.Select(day => Season.Play(day, options.Seeds)));
+    foreach (var season in seasons) Console.WriteLine(season.Line);
+    all = [.. seasons.SelectMany(season => season.Outcomes)];
+}
+else
+{
+    var outcomes = Workers.Play([.. options.Stages.SelectMany(stage => Fight.Of(options, stage))], options.Jobs);
+    Console.WriteLine(Report.StageHead);
+    foreach (var (i, stage) in options.Stages.Index())
+        Console.WriteLine(Report.Of(stage, await Task.WhenAll(outcomes.Skip(i * options.Seeds).Take(options.Seeds))));
+    all = await Task.WhenAll(outcomes);
+}
 
-var all = await Task.WhenAll(outcomes);
-if (options.Heroes)
+if (options.Heroes || options.Skills)
 {
     Boot.Start(new Settings());
     ScriptManager.LoadAllScripts(true);
-    Console.WriteLine($"\n{Report.HeroHead}");
-    foreach (string hero in Report.Heroes(all.Select(one => one.Result).OfType<BattleResult>())) Console.WriteLine(hero);
+    BattleResult[] results = [.. all.Select(one => one.Result).OfType<BattleResult>()];
+    if (options.Heroes) Tell(Report.HeroHead, Report.Heroes(results));
+    if (options.Skills) Tell(Report.SkillHead, Report.Skills(results));
 }
 return all.All(one => one.Faults.Count == 0) ? 0 : 1;
+
+static void Tell(string head, IEnumerable<string> lines)
+{
+    Console.WriteLine($"\n{head}");
+    foreach (string line in lines) Console.WriteLine(line);
+}

@@ -11,6 +11,8 @@ static class Report
     public static string HeroHead =>
         $"{"hero",-16}{"battles",8}{"won",6}{"damage",8}{"of all",8}{"regained",9}{"skills",8}{"felled",8}{"standing",10}{"dealt",9}{"taken",9}";
 
+    public static string SkillHead => $"{"unit",-6}{"",-26}{"slot",5} {"skill",-32}{"used",7}{"reached",9}";
+
     public static string Of(string stage, Outcome[] outcomes)
     {
         BattleResult[] results = [.. outcomes.Select(one => one.Result).OfType<BattleResult>()];
@@ -50,4 +52,17 @@ static class Report
         orderby damage descending
         select string.Create(CultureInfo.InvariantCulture,
             $"{StageUnitScript.GET(one.Key)!.template,-16}{one.Count(),8}{one.Average(battle => battle.IsWon ? 1 : 0),6:0%}{damage,8:0}{one.Average(battle => battle.Share),8:0%}{one.Average(battle => battle.hero.Healing / battle.Seconds),9:0}{one.Average(battle => battle.hero.Skills),8:0.0}{one.Average(battle => battle.hero.Kills),8:0.0}{one.Average(battle => battle.hero.HasFallen ? 0 : 1),10:0%}{one.Average(battle => battle.hero.Damage),9:0}{one.Average(battle => battle.hero.Suffered),9:0}");
+
+    /// <summary>How often anybody's blows and skills have reached somebody, the poorest first.</summary>
+    public static IEnumerable<string> Skills(IEnumerable<BattleResult> results) =>
+        from result in results
+        from skill in result.Skills
+        group skill by (skill.Unit, skill.Slot) into one
+        let used = one.Sum(skill => skill.Used)
+        where used > 0
+        let share = (double)one.Sum(skill => skill.Reached) / used
+        orderby share, used descending
+        let unit = StageUnitScript.GET(one.Key.Unit)!
+        select string.Create(CultureInfo.InvariantCulture,
+            $"{unit.id,-6}{unit.template,-26}{one.Key.Slot,5} {unit.GetSkill(one.Key.Slot).SkillName,-32}{used,7}{share,9:0%}");
 }

@@ -18,11 +18,11 @@ static class Season
     public static IEnumerable<int> Days => accounts.Keys;
 
     /// <param name="stage">As in "green-14".</param>
-    public static async Task<string> Play(string stage, int matches)
+    public static async Task<(string Line, IReadOnlyList<Outcome> Outcomes)> Play(string stage, int matches)
     {
         int day = int.Parse(stage.Split('-')[1], CultureInfo.InvariantCulture), won = 0;
         var (rank, tech, gear) = accounts[day];
-        var (people, dice, met, faults) = (World.Find().People, new Random(day), new Queue<People.Person>(), new List<string>());
+        var (people, dice, met, outcomes) = (World.Find().People, new Random(day), new Queue<People.Person>(), new List<Outcome>());
         double points = 0, sum = 0;
         using var game = Workers.Begin();
         for (int i = 0; i < matches; i++)
@@ -40,14 +40,15 @@ static class Season
                         FormattableString.Invariant($"{hero.id},0,0,{hero.r},{hero.t},{hero.s},{hero.i},{hero.m0},{hero.m1},{hero.m2},{hero.m3},{hero.m4}")));
             var fight = new Fight(stage, i + 1, Fight.Lineups[i % Fight.Lineups.Length], rank, tech, gear, 0, foes, string.Join(',', rival.formation));
             var outcome = await Workers.Play(game, fight);
-            faults.AddRange(outcome.Faults);
+            outcomes.Add(outcome);
             bool isWon = outcome.Result?.IsWon == true;
             if (isWon) won++;
             points = Math.Max(0, points + Server.GreenSeason.Change((int)points, (int)Now(rival), isWon));
             sum += points;
         }
         game.StandardInput.Close();
-        return string.Create(CultureInfo.InvariantCulture,
-            $"{stage,-10} won {(double)won / matches:0%} of {matches}, with {sum / matches:0} points on average{string.Concat(faults.Distinct().Select(fault => "\n        " + fault))}");
+        string faults = string.Concat(outcomes.SelectMany(one => one.Faults).Distinct().Select(fault => "\n        " + fault));
+        return (string.Create(CultureInfo.InvariantCulture,
+            $"{stage,-10} won {(double)won / matches:0%} of {matches}, with {sum / matches:0} points on average{faults}"), outcomes);
     }
 }

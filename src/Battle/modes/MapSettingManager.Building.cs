@@ -65,6 +65,7 @@ public sealed partial class MapSettingManager
         SetCameraData(stage!.CT);
         if (placements != null) yield return Wait.For(Watched(SpawnSections(placements)));
         if (Battle.Field.worldStageDirectionManager is { Destroyed: false } scenery) yield return Wait.For(scenery.SetWorldSectionDirection());
+        Loop.View.Rehearses = Loop.View.Watched;
         yield return Wait.Frame;
         if (Loop.View.Watched) Rehearsal.Hold(Battle.Field, Battle.Units.Placed);
         settingManager.AddPlayController(Object);

@@ -46,18 +46,12 @@ public sealed class Bearing : Component
         target.Get<SoundHandler>()?.PlayWeight(isLast: target.Get<StageUnitStatus>()?.isDie() == true);
     }
 
-    /// <summary>Before a skill: in the colour of his name.</summary>
-    public void Inhale(Unit.RACE race)
+    /// <summary>Before a skill: in the colour of his side.</summary>
+    public void Inhale()
     {
         inhaled = Clock.Now;
         Object.Get<SoundHandler>()?.PlayBreath();
-        StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>(race switch
-        {
-            Unit.RACE.HISTORY => "fx_breath_1",
-            Unit.RACE.MYTHOLOGY => "fx_breath_2",
-            _ => "fx_breath_3"
-        }),
-            Object);
+        StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>(BlowTraces.IsOwn(Object) ? "fx_breath_own" : "fx_breath_foe"), Object);
     }
 
     protected override void OnFirstFrame()

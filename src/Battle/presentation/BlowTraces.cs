@@ -65,7 +65,7 @@ public sealed class BlowTraces : Effect
         }
     }
 
-    static bool IsOwn(SceneObject unit) => unit.Get<StageAIHandler>()?.IsBlueTeam() == true;
+    internal static bool IsOwn(SceneObject unit) => unit.Get<StageAIHandler>()?.IsBlueTeam() == true;
 
     static Vector3 MiddleOf(SceneObject unit) =>
         unit.Transform.Position + (unit.Get<Bearing>() is { } bearing ? bearing.Top * new Vector3(1, 0.55f, 1) : new(0, Stature.Of(unit).Height * 0.55f, 0));

@@ -131,6 +131,9 @@ public sealed class AfterBattleTests : TwoDeviceBed
         Choose();
         var striker = five.First(hero => hero.UNIT_SCRIPT.feature == Unit.FEATURE.ATTACK);
         Assert.That(GearAdvice.Mods(striker).Select(one => (one.Place, one.Mod.ID)), Is.EqualTo(((int, int)[])[(0, strike), (1, hit)]));
+        int papersOfMyth = 70;
+        Assert.That(from hero in five where GearAdvice.PlaceFor(hero, ModScript.GET(papersOfMyth)!) >= 0 select hero.UNIT_SCRIPT.race,
+            Is.Not.Empty.And.All.EqualTo(Unit.RACE.MYTHOLOGY));
 
         End(isWin: false, item: 0);
         result.Object.Get<ResultUIDazoAdvice>("Campfire")!.OnClickAutoEquip();

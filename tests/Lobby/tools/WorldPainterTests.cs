@@ -13,6 +13,9 @@ public sealed class WorldPainterTests : GameBed
         camera.Transform.Position = new(0, 2, -12);
         Figure hero = Enter("joan", 3), giant = Enter("hrym", 0);
         byte[] whole = Picture();
+        Loop.View.Rehearses = true;
+        Assert.That(Picture(), Is.EqualTo(whole), "what is tried before a fight is not seen");
+        Assert.That(Loop.View.Rehearses, Is.False);
         giant.Opacity = 0.3f;
         byte[] thin = Picture();
         giant.Object.Active = false;

@@ -13,7 +13,7 @@ public sealed class ModAdvice
 
     ModAdvice(HeroData hero, IReadOnlyDictionary<int, int> owned)
     {
-        (this.hero, this.owned, order) = (hero, owned, new(hero.UNIT_SCRIPT.feature));
+        (this.hero, this.owned, order) = (hero, owned, new(hero.UNIT_SCRIPT));
         worn = [.. hero.ModID.Select((id, place) => (place, ModScript.GET(id)))];
         Array.Sort(worn, order.CompareWorn);
     }
@@ -47,7 +47,7 @@ public sealed class ModAdvice
 
     void Choose()
     {
-        var candidates = new Queue<(ModScript Mod, int Count)>(Candidates());
+        var candidates = new Queue<(ModScript Mod, int Count)>(order.Suiting(owned).Select(mod => (mod, owned[mod.ID])));
         int supers = hero.Tech < Equipping.SecondSuperFromSkill ? 1 : 2, used = 0;
         for (int i = 0; i < worn.Length; i++)
         {
@@ -95,18 +95,12 @@ public sealed class ModAdvice
         }
     }
 
-    IEnumerable<(ModScript Mod, int Count)> Candidates()
-    {
-        var mods = owned.Where(one => one.Value > 0).Select(one => ModScript.GET(one.Key)).OfType<ModScript>().ToList();
-        mods.Sort(order.Compare);
-        return mods.Select(mod => (mod, owned[mod.ID]));
-    }
-
     /// <summary>Once he may have no further super one, he gets what does something else than that which he wears there.</summary>
     static bool Suits(ModScript mod, ModScript? now, int supers) =>
         supers > 0 || (mod.Rank != UIDefine.RANK.SUPER && (now == null || mod.GetDivision() != now.GetDivision()));
 
-    /// <summary>What is taken off is spent: nobody gives a legendary one for another.</summary>
+    /// <summary>What is taken off is spent: nobody gives a legendary one for another, unless it does nothing for him.</summary>
     bool IsBetter(ModScript mod, ModScript? now) =>
-        now == null || mod.Rank > now.Rank || (mod.Rank == now.Rank && now.Rank < UIDefine.RANK.LEGENDARY && order.Compare(now, mod) > 0);
+        now?.Helps(hero.UNIT_SCRIPT.race) != true || mod.Rank > now.Rank
+        || (mod.Rank == now.Rank && now.Rank < UIDefine.RANK.LEGENDARY && order.Compare(now, mod) > 0);
 }

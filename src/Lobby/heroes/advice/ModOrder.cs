@@ -1,10 +1,10 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Which bookmarks suit whoever plays a part: what they do for him first, then how rare they are.</summary>
-sealed class ModOrder(Unit.FEATURE feature)
+/// <summary>Which bookmarks suit a hero by the part that he plays: what they do for him first, then how rare they are.</summary>
+sealed class ModOrder(StageUnitScript hero)
 {
     /// <summary>By division; the lowest number suits best.</summary>
-    readonly int[] likes = feature switch
+    readonly int[] likes = hero.feature switch
     {
         Unit.FEATURE.ATTACK => [5, 1, 6, 7, 3, 2, 4],
         Unit.FEATURE.DEFENCE => [3, 7, 1, 2, 4, 6, 5],
@@ -12,6 +12,11 @@ sealed class ModOrder(Unit.FEATURE feature)
         Unit.FEATURE.BUFF or Unit.FEATURE.DEBUFF or Unit.FEATURE.DISPEL => [7, 2, 3, 4, 1, 6, 5],
         _ => [7, 1, 2, 4, 3, 5, 6],
     };
+
+    /// <summary>Out of what the player owns all that does anything for him, the best first.</summary>
+    public IEnumerable<ModScript> Suiting(IReadOnlyDictionary<int, int> owned) =>
+        owned.Where(one => one.Value > 0).Select(one => ModScript.GET(one.Key)).OfType<ModScript>().Where(mod => mod.Helps(hero.race))
+            .Order(Comparer<ModScript>.Create(Compare));
 
     /// <summary>Below 0 when the first suits better.</summary>
     public int Compare(ModScript one, ModScript other)

@@ -17,9 +17,7 @@ static class GearAdvice
     public static List<(int Place, ModScript Mod)> Mods(HeroData hero)
     {
         var places = Places(hero).Where(place => RankAt(hero, place) <= UIDefine.RANK.RARE);
-        var owned = UserData.Instance.GetAllMods().Where(one => one.Value > 0).Select(one => ModScript.GET(one.Key)!)
-            .Where(mod => mod.Rank != UIDefine.RANK.SUPER)
-            .Order(Comparer<ModScript>.Create(new ModOrder(hero.UNIT_SCRIPT.feature).Compare));
+        var owned = new ModOrder(hero.UNIT_SCRIPT).Suiting(UserData.Instance.GetAllMods()).Where(mod => mod.Rank != UIDefine.RANK.SUPER);
         return [.. places.Zip(owned).Where(pair => pair.Second.Rank > RankAt(hero, pair.First))];
     }
 
@@ -32,7 +30,9 @@ static class GearAdvice
     public static int PlaceFor(HeroData hero, ModScript mod)
     {
         bool hasSuper = hero.ModID.Any(id => ModScript.GET(id)?.Rank == UIDefine.RANK.SUPER);
-        return mod.Rank == UIDefine.RANK.SUPER && hasSuper ? -1 : Places(hero).Where(place => RankAt(hero, place) < mod.Rank).FirstOrDefault(-1);
+        return !mod.Helps(hero.UNIT_SCRIPT.race) || (mod.Rank == UIDefine.RANK.SUPER && hasSuper)
+            ? -1
+            : Places(hero).Where(place => RankAt(hero, place) < mod.Rank).FirstOrDefault(-1);
     }
 
     static bool Fits(HeroData hero, ItemScript item) => ItemKindScript.GET(item.KindID)?.IsLinkedUnit(hero.ID) == true;

@@ -14,6 +14,9 @@ public sealed record BattleResult(bool IsWon, float Seconds, IReadOnlyList<Battl
 
     public int Opened { get; init; }
 
+    /// <summary>Whom anybody's blows and skills have reached.</summary>
+    public IReadOnlyList<Skill> Skills { get; init; } = [];
+
     public int Fallen => Heroes.Count(hero => hero.HasFallen);
 
     public override string ToString() =>
@@ -22,4 +25,13 @@ public sealed record BattleResult(bool IsWon, float Seconds, IReadOnlyList<Battl
 
     /// <param name="Life">What is left of it, from 0 to 1.</param>
     public sealed record Hero(int Id, bool HasFallen, float Life, float Damage, float Suffered, float Healing, int Skills, int Kills);
+
+    /// <param name="Unit">By its row.</param>
+    public sealed record Skill(int Unit, int Slot)
+    {
+        public int Used { get; set; }
+
+        /// <summary>So often somebody was there for it.</summary>
+        public int Reached { get; set; }
+    }
 }

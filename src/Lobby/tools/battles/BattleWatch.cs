@@ -5,6 +5,7 @@ sealed class BattleWatch : Component
 {
     readonly IdleWatch idle = new();
     readonly BoxWatch boxes = new();
+    readonly ReachWatch reach = new();
     BattleResult? result;
     bool isEndingOffered;
 
@@ -34,14 +35,20 @@ sealed class BattleWatch : Component
         Ended(result with { Log = UIDataManager.Instance.battleLog });
     }
 
-    protected override void OnCreate() => Every(IdleWatch.Pause, () =>
+    protected override void OnCreate()
     {
-        idle.Look();
-        boxes.Look();
-        isEndingOffered |= Battle.IsOpen
-            && Battle.Controller is { Destroyed: false, isStart: true, isOver: false }
-            && Battle.Field.chainAttackManager.IsOffered;
-    });
+        Command.Sent += reach.Hear;
+        Every(IdleWatch.Pause, () =>
+        {
+            idle.Look();
+            boxes.Look();
+            isEndingOffered |= Battle.IsOpen
+                && Battle.Controller is { Destroyed: false, isStart: true, isOver: false }
+                && Battle.Field.chainAttackManager.IsOffered;
+        });
+    }
+
+    protected override void OnDestroy() => Command.Sent -= reach.Hear;
 
     BattleResult Look(StagePlayController controller) => new(
         !Battle.Heroes.CheckBlueDefeat()
@@ -53,5 +60,5 @@ sealed class BattleWatch : Component
             select new BattleResult.Hero(hero.getUnit().id, hero.isEnd(), MathF.Min(1, (float)hero.GetCurrentHP() / hero.GetBaseHP()),
                 stat.commonGiveDamage + stat.skillGiveDamage, stat.commonGetDamage + stat.skillGetDamage, stat.healPoint, stat.skillUseCount,
                 stat.killCount)],
-            idle.Found, "") { IsEndingOffered = isEndingOffered, Boxes = boxes.Seen, Opened = boxes.Opened };
+            idle.Found, "") { IsEndingOffered = isEndingOffered, Boxes = boxes.Seen, Opened = boxes.Opened, Skills = [.. reach.Skills] };
 }

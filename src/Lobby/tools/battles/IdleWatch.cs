@@ -1,14 +1,14 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Finds who stands about in a fight: neither gets anywhere nor strikes, although there are enemies and nothing holds him.</summary>
+/// <summary>Finds who does nothing in a fight, although there are enemies and nothing holds him: he stands about, or walks and never gets there.</summary>
 sealed class IdleWatch
 {
     /// <summary>Seconds between two looks.</summary>
     public const float Pause = 0.2f;
 
-    const float Longest = 8, Step = 0.3f;
+    const float Longest = 8, LongestWay = 20, Step = 0.3f;
 
-    readonly Dictionary<SceneObject, (Vector3 Place, float Time)> still = new(32);
+    readonly Dictionary<SceneObject, (Vector3 Place, float Still, float Walking)> still = new(32);
     readonly List<SceneObject> units = new(32), enemies = new(32);
     readonly List<string> found = [];
 
@@ -30,14 +30,17 @@ sealed class IdleWatch
         var place = unit.Transform.Position;
         // Striking, held, at peace, or behind something and waiting for whoever comes near.
         if (mind.isLineOut || !mind.canUpdateAI() || mind.pattern!.action != PatternScript.ACTION.NORMAL_ATTACK || !HasEnemies(mind)) still.Remove(unit);
-        else if (!still.TryGetValue(unit, out var since) || Vector3.Distance(since.Place, place) > Step) still[unit] = (place, 0);
-        else if (since.Time < Longest) still[unit] = (since.Place, since.Time + Pause);
+        else if (!still.TryGetValue(unit, out var since)) still[unit] = (place, 0, 0);
+        else if (since.Still < Longest && since.Walking < LongestWay)
+            still[unit] = Vector3.Distance(since.Place, place) > Step
+                ? (place, 0, since.Walking + Pause)
+                : (since.Place, since.Still + Pause, since.Walking + Pause);
         else
         {
             found.Add(
                 FormattableString.Invariant(
                     $"{mind.unit.template} {mind.aniHandler.GetNowState()} at {place.X:0.0} {place.Z:0.0} until {Battle.Clock.GetTime():0} s, target {(mind.target == null ? "none" : mind.target.Name)}"));
-            still[unit] = (place, 0);
+            still[unit] = (place, 0, 0);
         }
     }
 
