@@ -15,14 +15,16 @@ static class Camps
     public static void Draw(Pen plain)
     {
         var day = plain.With(("leaf1", "#8FB55C"), ("leafD", "#638A45"), ("wall", "#F1DDB9"), ("wallD", "#D8BC90"), ("roof", "#C65B45"), ("roofL", "#E08468"));
-        Kit.Save("scene/camp", Pen.Svg(W, H, day.Draw(N($"R #F7E7C6 0 0 {W} {H}\nP #FBF1D9 M0 120 Q400 60 800 118 T1560 100 V720 H0 Z\n")
+        string Camp(string things) => Pen.Svg(W, H, day.Draw(N($"R #F7E7C6 0 0 {W} {H}\nP #FBF1D9 M0 120 Q400 60 800 118 T1560 100 V720 H0 Z\n")
             + "C #FFF3CF 1010 170 74\nC #FFFBEC 1010 170 52\n" + Put("puff", 120, 84, 1.4f) + Put("puff", 1150, 100, 1.2f)
             + "P #CFE0C6 M0 330 Q160 236 360 300 Q560 230 800 300 Q1020 226 1240 300 Q1420 250 1560 290 V720 H0 Z\nP #B6D09A M0 372 Q260 316 560 366 Q900 310 1200 368 Q1400 340 1560 360 V720 H0 Z\n"
             + Put("fir", 20, 250, 1.9f) + Put("fir", 96, 280, 1.5f) + Put("oak", 170, 284, 1.5f) + Put("fir", 860, 260, 1.8f) + Put("oak", 930, 290, 1.5f)
             + Put("fir", 1300, 250, 1.9f) + Put("oak", 1400, 280, 1.6f)
             + "P #A6C672 M0 410 Q780 372 1560 410 V720 H0 Z\nP #F0DDAE M700 560 Q820 520 900 490 Q1100 430 1300 404 L1330 408 Q1160 446 1010 520 Q960 550 930 600 Z\nP #94B862 M0 520 Q600 480 1560 540 V720 H0 Z\nP #F0DDAE M350 720 Q440 600 440 508 H630 Q640 600 730 720 Z\n"
-            + Put("camptent", 215, 86) + Put("bunting", 0, 62) + Put("drumkit", 800, 424) + Put("crates", 170, 430)
-            + Put("tuft", 120, 560, 0.9f) + Put("tuft", 880, 560, 0.9f) + Put("tuft", 60, 480, 0.7f))));
+            + Put("camptent", 215, 86) + Put("bunting", 0, 62) + things
+            + Put("tuft", 120, 560, 0.9f) + Put("tuft", 880, 560, 0.9f) + Put("tuft", 60, 480, 0.7f)));
+        Kit.Save("scene/camp", Camp(Put("drumkit", 800, 424) + Put("crates", 170, 430)));
+        Kit.Save("scene/camp_bare", Camp("")); // Where heroes stand in a row, a drum would be one of them.
 
         // The board of a lineup: a strip of the battlefield, met from the right.
         Kit.Save("scene/field",

@@ -35,22 +35,23 @@ public sealed partial class SkillMessage
         face.GetOrAdd<Portrait>().Figure = status.getUnit().template;
         var image = label.GetOrAdd<Image>();
         image.Sprite = status.getUnit().race switch { Unit.RACE.HISTORY => redskill, Unit.RACE.MYTHOLOGY => blueskill, _ => greenskill };
-        image.Color = status.getUnit().RaceLight;
+        bool isOwn = mind.IsBlueTeam(); // Foes may be of the same race, or the same hero: their calls are dark.
+        image.Color = isOwn ? status.getUnit().RaceLight : status.getUnit().RaceDark;
         var sign = msg.Get<Sign>()!;
         sign.Tail!.Object.Get<Image>()!.Color = image.Color;
         if (label.GetBelow<Label>(hiddenToo: true) is { } text)
         {
-            text.Text = skillname;
+            (text.Text, text.Color) = (skillname, Interface.Of(Loop).Palette[isOwn ? "ink" : "cream"]);
             var place = msg.Get<Rect>()!;
             place.Size = place.Size with { X = Math.Clamp(text.Measure().X + BesideName, Narrowest, Widest) };
         }
-        msg.SetParent(Battle.Field.getEffect2dSkillParent(mind.IsBlueTeam()));
+        msg.SetParent(Battle.Field.getEffect2dSkillParent(isOwn));
         msg.SiblingIndex = 0; // It rises above the earlier ones: its thread must pass behind them.
         msg.Transform.LocalScale = Vector3.One;
         var shown = spare.TryPop(out var used) ? used : new();
         (shown.unit, shown.msg, shown.remainTime) = (unit, msg, ShownFor);
         skillMsgs.Add(shown);
-        sign.Weight = status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.SUPERMONSTER ? 2 : mind.IsBlueTeam() ? 1 : 0;
+        sign.Weight = status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.SUPERMONSTER ? 2 : isOwn ? 1 : 0;
         sign.Follow(unit);
         Animate(msg, "on", Pace);
         Sound(SoundManager.UISound.skill_use);

@@ -25,6 +25,15 @@ public sealed partial class StageUnitScript
         _ => "cream"
     }];
 
+    /// <summary>Of what may be written upon in a light colour.</summary>
+    public Color RaceDark => Interface.Of(Loop.Current).Palette[race switch
+    {
+        Unit.RACE.HISTORY => "historyD",
+        Unit.RACE.MYTHOLOGY => "mythologyD",
+        Unit.RACE.LITERATURE => "literatureD",
+        _ => "night"
+    }];
+
     public Sprite? GetHeroImage(int skin) => Resources.Load<Sprite>($"hero/{Dressed(skin)}");
 
     public Sprite? GetFaceImage(int skin) => Resources.Load<Sprite>($"face/f_{Dressed(skin)}");

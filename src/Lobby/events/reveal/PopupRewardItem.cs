@@ -61,6 +61,9 @@ public sealed partial class PopupRewardItem : Component
     /// <summary>What a thing is and does that has the stage for itself.</summary>
     public required SceneObject About { get; set; }
 
+    /// <summary>In short, where three lie side by side.</summary>
+    public required SceneObject Brief { get; set; }
+
     /// <summary>The hero who joins out of this book.</summary>
     public HeroData? Newcomer => reward.type == ResourceType.hero ? HeroData.GET(reward.value) : null;
 
@@ -133,16 +136,14 @@ public sealed partial class PopupRewardItem : Component
 
     void Explain()
     {
-        (string? kind, string? words) = reward.type switch
-        {
-            ResourceType.mod => ("MOD", ModScript.GET(reward.value)?.GetBuffStrings()),
-            ResourceType.item => ("ITEM", ItemScript.GET(reward.value)?.GetExplainedAbility()),
-            _ => (null, null),
-        };
-        About.Active = isAlone && kind != null;
-        if (!About.Active) return;
-        About.Part<Label>("Kind").Text = Lang.MSG(kind!);
-        About.Part<Label>("Words").Text = UIColor.OnDark(words ?? "");
+        string kind = reward.type switch { ResourceType.mod => "MOD", ResourceType.item => "ITEM", _ => "" };
+        (About.Active, Brief.Active) = (isAlone && kind != "", !isAlone && kind != "");
+        if (kind == "") return;
+        string words = reward.type == ResourceType.mod
+            ? ModScript.GET(reward.value)?.GetBuffStrings() ?? ""
+            : isAlone ? ItemScript.GET(reward.value)?.GetExplainedAbility() ?? "" : "";
+        (About.Part<Label>("Kind").Text, About.Part<Label>("Words").Text) = (Lang.MSG(kind), UIColor.OnDark(words));
+        Brief.Part<Label>("Line").Text = $"<color=amberL>{Lang.MSG(kind)}</color>{(words == "" ? "" : "\n")}{UIColor.OnDark(words.Replace("\n", Lang.GET_COMMA_WITH_SPACE()))}";
     }
 
     static void Thump()
