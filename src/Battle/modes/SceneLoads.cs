@@ -121,6 +121,7 @@ public sealed class SceneLoads : Component
         if (left != GameMaster.GetSceneName(GameMaster.SceneType.UIFLOW)) Loop.Assets.Forget<SceneObject>($"scenes/{left}");
         Loop.Assets.ForgetAll<Stage>();
         Loop.Assets.TurnPage("units/");
+        Loop.ForgetUnseen();
     }
 
     /// <summary>The next battle in the same place: the ground stays, everything on it is made anew.</summary>

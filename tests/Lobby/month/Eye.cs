@@ -10,7 +10,6 @@ sealed partial class Eye(Loop loop)
     readonly List<Label> labels = [];
     readonly List<Image> images = [];
     readonly List<Visual> drawn = [];
-    readonly List<ScrollArea> lists = [];
 
     Interface Ui => Interface.Of(loop);
 
@@ -119,6 +118,7 @@ sealed partial class Eye(Loop loop)
     /// <summary>Where a list lies that has not come to its end.</summary>
     public Vector2? GoesOn()
     {
+        var lists = new List<ScrollArea>(); // Kept, they would keep what lay in them.
         Collect(lists);
         return lists.Where(list => (list.Down && list.Reach.Y > list.Offset.Y + 1) || (list.Across && list.Reach.X > list.Offset.X + 1))
             .Select(list => (Vector2?)list.Rect.ScreenBox().Center)

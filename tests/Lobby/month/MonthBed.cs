@@ -69,6 +69,16 @@ public abstract partial class MonthBed : DayBed
         if (isSeen) Draw();
     }
 
+    /// <summary>He looks at what is there for a while, and the game gives back what the day has left behind.</summary>
+    protected void Gaze()
+    {
+        for (int i = 0; display != null && i < 240; i++)
+        {
+            TakeAnswers();
+            display.Frame(FrameTime, isSeen: true);
+        }
+    }
+
     [TearDown]
     public void Close()
     {

@@ -96,6 +96,7 @@ public sealed class MonthTests : HabitBed
         held = now.Pages > told || now.Again > 0 ? 0 : held + 1;
         told = now.Pages;
         if (whole > 0 && held > Held) Complain($"no new page for {held} evenings");
+        Gaze();
         long memory = GC.GetTotalMemory(true) >> 20;
         if (Day == 1) atFirst = memory;
         if (memory > atFirst + MoreMemory)

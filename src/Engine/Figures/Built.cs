@@ -1,0 +1,24 @@
+namespace Fablemarch.Engine;
+
+/// <summary>Something whose mesh is worked out after it was loaded: beside the game when somebody looks, else never. Whoever needs it earlier waits.</summary>
+public abstract class Built : IAsset
+{
+    readonly Func<BuiltMesh> build;
+    Lazy<BuiltMesh> mesh;
+
+    private protected Built(Func<BuiltMesh> build) => mesh = new(this.build = build);
+
+    public bool IsBuilt => mesh.IsValueCreated;
+
+    public ReadOnlySpan<MeshVertex> Vertices => mesh.Value.Vertices;
+
+    public ReadOnlySpan<uint> Indices => mesh.Value.Indices;
+
+    private protected BuiltMesh Mesh => mesh.Value;
+
+    /// <summary>The number of the last place where somebody wanted to look at it.</summary>
+    internal int Wanted { get; set; }
+
+    /// <summary>Lets go of the mesh until somebody wants it again.</summary>
+    internal void Forget() => mesh = new(build);
+}
