@@ -23,6 +23,9 @@ sealed unsafe class Housekeeper
     long seen, left, scattered;
     int calm;
 
+    /// <summary>Whether what the collector has just given up still has to go back to the system.</summary>
+    bool isLoose;
+
     /// <param name="busy">Whether more loading is known to come.</param>
     /// <param name="isFight">Fights are calm too, but no time for tidying up.</param>
     public void AfterFrame(bool busy, bool isFight)
@@ -31,6 +34,12 @@ sealed unsafe class Housekeeper
         (seen, left, scattered) = (seen + made, left + made, scattered + made);
         calm = busy || made >= BusyFrame ? 0 : calm + 1;
         if (calm == 0) return;
+        if (isLoose) // PERF: in a frame of its own: together with the collector it would be felt.
+        {
+            trim(0);
+            isLoose = false;
+            return;
+        }
         if (!isFight && left >= Scene) GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
         else if (!isFight && calm >= LongRest && scattered >= WorthIt) MoveTogether();
         else if (left >= WorthIt) // As after a hero's model: whoever leafs on must not wait until the memory is fetched back.
@@ -38,7 +47,7 @@ sealed unsafe class Housekeeper
             if (calm < Rest && left < Scene / 2) return;
             GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: true, compacting: false);
         }
-        if (left >= WorthIt && trim != null) trim(0);
+        isLoose |= left >= WorthIt && trim != null;
         left = 0;
     }
 
@@ -47,7 +56,7 @@ sealed unsafe class Housekeeper
     {
         GCSettings.LargeObjectHeapCompactionMode = GCLargeObjectHeapCompactionMode.CompactOnce;
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
-        if (trim != null) trim(0);
+        isLoose = trim != null;
         scattered = 0;
     }
 }
