@@ -3,7 +3,8 @@ namespace Fablemarch.Game;
 /// <summary>What one would show a friend: a boss enters, falls under the last blow, and those who have won turn to the spectator.</summary>
 public sealed class CameraMoments : CameraWork
 {
-    /// <summary>How long the fall of the last one is seen, and of one whose friends still fight. In real seconds.</summary>
+    /// <summary>How long the fall of a last boss is seen, and any other: somebody still fights, or those who have won
+    /// a match want to be seen. In real seconds.</summary>
     const float LastFall = 2.8f, PassingFall = 1.2f;
 
     const float BowTime = 2;
@@ -62,7 +63,7 @@ public sealed class CameraMoments : CameraWork
         Rig.cameraNotUpdate = true;
         try
         {
-            for (float t = 0; t < (Battle.IsOver ? LastFall : PassingFall); t += Clock.RealDelta)
+            for (float t = 0; t < (Battle.IsOver && !BattleMode.Now.IsDuel ? LastFall : PassingFall); t += Clock.RealDelta)
             {
                 seen.RemoveAll(static one => one is not { Destroyed: false, ActiveInScene: true });
                 if (seen.Count > 0) ComeClose(seen, FallView, 0.14f);
