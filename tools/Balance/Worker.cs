@@ -21,6 +21,7 @@ static class Worker
         var loop = Boot.Start(new Settings());
         FileInOutput.Folder = folder.FullName;
         ScriptManager.LoadAllScripts(true);
+        FoughtExhibit.TellsSkills = true;
         loop.Log.Written += line =>
         {
             if (line.Kind >= LogKind.Error) faults.Add($"{line.Text} {line.Owner} {string.Join(' ', (line.Trace ?? "").Split('\n').Take(3))}");

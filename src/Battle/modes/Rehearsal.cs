@@ -12,6 +12,7 @@ public static class Rehearsal
         ("HeroFxNumberStrength", 10),
         ("KnockDownFxNumber", 4), ("FxNumberMiss", 4), ("BuffText", 12), ("skill_msg", 6), ("talk_02", 3), ("FanRange", 5), ("LineImage", 3), ("death_mob", 4),
         ("fx_clash", 8), ("fx_land", 6), ("fx_land_great", 2), ("fx_breath_own", 3), ("fx_breath_foe", 3), ("oakTong_ef00_00", 2),
+        ("fx_stroke_own", 8), ("fx_stroke_foe", 8),
     ];
 
     /// <param name="atOnce">How many of the units fight at the same time.</param>

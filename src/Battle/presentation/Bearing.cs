@@ -40,7 +40,11 @@ public sealed class Bearing : Component
         float stay = force switch { Force.Plain => 0.05f, Force.Heavy => 0.1f, _ => 0.13f };
         target.Get<Bearing>()?.Suffer(distance > 0 ? offset / distance : Vector2.UnitX, force, stay);
         if (distance < ArmsLength && striker != target) striker.Get<Bearing>()?.Lunge(distance > 0 ? offset / distance : Vector2.UnitX, stay);
-        Battle.Field.Object.Get<BlowTraces>()?.Add(striker, target, force == Force.Plain ? 1 : 1.4f);
+        if (striker != target && ShowOfSide(striker, "fx_stroke_own", "fx_stroke_foe") is { Destroyed: false } shown)
+        {
+            var stroke = shown.Get<StrokeEffect>()!;
+            (stroke.Target, stroke.Size) = (target, force == Force.Plain ? 1 : 1.4f);
+        }
         if (force == Force.Plain || !Battle.Camera.Effects.Jar(force == Force.Heavy ? 0.7f : 1)) return;
         StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>("fx_clash"), target);
         target.Get<SoundHandler>()?.PlayWeight(isLast: target.Get<StageUnitStatus>()?.isDie() == true);
@@ -51,7 +55,7 @@ public sealed class Bearing : Component
     {
         inhaled = Clock.Now;
         Object.Get<SoundHandler>()?.PlayBreath();
-        StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>(BlowTraces.IsOwn(Object) ? "fx_breath_own" : "fx_breath_foe"), Object);
+        ShowOfSide(Object, "fx_breath_own", "fx_breath_foe");
     }
 
     protected override void OnFirstFrame()
@@ -74,6 +78,9 @@ public sealed class Bearing : Component
     }
 
     protected override void OnHide() => (struck, lunged, held, inhaled, side, Aside) = (double.MinValue, double.MinValue, double.MinValue, double.MinValue, 0, 0);
+
+    static SceneObject? ShowOfSide(SceneObject unit, string own, string foe) =>
+        StageActorFxEventManager.ShowHit(Resources.Load<SceneObject>(unit.Get<StageAIHandler>()?.IsBlueTeam() == true ? own : foe), unit);
 
     void Lunge(Vector2 towards, float stay)
     {

@@ -5,9 +5,9 @@ public sealed class Signs : Component
 {
     public const float TailLength = 10;
 
-    /// <summary>What a place costs: for each unit away from the wish, for the share of it that lies on a face or on a
-    /// sign, for moving at all, and for a tail that points beside its unit.</summary>
-    const float PerStep = 1, OnFace = 420, OnSign = 900, OnPassing = 160, ForMoving = 45, ForStraying = 170;
+    /// <summary>What a place costs: for each unit away from the wish, for the share of it that lies on a face, on a
+    /// sign or under the display, for moving at all, and for a tail that points beside its unit.</summary>
+    const float PerStep = 1, OnFace = 420, OnSign = 900, Covered = 3000, OnPassing = 160, ForMoving = 45, ForStraying = 170;
 
     const float Gap = 3;
 
@@ -134,7 +134,7 @@ public sealed class Signs : Component
 
     float Crowding(Sign sign, in Box box, bool isNew)
     {
-        float cost = OnSign * Share(box, Taken);
+        float cost = Covered * Share(box, Taken);
         foreach (var face in Faces()) cost += OnFace * Share(box, face) * (sign.Kind == Sign.Kinds.Number ? 0.45f : 1);
         bool isOlder = true;
         foreach (var other in shown)

@@ -6,7 +6,7 @@ namespace Fablemarch.Lobby;
 // What Marigold asks at the gate.
 public sealed partial class LogInHandler
 {
-    const float AskAgainAfter = 5;
+    const float AskAgainAfter = 5, SecondTouch = 0.5f;
 
     SceneObject? firstUserCheck;
 
@@ -120,6 +120,8 @@ public sealed partial class LogInHandler
         button.Tapped = () => DoCreateID(field.Text, button, error);
         field.Changed = text => error.Active &= !IsName(text);
         field.Ended = _ => button.Tap();
+        button.Usable = false; // The second touch of two that were meant for the gate would find no name here, and be told so.
+        button.After(SecondTouch, () => button.Usable = true);
         panel.Part<Button>("Back").Tapped = HasServices ? GotoJoinSelect : GameEnd.Show;
     }
 

@@ -22,7 +22,7 @@ public sealed class ResearchPanel : Screen
     const string HeroIsHere = "121";
 
     ResearchScript? researchScript;
-    StudyNeed? missing;
+    StudyNeed? traced;
     bool isAsking;
 
     /// <summary>A study has brought something.</summary>
@@ -104,7 +104,7 @@ public sealed class ResearchPanel : Screen
     /// <summary>Where the first thing is found that is missing.</summary>
     public void OnClickResearchTrace()
     {
-        if (missing is { } need)
+        if (traced is { } need)
             PopupMessage.MSG(null, need.Drop == null ? "" : need.Name,
                 need.Drop?.GetObtainPath(horizontal: false) ?? Lang.MSG($"RESEARCH_CONDITION_{need.Trace}"), modal: true, null);
     }
@@ -161,7 +161,7 @@ public sealed class ResearchPanel : Screen
         var study = researchScript!;
         bool isDone = study.IsComplete();
         var needs = study.Needs.All.Select(need => StudyNeed.Of(study, need)).OrderBy(need => need.IsMet).ToList(); // What is missing comes first.
-        missing = needs.Find(need => !need.IsMet);
+        var missing = needs.Find(need => !need.IsMet);
         List<StudyNeed> price = needs.FindAll(need => need.Coin != ""), conditions = needs.FindAll(need => need.Coin == "");
         bool isReady = !isDone && missing == null, isBanner = isDone && study.Kind == KIND.BANNER,
             isFlying = isBanner && UserData.Instance.Banner == study.Reward;
@@ -171,7 +171,8 @@ public sealed class ResearchPanel : Screen
         Desc.Size = Desc.Size with { Y = conditions.Count > MostOfFew ? Many : Few };
         Where.Text = isDone || missing == null || conditions.Count > MostOfFew ? "" : Lang.MSG($"RESEARCH_CONDITION_{missing.Trace}");
         (ResearchButton.Active, markImage.Active) = (isReady, isReady);
-        TraceButton.Active = !isDone && missing != null && (missing.Drop != null || Where.Text == ""); // Else it would only say that line again.
+        traced = needs.Find(need => !need.IsMet && need.Drop != null) ?? (Where.Text == "" ? missing : null); // That line needs no box to say it again.
+        TraceButton.Active = !isDone && traced != null;
         (EquipButton.Active, CompleteButton.Active) = (isBanner && !isFlying, isDone && (!isBanner || isFlying));
         CompleteButton.Part<Label>("Text").Text = Lang.MSG(isFlying ? "EQUIP_ON" : "RESEARCH_COMPLETE");
         Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isReady ? "panel/card_on" : "panel/card");

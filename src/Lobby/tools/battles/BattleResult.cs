@@ -27,11 +27,6 @@ public sealed record BattleResult(bool IsWon, float Seconds, IReadOnlyList<Battl
     public sealed record Hero(int Id, bool HasFallen, float Life, float Damage, float Suffered, float Healing, int Skills, int Kills);
 
     /// <param name="Unit">By its row.</param>
-    public sealed record Skill(int Unit, int Slot)
-    {
-        public int Used { get; set; }
-
-        /// <summary>So often somebody was there for it.</summary>
-        public int Reached { get; set; }
-    }
+    /// <param name="Reached">So often somebody was there for it.</param>
+    public sealed record Skill(int Unit, int Slot, int Used, int Reached);
 }

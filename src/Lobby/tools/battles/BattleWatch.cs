@@ -37,7 +37,7 @@ sealed class BattleWatch : Component
 
     protected override void OnCreate()
     {
-        Command.Sent += reach.Hear;
+        if (FoughtExhibit.TellsSkills) Command.Sent += reach.Hear;
         Every(IdleWatch.Pause, () =>
         {
             idle.Look();

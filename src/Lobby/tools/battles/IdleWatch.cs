@@ -6,9 +6,12 @@ sealed class IdleWatch
     /// <summary>Seconds between two looks.</summary>
     public const float Pause = 0.2f;
 
-    const float Longest = 8, LongestWay = 20, Step = 0.3f;
+    /// <summary>Nobody has to go further to somebody whom he can strike.</summary>
+    const float LongestWay = 60;
 
-    readonly Dictionary<SceneObject, (Vector3 Place, float Still, float Walking)> still = new(32);
+    const float Longest = 8, Step = 0.3f;
+
+    readonly Dictionary<SceneObject, (Vector3 Place, float Time, float Way)> still = new(32);
     readonly List<SceneObject> units = new(32), enemies = new(32);
     readonly List<string> found = [];
 
@@ -31,10 +34,10 @@ sealed class IdleWatch
         // Striking, held, at peace, or behind something and waiting for whoever comes near.
         if (mind.isLineOut || !mind.canUpdateAI() || mind.pattern!.action != PatternScript.ACTION.NORMAL_ATTACK || !HasEnemies(mind)) still.Remove(unit);
         else if (!still.TryGetValue(unit, out var since)) still[unit] = (place, 0, 0);
-        else if (since.Still < Longest && since.Walking < LongestWay)
-            still[unit] = Vector3.Distance(since.Place, place) > Step
-                ? (place, 0, since.Walking + Pause)
-                : (since.Place, since.Still + Pause, since.Walking + Pause);
+        else if (since.Time < Longest && since.Way < LongestWay)
+            still[unit] = Vector3.Distance(since.Place, place) is > Step and var way
+                ? (place, 0, since.Way + way)
+                : (since.Place, since.Time + Pause, since.Way);
         else
         {
             found.Add(

@@ -1,11 +1,14 @@
+using System.Runtime.InteropServices;
+
 namespace Fablemarch.Lobby;
 
 /// <summary>Counts how often the blows and skills of a battle reach somebody: with a wound, or with what they give to those for whom they are meant.</summary>
 sealed class ReachWatch
 {
-    readonly Dictionary<(int Unit, int Slot), BattleResult.Skill> skills = [];
+    readonly Dictionary<(int Unit, int Slot), (int Used, int Reached)> skills = [];
 
-    public IReadOnlyCollection<BattleResult.Skill> Skills => skills.Values;
+    public IEnumerable<BattleResult.Skill> Skills =>
+        skills.Select(one => new BattleResult.Skill(one.Key.Unit, one.Key.Slot, one.Value.Used, one.Value.Reached));
 
     public void Hear(SceneObject unit, Command.Type type, Parameters said)
     {
@@ -19,27 +22,27 @@ sealed class ReachWatch
     {
         readonly List<SceneObject> blessed = [];
         StageAnimationHandler acts = null!;
-        Use? now, before;
+        Use now = new(), before = new();
 
-        public void Begin(Command.Type type, Dictionary<(int, int), BattleResult.Skill> skills)
+        public void Begin(Command.Type type, Dictionary<(int, int), (int, int)> skills)
         {
             acts = Object.Get<StageAnimationHandler>()!;
             int slot = type == Command.Type.commandPlaySkill4 ? acts.herodata.GetAdditionalSkillIndexWithDef() : (int)type;
-            if (!skills.TryGetValue((acts.script.id, slot), out var skill)) skills[(acts.script.id, slot)] = skill = new(acts.script.id, slot);
-            (before, now) = (now, new(skill));
+            (before, now) = (now, before);
+            now.Begin(skills, (acts.script.id, slot), acts.script.GetSkill(slot));
         }
 
         /// <summary>A shot may still fly while he draws again.</summary>
-        public void Meet() => (before is { IsFlying: true } && !HasStruck() ? before : now)?.Meet();
+        public void Meet() => (before.IsFlying && !HasStruck() ? before : now).Meet();
 
         protected override void OnClipEvent(ClipEvent moment)
         {
-            if (!IsStroke(moment)) return;
-            now?.Count(isFlying: IsShot(moment));
-            if (acts.GetCurrentSkill() is not { Damage: 0 } skill) return;
+            if (!now.HasBegun || !IsStroke(moment)) return;
+            now.Count(isFlying: IsShot(moment));
+            if (now.Row.Damage > 0) return;
             blessed.Clear();
-            acts.aihandler.getSkillTarget(skill, blessed, isIncludeHide: true);
-            if (blessed.Count > 0) now?.Meet();
+            acts.aihandler.getSkillTarget(now.Row, blessed, isIncludeHide: true);
+            if (blessed.Count > 0) now.Meet();
         }
 
         static bool IsStroke(ClipEvent moment) => moment.Name is "Buff" or "DamageEvent" || IsShot(moment);
@@ -47,32 +50,48 @@ sealed class ReachWatch
         static bool IsShot(ClipEvent moment) => moment.Name.StartsWith("Throw", StringComparison.Ordinal);
 
         /// <summary>Those whom a stroke meets are told of before the stroke itself.</summary>
-        bool HasStruck() => now is { IsCounted: true }
-            || (acts.GetCurrentSkillAnimation() is { } clip && clip.Clip.Events.FirstOrDefault(IsStroke)?.Time <= clip.Time);
+        bool HasStruck()
+        {
+            if (now.IsCounted || acts.GetCurrentSkillAnimation() is not { } clip) return now.IsCounted;
+            foreach (var moment in clip.Clip.Events)
+                if (IsStroke(moment)) return moment.Time <= clip.Time;
+            return false;
+        }
     }
 
     /// <summary>Whoever is stopped before he strikes has used nothing.</summary>
-    sealed class Use(BattleResult.Skill skill)
+    sealed class Use
     {
+        Dictionary<(int, int), (int Used, int Reached)>? skills;
+        (int, int) skill;
         bool hasMet;
+
+        public bool HasBegun => skills != null;
+
+        public HeroSkill Row { get; private set; } = null!;
 
         public bool IsCounted { get; private set; }
 
         /// <summary>On its way to somebody.</summary>
         public bool IsFlying { get; private set; }
 
+        ref (int Used, int Reached) Sum => ref CollectionsMarshal.GetValueRefOrAddDefault(skills!, skill, out _);
+
+        public void Begin(Dictionary<(int, int), (int, int)> skills, (int, int) skill, HeroSkill row) =>
+            (this.skills, this.skill, Row, hasMet, IsCounted, IsFlying) = (skills, skill, row, false, false, false);
+
         public void Count(bool isFlying)
         {
-            if (!IsCounted) skill.Used++;
+            if (!IsCounted) Sum.Used++;
             (IsCounted, IsFlying) = (true, isFlying && !hasMet);
         }
 
         public void Meet()
         {
-            if (hasMet) return;
+            if (hasMet || !HasBegun) return;
             hasMet = true;
             Count(isFlying: false);
-            skill.Reached++;
+            Sum.Reached++;
         }
     }
 }

@@ -8,6 +8,7 @@ public sealed class ColossalFightTests : GameBed
     {
         var (settings, fight) = (new Settings(), new ColossalExhibit());
         foreach (string option in (string[])[$"unit={unit}", "rank=2", "hero=32", "tech=16", "gear=3", "seed=6"]) settings.Add(option);
+        FoughtExhibit.TellsSkills = true;
         fight.Open(Loop, settings);
         Assert.That(fight.Run(Loop), "it should have come to an end");
 

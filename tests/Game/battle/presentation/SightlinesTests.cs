@@ -64,17 +64,13 @@ public sealed class SightlinesTests : BattleBed
     {
         SceneObject striker = Place(Joan, isBlue: true, 12, 7), target = Place(Yeti, isBlue: false, 13.5f, 7);
         Seconds(1);
-        var (traces, pieces) = (Field.Object.Get<BlowTraces>()!, new Quads());
-        traces.Draw(pieces);
-        Assert.That(pieces.Count, Is.Zero);
         Command.send(target, Command.Type.commandDoDamageEvent, new Blow(CommandName.IdOf(striker), 5));
         Seconds(0.1f);
-        traces.Draw(pieces);
-        Assert.That(pieces.Count, Is.Positive);
+        Assert.That(Strokes().Select(stroke => stroke.Target), Is.EqualTo(new[] { target }));
         Assert.That(striker.Get<Figure>()!.Poise.Lean.X, Is.Positive, "he leans into it");
         Seconds(0.5f);
-        pieces = new();
-        traces.Draw(pieces);
-        Assert.That((pieces.Count, striker.Get<Figure>()!.Poise.Lean), Is.EqualTo((0, Vector2.Zero)));
+        Assert.That((Strokes().Count, striker.Get<Figure>()!.Poise.Lean), Is.EqualTo((0, Vector2.Zero)));
+
+        List<StrokeEffect> Strokes() => [.. Loop.View.Effects.ToArray().OfType<StrokeEffect>()];
     }
 }
