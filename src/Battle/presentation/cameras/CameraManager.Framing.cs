@@ -77,10 +77,11 @@ public partial class CameraManager
     /// <param name="isWhole">Also a giant, up to his crown.</param>
     internal void Show(ref Viewfinder finder, SceneObject unit, float across = 1, float up = 1, bool isWhole = false)
     {
-        const float TallGauge = 0.5f, Outside = 0.5f;
+        const float TallGauge = 0.5f, FromEdge = 0.8f, Outside = 0.5f;
         var (girth, height) = Stature.Of(unit);
-        if (unit.Get<HeroStateManager>() is { HasBossBar: true } or { IsInDanger: true }) height += TallGauge;
+        if (unit.Get<HeroStateManager>() is { HasBossBar: true } or { IsInDanger: true }) (girth, height) = (girth + FromEdge, height + TallGauge);
         var feet = unit.Transform.Position - Transform.Position;
+        if (unit.Get<Bearing>() is { } bearing) feet.X += bearing.Aside; // Where he is shown.
         if (unit.Get<StageAIHandler>()?.IsRedTeam() == true) // Who comes from afar is awaited at the edge of the field.
             (feet.X, feet.Z) = (MathF.Min(feet.X, maxHeroCameraX + Outside), MathF.Max(feet.Z, minHeroCameraZ - Outside));
         finder.Add(feet with { Y = 0 }, new(MathF.Min(girth, Broadest) * across, (isWhole ? height : MathF.Min(height, Tallest) + Headroom(unit)) * up));
