@@ -22,6 +22,21 @@ public sealed class VistaTests : GameBed
         Assert.That(pages.Undrawn, Is.EqualTo(1));
     }
 
+    [Test]
+    public void A_place_that_was_left_is_kept_by_nobody()
+    {
+        const string Wood = "templates/lobby/square/wood";
+        Loop.View.Watched = true;
+        var window = new SceneObject("Window");
+        var vista = window.Add<Vista>();
+        vista.Rect.Size = new(100, 80);
+        vista.Of = Wood;
+        Open();
+        var place = Loop.Assets.Load<SceneObject>(Wood);
+        window.Active = false;
+        Assert.That(Loop.Assets.Load<SceneObject>(Wood), Is.Not.SameAs(place));
+    }
+
     void Open()
     {
         for (int i = 0; i < 3; i++) Loop.Advance(FrameTime); // Without a window, nothing is painted.

@@ -72,7 +72,7 @@ public abstract partial class MonthBed : DayBed
     /// <summary>He looks at what is there for a while, and the game gives back what the day has left behind.</summary>
     protected void Gaze()
     {
-        for (int i = 0; display != null && i < 240; i++)
+        for (int i = 0; display != null && i < 600; i++)
         {
             TakeAnswers();
             display.Frame(FrameTime, isSeen: true);

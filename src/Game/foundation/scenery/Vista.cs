@@ -74,7 +74,6 @@ public sealed class Vista : Widget
         (camera.Layers, camera.Picture, image.Color) = (1 << place.Layer, picture, Color.White);
         if (asked is not { } still) yield break;
         yield return Wait.Until(() => still.Drawn);
-        if (Opening == null) Forget(place);
         Leave();
     }
 
@@ -109,7 +108,11 @@ public sealed class Vista : Widget
         opening?.Stop();
         asked?.Asked = false;
         asked = null;
-        if (place != null) place.Destroy();
+        if (place != null)
+        {
+            if (!Live && Opening == null) Forget(place); // Also where nobody waited for the picture.
+            place.Destroy();
+        }
         place = null;
         if (seat >= 0) Vistas.Of(Loop).Free(seat);
         seat = -1;
