@@ -5,6 +5,7 @@ public sealed class Caller : Component
 {
     static List<Caller> here = [];
 
+    /// <summary>Whether that guide stands before the player with a box.</summary>
     public static bool Is(string who) => here.Exists(caller => caller.Object.Get<Portrait>()!.Figure == who);
 
     [Resets(nameof(here))] static void Forget() => here = [];
