@@ -7,6 +7,9 @@ public sealed class CameraMoments : CameraWork
     /// a match want to be seen. In real seconds.</summary>
     const float LastFall = 2.8f, PassingFall = 1.2f;
 
+    /// <summary>After an ending time goes slowly: the last one is seen until he has lain for so long, unless he never does.</summary>
+    const float Lain = 0.9f, LongestFall = 6;
+
     const float BowTime = 2;
 
     /// <summary>How long somebody is seen who does what only he does: until he has drawn breath.</summary>
@@ -23,6 +26,9 @@ public sealed class CameraMoments : CameraWork
 
     /// <summary>What is left of his height who lies: room kept above him would push him behind the heroes' cards.</summary>
     const float Lying = 0.3f;
+
+    /// <summary>The same of a colossal: it only goes down on its knees.</summary>
+    const float Kneeling = 0.7f;
 
     /// <summary>Who struck from further away is not worth a picture of the lawn between them.</summary>
     const float FarStriker = 9;
@@ -63,8 +69,10 @@ public sealed class CameraMoments : CameraWork
         Rig.cameraNotUpdate = true;
         try
         {
-            for (float t = 0; t < (Battle.IsOver && !BattleMode.Now.IsDuel ? LastFall : PassingFall); t += Clock.RealDelta)
+            var boss = seen[0];
+            for (float t = 0, end = PassingFall; t < end; t += Clock.RealDelta)
             {
+                if (Battle.IsOver && !BattleMode.Now.IsDuel) end = MathF.Max(end, IsFalling(boss) ? Math.Clamp(t + Lain, LastFall, LongestFall) : LastFall);
                 seen.RemoveAll(static one => one is not { Destroyed: false, ActiveInScene: true });
                 if (seen.Count > 0) ComeClose(seen, FallView, 0.14f);
                 yield return Wait.Frame;
@@ -75,6 +83,10 @@ public sealed class CameraMoments : CameraWork
             Rig.cameraNotUpdate = false;
         }
     }
+
+    static ClipState? FallOf(SceneObject one) => one.Get<StageAnimationHandler>()?.aniDeath is { On: true } death ? death : null;
+
+    static bool IsFalling(SceneObject one) => one is { Destroyed: false, ActiveInScene: true } && FallOf(one) is { } death && death.Time < death.Length;
 
     IEnumerable<Wait> Watch(Given<SceneObject> doer)
     {
@@ -142,8 +154,11 @@ public sealed class CameraMoments : CameraWork
         }
     }
 
-    static float Upright(SceneObject one) =>
-        one.Get<StageAnimationHandler>()?.aniDeath is { On: true } death ? float.Lerp(1, Lying, MathF.Min(1, death.Time / death.Length)) : 1;
+    static float Upright(SceneObject one)
+    {
+        float low = one.Get<SuperMonsterAnimationHandler>() == null ? Lying : Kneeling;
+        return FallOf(one) is { } death ? float.Lerp(1, low, MathF.Min(1, death.Time / death.Length)) : 1;
+    }
 
     /// <summary>From where, at the default height, somebody fills the picture between the title and his banner, however tall he is.</summary>
     public (Vector3 Position, float FieldOfView) CloseUpOf(SceneObject unit)
