@@ -15,7 +15,7 @@ public sealed partial class BattleTitle
     /// <summary>Like every boss: who he is, and what is left of him.</summary>
     public void TurnOnMobInfo()
     {
-        if (mobStatus is { Destroyed: false } status) bossBar.Show(status);
+        if (mobStatus is { Destroyed: false } status) bossBar.Show(status, parts.Length > 0 ? SummonParts.Get<Rect>()!.Size.Y : 0);
     }
 
     public void InitSummonParts(int count)

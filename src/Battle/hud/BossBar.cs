@@ -21,7 +21,8 @@ public sealed class BossBar : Component
         (Resources.Load<Sprite>($"cell/portrait_{(int)unit.race}"),
             unit.kind == Unit.KIND.SUPERMONSTER ? Resources.Load<Sprite>($"hero/{unit.template}") : HeroFace.GET_FACE_SPRITE(unit.template));
 
-    public void Show(StageUnitStatus status)
+    /// <param name="below">So much room is taken by what hangs below the bar.</param>
+    public void Show(StageUnitStatus status, float below = 0)
     {
         boss = status;
         Object.Active = true;
@@ -32,7 +33,7 @@ public sealed class BossBar : Component
         ShowHP(status);
         var corner = Transform.Position.AsVector2();
         var size = Object.Get<Rect>()!.Size;
-        Signs.OrNull()?.Taken = new(corner.X - size.X, corner.Y - size.Y, corner.X, corner.Y);
+        Signs.OrNull()?.Taken = new(corner.X - size.X, corner.Y - size.Y - below, corner.X, corner.Y);
     }
 
     protected override void OnLate()

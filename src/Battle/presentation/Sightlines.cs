@@ -59,7 +59,7 @@ public sealed class Sightlines : Component
         hiding.Clear();
         bool isIntroduction = Battle.Controller is { Destroyed: false, isPlayingBossDirection: true }; // For once nobody looks for a hero.
         foreach (var one in standers)
-            if (!isIntroduction && one.Hides && IsBeforeHero(one, eye)) hiding.Add(one.Figure);
+            if (!isIntroduction && IsInTheWay(one, eye)) hiding.Add(one.Figure);
         foreach (var figure in hiding)
             if (!thin.Contains(figure)) thin.Add(figure);
         for (int i = thin.Count - 1; i >= 0; i--)
@@ -71,17 +71,20 @@ public sealed class Sightlines : Component
         }
     }
 
-    bool IsBeforeHero(in Stander large, Transform eye)
+    /// <summary>Before a hero, or before a boss who falls.</summary>
+    bool IsInTheWay(in Stander large, Transform eye)
     {
         float depth = Vector3.Dot(large.Place - eye.Position, eye.Forward);
-        foreach (var hero in standers)
+        foreach (var other in standers)
         {
-            if (!hero.IsOwn || hero.Figure == large.Figure) continue;
-            var way = hero.Place + new Vector3(0, hero.Stature.Height / 2, 0) - eye.Position;
+            if (other.Figure == large.Figure || !other.Falls && !(large.Hides && other.IsOwn)) continue;
+            var (height, girth) = other.Falls ? (other.Stature.Height / 4, other.Stature.Girth / 2) : (other.Stature.Height / 2, 0);
+            var way = other.Place + new Vector3(0, height, 0) - eye.Position;
             float far = Vector3.Dot(way, eye.Forward);
             if (far <= depth) continue;
             var crossed = eye.Position + way * (depth / far) - large.Place;
-            if (crossed.Y > 0 && crossed.Y < large.Stature.Height && MathF.Abs(Vector3.Dot(crossed, eye.Right)) < large.Stature.Girth * Solid) return true;
+            if (crossed.Y > 0 && crossed.Y < large.Stature.Height
+                && MathF.Abs(Vector3.Dot(crossed, eye.Right)) < large.Stature.Girth * Solid + girth) return true;
         }
         return false;
     }
@@ -112,14 +115,17 @@ public sealed class Sightlines : Component
         return side * (room - MathF.Abs(beside)) * (1 - above);
     }
 
-    readonly record struct Stander(Figure Figure, Bearing? Bearing, Stature Stature, Vector3 Place, bool IsThing, bool IsOwn, bool IsBoss, bool Hides)
+    readonly record struct Stander(Figure Figure, Bearing? Bearing, Stature Stature, Vector3 Place, bool IsThing, bool IsOwn, bool IsBoss, bool Hides,
+        bool Falls)
     {
-        public Stander(SceneObject unit, Figure figure) : this(figure, unit.Get<Bearing>(), Stature.Of(unit), unit.Transform.Position, false, false, false, false)
+        public Stander(SceneObject unit, Figure figure) : this(figure, unit.Get<Bearing>(), Stature.Of(unit), unit.Transform.Position,
+            false, false, false, false, false)
         {
             var status = unit.Get<StageUnitStatus>()!;
             IsThing = Unit.isObject(status.getUnit().kind);
             IsOwn = !IsThing && unit.Get<StageAIHandler>()!.IsBlueTeam();
             Hides = IsThing || !IsOwn && Stature.Height > Tall && !status.isDie(); // His fall is what everybody looks at.
+            Falls = !IsOwn && status.isDie() && status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.SUPERMONSTER;
             IsBoss = unit.Get<HeroStateManager>() is { HasBossBar: true };
         }
 

@@ -240,6 +240,7 @@ sealed class StoryStage
 
     IEnumerator<Wait> PlayOfferedChain()
     {
+        scene.talkevent!.MakeRoom();
         yield return Wait.For(Battle.Field.chainAttackManager.OfferEventChainAttackForLowHPTarget());
         scene.ClearTalk();
         yield return Wait.For(PlayChain(static chain => chain.PlayEventChainAttackForLowHPTarget()));

@@ -8,8 +8,13 @@ public sealed partial class TalkEvent : TalkStyle
 
     const float FadeTime = 0.5f, BackTime = 0.6f, PanelTime = 0.2f;
 
-    /// <summary>How long a line of a story stands before a tap counts, and then at the most.</summary>
+    /// <summary>How long a line of a story stands before a tap counts, and then at the most, unless it has more to read.</summary>
     const float LeastReading = 0.55f, Reading = 1.45f;
+
+    /// <summary>For a letter; a sign of Japanese, Chinese or Korean is read like two.</summary>
+    const float ReadingLetter = 0.055f;
+
+    const char FirstWide = '\u1100';
 
     TalkSpeaker left = null!, right = null!;
     TalkFade back = null!, panel = null!;
@@ -138,6 +143,9 @@ public sealed partial class TalkEvent : TalkStyle
         static string Told(string name) => name == Nobody ? "" : name;
     }
 
+    /// <summary>For a button that rises out of the heroes' row.</summary>
+    public void MakeRoom() => TalkGroup!.Get<TweenPlayer>()!.Play("raised");
+
     public void clear()
     {
         CloseAlphaPanel();
@@ -198,9 +206,13 @@ public sealed partial class TalkEvent : TalkStyle
         }
         if (kind != KIND.EVENT_SCENE) yield break;
 
-        yield return Wait.Seconds(LeastReading);
-        isClick = false;
-        for (float read = 0; read < Reading && !isClick; read += Clock.Delta) yield return Wait.Frame;
+        if (Object.GetAbove<EventSceneHandler>()?.IsEndingNext != true) // Else the words stand until its button is pressed.
+        {
+            yield return Wait.Seconds(LeastReading);
+            isClick = false;
+            float reading = MathF.Max(Reading, ChatTxt!.Text.Sum(static sign => sign < FirstWide ? 1 : 2) * ReadingLetter);
+            for (float read = 0; read < reading && !isClick; read += Clock.Delta) yield return Wait.Frame;
+        }
         GoOn();
     }
 

@@ -12,6 +12,9 @@ sealed class TalkPaper(Rect sheet, Label words)
     /// <summary>Where a small speaker leaves room for it, from the middle of the screen.</summary>
     const float BesideSpeaker = 375;
 
+    /// <summary>So much higher it lies while there may be a button for an ending at its foot.</summary>
+    const float AboveButton = 28;
+
     static readonly Vector2 Margin = new(30, 20);
 
     readonly (Vector2 Size, Vector2 Offset, Vector2 Words, Vector2 WordsOffset) open = (sheet.Size, sheet.Offset, words.Rect.Size, words.Rect.Offset);
@@ -27,6 +30,6 @@ sealed class TalkPaper(Rect sheet, Label words)
         sheet.Size = Vector2.Max(room, new(least, 0)) + 2 * Margin;
         words.Rect.Offset = new(room.X < least ? (room.X - least) / 2 : 0, -Margin.Y);
         float middle = BesideSpeaker - sheet.Size.X / 2;
-        sheet.Offset = open.Offset with { X = isRight ? middle : -middle };
+        sheet.Offset = new(isRight ? middle : -middle, open.Offset.Y + (Battle.IsOpen && !Battle.IsOver ? AboveButton : 0));
     }
 }

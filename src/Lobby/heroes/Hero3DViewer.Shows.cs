@@ -37,17 +37,21 @@ public sealed partial class Hero3DViewer
         Say(hero.UNIT_SCRIPT.GetHeroSpeech(line), clip == null ? 0 : Loop.Sounds.LengthOf(clip));
     }
 
-    /// <summary>The light that climbs around him and his cheer. Afterwards all that shows him follows.</summary>
+    /// <summary>The light that climbs around him and his cheer. Nobody has to wait for its end: whoever turns to another hero sees that one.</summary>
     public IEnumerator<Wait> ShowUpgradeSucceed(Action? end)
     {
-        IgnoreClicks.ON(2); // No longer than there is something to see: the next touch is meant.
+        var hero = LastUpdateHeroData!;
+        HeroPRT.UpgradeEnded(hero, isSuccess: true);
+        UpdateHeroGrade(hero.Rank, hero.Tech);
         SoundManager.instance.PlayUISound(SoundManager.UISound.upgrade_succeed);
         Surround(Raised);
         yield return Wait.Seconds(1);
+        if (LastUpdateHeroData != hero) yield break;
         PlayCheer();
         yield return Wait.Seconds(1);
+        if (LastUpdateHeroData != hero) yield break;
         CloseEffect();
-        End(end);
+        end?.Invoke();
     }
 
     /// <summary>Gold and a cheer, or he kneels, shakes off the dust and stands up again.</summary>
@@ -61,7 +65,9 @@ public sealed partial class Hero3DViewer
         yield return Wait.Seconds(GettingUp);
         if (!hasRisen) Say(LastUpdateHeroData!.UNIT_SCRIPT.GetHeroSpeech(1), 0);
         yield return Wait.Seconds(3 - GettingUp);
-        End(null);
+        var hero = LastUpdateHeroData!;
+        HeroPRT.UpgradeEnded(hero, isSuccess: true);
+        UpdateHeroGrade(hero.Rank, hero.Tech);
     }
 
     public void CloseEffect()
@@ -74,14 +80,6 @@ public sealed partial class Hero3DViewer
     {
         if (Speech != null) Speech.Active = Speaks;
         if (SpeechButton != null) SpeechButton.Object.Active = !Speaks;
-    }
-
-    void End(Action? end)
-    {
-        var hero = LastUpdateHeroData!;
-        HeroPRT.UpgradeEnded(hero, isSuccess: true);
-        end?.Invoke();
-        UpdateHeroGrade(hero.Rank, hero.Tech);
     }
 
     /// <summary>An effect in his own picture, where he stands.</summary>

@@ -49,7 +49,11 @@ public sealed partial class Hero3DViewer : Screen
     public void SetData(HeroData? hero)
     {
         if ((hero ?? LastUpdateHeroData) is not { } shown) return;
-        if (shown != LastUpdateHeroData) silentAt = 0; // Nobody speaks for another.
+        if (shown != LastUpdateHeroData) // Nobody speaks for another, or stands in his light.
+        {
+            silentAt = 0;
+            CloseEffect();
+        }
         LastUpdateHeroData = shown;
         var unit = shown.UNIT_SCRIPT;
         if (FloorImage != null) FloorImage.Sprite = unit.GetFloorImage();

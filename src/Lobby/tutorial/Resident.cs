@@ -1,7 +1,11 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>Whoever lives in a screen steps out of it while he explains something himself: nobody is seen twice.</summary>
+/// <summary>Whoever lives in a screen steps out of it while he explains something himself or comes up with a box: nobody is seen twice.</summary>
 public sealed class Resident : Component
 {
-    protected override void OnFrame() => Object.GetOrAdd<Group>().Alpha = TutorialManager.Instance.Shows(Object.Get<Portrait>()!.Figure) ? 0 : 1;
+    protected override void OnFrame()
+    {
+        string who = Object.Get<Portrait>()!.Figure;
+        Object.GetOrAdd<Group>().Alpha = TutorialManager.Instance.Shows(who) || (Object.Get<Caller>() == null && Caller.Is(who)) ? 0 : 1;
+    }
 }

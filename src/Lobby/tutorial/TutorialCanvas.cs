@@ -13,8 +13,8 @@ public sealed class TutorialCanvas : Screen
     /// <summary>What cannot be pressed by then will not be: any touch leads on.</summary>
     const float LongestSearch = 5, BetweenLooks = 0.1f;
 
-    /// <summary>Nobody looks at a result for longer without a touch.</summary>
-    const float LongestReading = 20;
+    /// <summary>A first look at a result. Who does not know how to go on from there shall not wait for him who does.</summary>
+    const float LongestReading = 2;
 
     /// <summary>Reference pixels of the table, from the upper left corner.</summary>
     const float Wide = 1280;

@@ -262,11 +262,12 @@ public sealed partial class TutorialManager
         }
     }
 
-    /// <summary>All that is new here has been asked for by then, and nothing moves any more.</summary>
+    /// <summary>All that is new here has been asked for by then, nothing moves any more, and nobody looks at what he has just been given.</summary>
     IEnumerator<Wait> BeginWaiting()
     {
         yield return Wait.Frame;
-        yield return Wait.Until(() => GameMaster.Instance.isLoadingComplete && LessonPlaces.IsReached() && !WorldView.IsPainting);
+        yield return Wait.Until(() =>
+            GameMaster.Instance.isLoadingComplete && LessonPlaces.IsReached() && !WorldView.IsPainting && !PopupReward.IsOn());
         goEventTutorial();
     }
 

@@ -38,7 +38,13 @@ public sealed class HeroScreenTests : KeptBed
         for (int i = 1; i < 12; i++) Tap("UpgradeUI/RankUp");
         Tap("UpgradePanel/Buttons/Apply");
         Until(() => Shown(id).Rank == 12, "he has risen");
-        Until(() => !IgnoreClicks.isOn && screen.UpgradePanel.Plan!.Rank == 12, "his cheer is over");
+        Seconds(0.2f);
+        var other = Shown(Array.Find(five, hero => hero != id));
+        Assert.That(IgnoreClicks.isOn, Is.False, "whoever raises the next one need not wait for the cheer");
+        screen.HeroList.SelectHeroFromData(other);
+        Seconds(3);
+        Assert.That(screen.UpgradePanel.Plan!.Hero, Is.EqualTo(other));
+        screen.HeroList.SelectHeroFromData(Shown(id));
         for (int i = 12; i < 20; i++) Tap("UpgradeUI/RankUp");
         Until(() => screen.UpgradePanel.Apply.Usable, "the server takes another order");
         Tap("UpgradePanel/Buttons/Apply");

@@ -88,6 +88,24 @@ public sealed class VisitTests : DayBed
     }
 
     [Test]
+    public async Task Whoever_has_just_been_given_something_looks_at_it_before_he_is_led_to_the_desk()
+    {
+        await Come(tales: 1);
+        var study = ResearchScript.GET_LIST(ResearchScript.KIND.HERO)[0];
+        Change(account => (account.Gold, account.Sprays[study.SprayID]) = (study.Gold - 1, 1));
+        SignInAnew();
+        Enter();
+        Ui.Click("World");
+        Assert.That(Listen(), Is.Empty);
+        Ui.Click("EventStages/0");
+        Until(() => Loop.Scenes.Find("Again/Ok")?.ActiveInScene == true, "three books are open", step: 0.1f);
+        Seconds(2);
+        Assert.That((UserData.Instance.Gold >= study.Gold, Guide.isPlayTutorial()), Is.EqualTo((true, false)));
+        Ui.Click("Again/Ok");
+        Assert.That(Listen(), Does.Contain((int)SORT.FIRST_RESEARCH_HERO));
+    }
+
+    [Test]
     public async Task Nobody_talks_over_the_map_that_colours_itself_in()
     {
         await Come(tales: 0);

@@ -25,8 +25,7 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
         while (!Battle.Clock.IsDefaultTimeScale()) yield return Wait.Frame;
 
         float cheering = PlayHeroEndAnimation();
-        Battle.Camera.Moments.ShowWinners(winners.FindAll(static winner =>
-            winner != null && winner.Get<StageAnimationHandler>()?.GetNowState() == ActorState.CHEER));
+        Battle.Camera.Moments.ShowWinners(FindCast());
         yield return Wait.Seconds(cheering);
         SoundManager.instance.EndBGM();
         Battle.Field.HeroHPUICanvas.Active = false;
@@ -59,12 +58,7 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
     /// <summary>The ribbon hangs over its heroes: they go one by one as it does, not when it comes.</summary>
     IEnumerator<Wait> TakeBow()
     {
-        // Who lent them a hand bows with them.
-        var cast = winners.FindAll(static winner =>
-            winner != null
-                && winner.ActiveInScene
-                && winner.Get<StageUnitStatus>() is { } status
-                && (Unit.isHeroDirectionKind(status.getUnit().kind) || status.getUnit().kind == Unit.KIND.MOB));
+        var cast = FindCast();
         isAlone = cast.Count == 1;
         var call = new CurtainCall(cast);
         Battle.Camera.Moments.ShowWinners(cast); // Nobody runs out of the picture.
@@ -79,6 +73,13 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
             yield return Wait.Seconds(leaving);
         }
     }
+
+    /// <summary>Who lent the heroes a hand bows with them, and whoever is still at his last blow is seen as well.</summary>
+    List<SceneObject> FindCast() => winners.FindAll(static winner =>
+        winner != null
+            && winner.ActiveInScene
+            && winner.Get<StageUnitStatus>() is { } status
+            && (Unit.isHeroDirectionKind(status.getUnit().kind) || status.getUnit().kind == Unit.KIND.MOB));
 
     static void ClosePanels()
     {

@@ -116,9 +116,10 @@ public sealed class ResultRewards : Widget
             Item.SetData(ItemPanel.TYPE.NAME, result.item_id, false);
             yield return RewardItem.With(screen.IsItemUseful(result.item_id) ? Item.Script!.Rank : UIDefine.RANK.NONE);
         }
-        if (result.IsRanked) yield return RewardPoint.With(result.GetPointString());
+        bool isFirstDay = LobbyCalls.IsTutorialPlaying(); // Nobody has told the player yet who is compared there.
+        if (result.IsRanked && !isFirstDay) yield return RewardPoint.With(result.GetPointString());
         if (!BattleMode.Of(result.kind).HasTable) yield break;
-        yield return RewardRank.With(result.GetWinPointString());
+        if (!isFirstDay) yield return RewardRank.With(result.GetWinPointString());
         if (result.box_point > 0) yield return RewardBoxPoint.With(result.GetBoxPointString());
     }
 

@@ -4,6 +4,9 @@ namespace Fablemarch.Game;
 public partial class CameraManager
 {
     bool ZoomInForChainAttack, ZoomOutForChainAttack;
+
+    /// <summary>Whether it looks at an ending, or comes back from there.</summary>
+    protected bool IsAtEnding => ZoomInForChainAttack || ZoomOutForChainAttack;
     float ZoomTime, ChainAttackScale = 16, ZoomStartFieldOfView;
     Vector3 ChainAttackPos, ZoomStartPos;
 

@@ -44,6 +44,9 @@ public partial class CameraManager
     /// <summary>Of a giant no more than this must be seen: he may tower into the title, else those at his feet would be specks.</summary>
     protected virtual float Tallest => 6;
 
+    /// <summary>Of who is broader no more than this must be seen to each side.</summary>
+    protected virtual float Broadest => 2;
+
     public void AddSpecialCameraInPoints(Vector3 point) => SpecialCameraInPoints.Add(point);
 
     public void RemoveSpecialCameraInPoints(Vector3 point) => SpecialCameraInPoints.Remove(point);
@@ -74,15 +77,18 @@ public partial class CameraManager
     /// <param name="isWhole">Also a giant, up to his crown.</param>
     internal void Show(ref Viewfinder finder, SceneObject unit, float across = 1, float up = 1, bool isWhole = false)
     {
-        const float Broadest = 2;
-        const float TallGauge = 0.5f, Outside = 0.5f;
+        const float TallGauge = 0.5f, FromEdge = 0.8f, Outside = 0.5f;
         var (girth, height) = Stature.Of(unit);
-        if (unit.Get<HeroStateManager>() is { HasBossBar: true } or { IsInDanger: true }) height += TallGauge;
+        if (unit.Get<HeroStateManager>() is { HasBossBar: true } or { IsInDanger: true }) (girth, height) = (girth + FromEdge, height + TallGauge);
         var feet = unit.Transform.Position - Transform.Position;
+        if (unit.Get<Bearing>() is { } bearing) feet.X += bearing.Aside; // Where he is shown.
         if (unit.Get<StageAIHandler>()?.IsRedTeam() == true) // Who comes from afar is awaited at the edge of the field.
             (feet.X, feet.Z) = (MathF.Min(feet.X, maxHeroCameraX + Outside), MathF.Max(feet.Z, minHeroCameraZ - Outside));
-        finder.Add(feet with { Y = 0 }, new(MathF.Min(girth, Broadest) * across, (isWhole ? height : MathF.Min(height, Tallest)) * up));
+        finder.Add(feet with { Y = 0 }, new(MathF.Min(girth, Broadest) * across, (isWhole ? height : MathF.Min(height, Tallest) + Headroom(unit)) * up));
     }
+
+    /// <summary>What must be seen above somebody's head beside the usual.</summary>
+    protected virtual float Headroom(SceneObject unit) => 0;
 
     /// <summary>The share of the way that a glide goes in this frame; the same in a second at any frame rate.</summary>
     /// <param name="step">That of one frame in thirty a second.</param>

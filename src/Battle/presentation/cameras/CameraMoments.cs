@@ -3,8 +3,12 @@ namespace Fablemarch.Game;
 /// <summary>What one would show a friend: a boss enters, falls under the last blow, and those who have won turn to the spectator.</summary>
 public sealed class CameraMoments : CameraWork
 {
-    /// <summary>How long the fall of the last one is seen, and of one whose friends still fight. In real seconds.</summary>
+    /// <summary>How long the fall of a last boss is seen, and any other: somebody still fights, or those who have won
+    /// a match want to be seen. In real seconds.</summary>
     const float LastFall = 2.8f, PassingFall = 1.2f;
+
+    /// <summary>After an ending time goes slowly: the last one is seen until he has lain for so long, unless he never does.</summary>
+    const float Lain = 0.9f, LongestFall = 6;
 
     const float BowTime = 2;
 
@@ -22,6 +26,9 @@ public sealed class CameraMoments : CameraWork
 
     /// <summary>What is left of his height who lies: room kept above him would push him behind the heroes' cards.</summary>
     const float Lying = 0.3f;
+
+    /// <summary>The same of a colossal: it only goes down on its knees.</summary>
+    const float Kneeling = 0.7f;
 
     /// <summary>Who struck from further away is not worth a picture of the lawn between them.</summary>
     const float FarStriker = 9;
@@ -62,8 +69,10 @@ public sealed class CameraMoments : CameraWork
         Rig.cameraNotUpdate = true;
         try
         {
-            for (float t = 0; t < (Battle.IsOver ? LastFall : PassingFall); t += Clock.RealDelta)
+            var boss = seen[0];
+            for (float t = 0, end = PassingFall; t < end; t += Clock.RealDelta)
             {
+                if (Battle.IsOver && !BattleMode.Now.IsDuel) end = MathF.Max(end, IsFalling(boss) ? Math.Clamp(t + Lain, LastFall, LongestFall) : LastFall);
                 seen.RemoveAll(static one => one is not { Destroyed: false, ActiveInScene: true });
                 if (seen.Count > 0) ComeClose(seen, FallView, 0.14f);
                 yield return Wait.Frame;
@@ -74,6 +83,10 @@ public sealed class CameraMoments : CameraWork
             Rig.cameraNotUpdate = false;
         }
     }
+
+    static ClipState? FallOf(SceneObject one) => one.Get<StageAnimationHandler>()?.aniDeath is { On: true } death ? death : null;
+
+    static bool IsFalling(SceneObject one) => one is { Destroyed: false, ActiveInScene: true } && FallOf(one) is { } death && death.Time < death.Length;
 
     IEnumerable<Wait> Watch(Given<SceneObject> doer)
     {
@@ -123,17 +136,29 @@ public sealed class CameraMoments : CameraWork
 
     void ComeClose(List<SceneObject> seen, float closeness, float step, float liveliness = 1)
     {
-        float view = Rig.minHeroCameraFov * closeness;
-        var finder = Rig.Finder(view);
-        foreach (var one in seen) Rig.Show(ref finder, one, liveliness, liveliness * Upright(one), isWhole: true);
+        const float Wider = 1.15f, Farthest = 1.4f;
         var (ahead, least, most) = (Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot), new Vector3(float.MaxValue), new Vector3(float.MinValue));
         foreach (var one in seen) (least, most) = (Vector3.Min(least, one.Transform.Position), Vector3.Max(most, one.Transform.Position));
         var middle = new Vector3((least.X + most.X) / 2, 0, least.Z) - Rig.Transform.Position;
-        Rig.Approach(finder.Nearest(middle + ahead * (Rig.defaultCameraPos.Y / ahead.Y)), view, Rig.Glide(step));
+        float view = Rig.minHeroCameraFov * closeness;
+        var place = From(view);
+        // From further away they would be pale with the air between: who stand far apart are seen through a wider lens.
+        while (place.Y > Rig.defaultCameraPos.Y * Farthest && view < Rig.maxHeroCameraFov) place = From(view *= Wider);
+        Rig.Approach(place, view, Rig.Glide(step));
+
+        Vector3 From(float view)
+        {
+            var finder = Rig.Finder(view);
+            foreach (var one in seen) Rig.Show(ref finder, one, liveliness, liveliness * Upright(one), isWhole: true);
+            return finder.Nearest(middle + ahead * (Rig.defaultCameraPos.Y / ahead.Y));
+        }
     }
 
-    static float Upright(SceneObject one) =>
-        one.Get<StageAnimationHandler>()?.aniDeath is { On: true } death ? float.Lerp(1, Lying, MathF.Min(1, death.Time / death.Length)) : 1;
+    static float Upright(SceneObject one)
+    {
+        float low = one.Get<SuperMonsterAnimationHandler>() == null ? Lying : Kneeling;
+        return FallOf(one) is { } death ? float.Lerp(1, low, MathF.Min(1, death.Time / death.Length)) : 1;
+    }
 
     /// <summary>From where, at the default height, somebody fills the picture between the title and his banner, however tall he is.</summary>
     public (Vector3 Position, float FieldOfView) CloseUpOf(SceneObject unit)

@@ -109,7 +109,7 @@ public sealed class Signs : Component
     }
 
     /// <summary>A colossal speaks for its parts.</summary>
-    static SceneObject? WholeOf(SceneObject? unit) => unit != null && unit.Get<PartsAnimationHandler>() is { core: { Destroyed: false } core } ? core : unit;
+    internal static SceneObject? WholeOf(SceneObject? unit) => unit != null && unit.Get<PartsAnimationHandler>() is { core: { Destroyed: false } core } ? core : unit;
 
     /// <summary>The lightest goes, and of these the oldest.</summary>
     void LeaveOut(Sign.Kinds first, Sign.Kinds last, int most)

@@ -10,6 +10,7 @@ public sealed class Vista : Widget
     Routine? opening;
     StillPicture? shown, asked, own;
     Vector2 size;
+    string opened = ""; // The name of that place, while another may be asked for already.
     LivePicture? live;
     int seat = -1;
 
@@ -65,7 +66,7 @@ public sealed class Vista : Widget
         while (Clock.Frame < 2) yield return Wait.Frame; // The player's first picture does not wait for places.
         while ((seat = places.Take()) < 0) yield return Wait.Frame;
 
-        place = Resources.Load<SceneObject>(Of)!.Copy(Loop.Scenes.Kept);
+        place = Resources.Load<SceneObject>(opened = Of)!.Copy(Loop.Scenes.Kept);
         place.Transform.Position = Vistas.At(seat);
         place.SetLayerBelow(Vistas.Layer(Loop, seat));
         Opening?.Invoke(place);
@@ -87,7 +88,7 @@ public sealed class Vista : Widget
             if (ground.Stage is { } stage) Loop.Assets.Forget(stage);
         foreach (var figure in figures)
             if (figure.Model is { } model) Loop.Assets.Forget(model);
-        Loop.Assets.Forget<SceneObject>(Of);
+        Loop.Assets.Forget<SceneObject>(opened);
     }
 
     /// <summary>What is furnished anew each time is painted anew, too, always in the same place.</summary>

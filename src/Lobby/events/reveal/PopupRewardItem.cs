@@ -136,12 +136,23 @@ public sealed partial class PopupRewardItem : Component
 
     void Explain()
     {
-        string kind = reward.type switch { ResourceType.mod => "MOD", ResourceType.item => "ITEM", _ => "" };
-        (About.Active, Brief.Active) = (isAlone && kind != "", !isAlone && kind != "");
+        string kind = reward.type switch
+        {
+            ResourceType.mod => "MOD",
+            ResourceType.item => "ITEM",
+            ResourceType.spray => "SPRAY",
+            ResourceType.skin => "SKIN",
+            _ => "",
+        };
+        string words = reward.type switch
+        {
+            ResourceType.mod => ModScript.GET(reward.value)?.GetBuffStrings() ?? "",
+            ResourceType.item when isAlone => ItemScript.GET(reward.value)?.GetExplainedAbility() ?? "",
+            ResourceType.spray => Lang.MSG("RESULT_DETAIL_SPRAY"),
+            _ => "",
+        };
+        (About.Active, Brief.Active) = (isAlone && words != "", !isAlone && kind != "");
         if (kind == "") return;
-        string words = reward.type == ResourceType.mod
-            ? ModScript.GET(reward.value)?.GetBuffStrings() ?? ""
-            : isAlone ? ItemScript.GET(reward.value)?.GetExplainedAbility() ?? "" : "";
         (About.Part<Label>("Kind").Text, About.Part<Label>("Words").Text) = (Lang.MSG(kind), UIColor.OnDark(words));
         Brief.Part<Label>("Line").Text = $"<color=amberL>{Lang.MSG(kind)}</color>{(words == "" ? "" : "\n")}{UIColor.OnDark(words.Replace("\n", Lang.GET_COMMA_WITH_SPACE()))}";
     }

@@ -81,14 +81,10 @@ public sealed class HeroUpgradePanel : Screen, IHold
             isAsking = false;
             if (!isDone || !Object.ActiveInScene || Plan != plan) return;
             HeroBook.Object.Get<TweenPlayer>()!.Play("raised");
-            Start(HeroBook.HeroViewer.ShowUpgradeSucceed(() => Raised(plan.Hero)));
+            bool isLast = new UpgradePlan(plan.Hero).IsOverclock; // From here on it is another game.
+            if (!isLast) SetData(plan.Hero);
+            Start(HeroBook.HeroViewer.ShowUpgradeSucceed(isLast ? HeroBook.CloseSubPanel : null));
         });
-    }
-
-    void Raised(HeroData hero)
-    {
-        SetData(hero);
-        if (Plan!.IsOverclock) HeroBook.CloseSubPanel(); // From here on it is another game.
     }
 
     void Change(Action<UpgradePlan> change, bool ofRank)

@@ -156,6 +156,11 @@ public sealed class HeroBookView : Screen
 
     bool ClosePanel()
     {
+        if (Friend.MissionPanel.Active)
+        {
+            Friend.OnClickMission();
+            return true;
+        }
         if (SubPanel == HeroTheatre.Scene.Rest || isSentToRaise) return false;
         CloseSubPanel();
         return true;

@@ -37,17 +37,23 @@ static class DefeatAdvice
     static int Level => GameMaster.Instance.GetSelectedStageData() is { } stage ? WorldStage.LevelOf(stage) : 0;
 
     /// <summary>What the page asks for that was lost.</summary>
-    static (int Rank, int Tech) Asked => GameMaster.Instance.GetSelectedStageData() is { } stage
-        ? stage.AdvisedFor(Math.Min(UserData.Instance.GetStageNow(stage.ID), stage.SubStageCount), Level)
-        : default;
+    static (int Rank, int Tech) Asked => GameMaster.Instance.GetSelectedStageData() is { } stage ? stage.AdvisedNow(Level) : default;
 
     /// <summary>How strong he has to be, and where he grows meanwhile.</summary>
     public static string Growing(SceneType kind, IReadOnlyList<HeroData> heroes)
     {
         var (rank, tech) = Asked;
         if (kind != SceneType.STAGE || heroes.All(hero => hero.Rank >= rank && hero.Tech >= tech)) return Lang.MSG("DAZO_ADVICE_TO_WIN_BATTLE_0");
-        return Lang.FILLED(Upstairs.IsTutorialComplete(TutorialScript.SORT.FIRST_JOE3) ? "DAZO_ADVICE_TO_GROW" : "DAZO_ADVICE_TO_GROW_EARLY", rank, tech);
+        string text = CanPay(heroes, rank, tech) ? "DAZO_ADVICE_TO_SPEND"
+            : Upstairs.IsTutorialComplete(TutorialScript.SORT.FIRST_JOE3) ? "DAZO_ADVICE_TO_GROW"
+            : "DAZO_ADVICE_TO_GROW_EARLY";
+        return Lang.FILLED(text, rank, tech);
     }
+
+    /// <summary>Whoever has the gold in his pocket need not be sent away to earn it.</summary>
+    static bool CanPay(IReadOnlyList<HeroData> heroes, int rank, int tech) =>
+        heroes.Sum(hero => hero.Rank < rank ? HeroUpgradeScript.GOODS_FOR_RANK(hero.Rank, rank) : 0) <= UserData.Instance.Gold
+            && heroes.Sum(hero => hero.Tech < tech ? HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, tech) : 0) <= UserData.Instance.Chip;
 
     static int Strength(IEnumerable<HeroData> heroes) => heroes.Sum(hero => hero.Rank + hero.Tech);
 

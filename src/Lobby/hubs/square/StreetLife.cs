@@ -38,8 +38,10 @@ public sealed class StreetLife : Component
     {
         Words.Object.Parent!.Active = !LobbyCalls.IsTutorialPlaying();
         if (Street.Place.OrNull() is not { } place) return;
-        place.Part("Guide").Active = !TutorialManager.Instance.Shows(guides[greeting]);
-        place.Part("Passer").Active = !TutorialManager.Instance.Shows(Passer);
+        place.Part("Guide").Active = IsFree(guides[greeting]);
+        place.Part("Passer").Active = IsFree(Passer);
+
+        static bool IsFree(string who) => !TutorialManager.Instance.Shows(who) && !Caller.Is(who);
     }
 
     void Furnish(SceneObject place)

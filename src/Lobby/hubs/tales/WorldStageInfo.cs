@@ -121,7 +121,9 @@ public sealed class WorldStageInfo : Screen, IDrag
         DazoHint.Text = $"{Head("DAZO_HINT")}\n{script.Tip}";
         BossInfo.Text = $"{Head("BOSS")}: {boss?.name}\n{script.BossDesc}";
         RecommendHero.Text = StageUnitScript.GET(script.Hero)?.name ?? "";
-        Status.Text = Lang.FILLED("STAGE_ADVISED_LEVELS", [.. script.ChallengeValue[level].Split(';').Take(2)]);
+        var (rank, tech) = script.AdvisedNow(level);
+        bool isTooHard = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)?.Any(hero => hero?.Rank < rank || hero?.Tech < tech) == true;
+        (Status.Text, Status.Color) = (Lang.FILLED("STAGE_ADVISED_LEVELS", tech, rank), Interface.Palette[isTooHard ? "redD" : "ink"]);
 
         EnvPanel.Active = level > 0;
         if (level > 0)

@@ -48,6 +48,9 @@ public sealed class PopupAlarm : Screen
         return toast;
     }
 
+    /// <summary>Somebody is about to press it: what lies below must not be hit instead.</summary>
+    bool IsPointedAt => Interface.Of(Loop).Pointer.Under.OrNull()?.IsBelow(Object) == true;
+
     /// <summary>Before its time, as when something begins that must be seen.</summary>
     public void Leave() => isLeaving = true;
 
@@ -68,7 +71,8 @@ public sealed class PopupAlarm : Screen
     IEnumerator<Wait> Stay()
     {
         var moves = Object.Get<TweenPlayer>()!;
-        for (double end = Clock.RealNow + moves.LengthOf("on") + WaitTime; Clock.RealNow < end && !isLeaving;) yield return Wait.Frame;
+        double end = Clock.RealNow + moves.LengthOf("on") + WaitTime;
+        while (!isLeaving && (Clock.RealNow < end || (IsPointedAt && Clock.RealNow < end + WaitTime))) yield return Wait.Frame;
         moves.Play("off");
         while (!moves.Ended) yield return Wait.Frame;
         Object.Destroy();

@@ -52,6 +52,19 @@ public sealed class BuffTextTests : BuffBed
     }
 
     [Test]
+    public void What_somebody_gets_again_and_again_is_news_once()
+    {
+        var hero = Place(Joan, true, 5, 5);
+        Say(hero, "faster");
+        Seconds(2.5f);
+        Say(hero, "faster");
+        Assert.That(Shown(), Is.Empty);
+        Seconds(3);
+        Say(hero, "faster");
+        Assert.That(Shown(), Is.EqualTo(["faster"]));
+    }
+
+    [Test]
     public void A_unit_that_leaves_takes_no_text_with_it_and_speaks_again()
     {
         var hero = Place(Joan, true, 5, 5);
