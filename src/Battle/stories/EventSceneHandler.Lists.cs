@@ -24,6 +24,8 @@ public sealed partial class EventSceneHandler
         PlayNextOfList();
     }
 
+    public bool IsBeforeMatch => isLeagueDue;
+
     /// <summary>Whether the player is told to press the button of an ending, which now rises.</summary>
     public bool IsEndingNext =>
         GetLeagueScript(section_kind, isRemove: false) is { screen_direction: StageEventScript.SCREEN_DIRECTION.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET };

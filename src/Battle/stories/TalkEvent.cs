@@ -8,10 +8,10 @@ public sealed partial class TalkEvent : TalkStyle
 
     const float FadeTime = 0.5f, BackTime = 0.6f, PanelTime = 0.2f;
 
-    /// <summary>How long a line of a story stands before a tap counts, and then at the most, unless it has more to read.</summary>
+    /// <summary>How long a line of a story stands before a tap counts, and then at the most. No longer in any language: the fight goes on meanwhile.</summary>
     const float LeastReading = 0.55f, Reading = 1.45f;
 
-    /// <summary>For a letter; a sign of Japanese, Chinese or Korean is read like two.</summary>
+    /// <summary>For a letter, while nobody fights yet; a sign of Japanese, Chinese or Korean is read like two.</summary>
     const float ReadingLetter = 0.055f;
 
     const char FirstWide = '\u1100';
@@ -206,11 +206,14 @@ public sealed partial class TalkEvent : TalkStyle
         }
         if (kind != KIND.EVENT_SCENE) yield break;
 
-        if (Object.GetAbove<EventSceneHandler>()?.IsEndingNext != true) // Else the words stand until its button is pressed.
+        var story = Object.GetAbove<EventSceneHandler>();
+        if (story is not { Destroyed: false, IsEndingNext: true }) // Else the words stand until its button is pressed.
         {
             yield return Wait.Seconds(LeastReading);
             isClick = false;
-            float reading = MathF.Max(Reading, ChatTxt!.Text.Sum(static sign => sign < FirstWide ? 1 : 2) * ReadingLetter);
+            float reading = story is { Destroyed: false, IsBeforeMatch: true }
+                ? MathF.Max(Reading, ChatTxt!.Text.Sum(static sign => sign < FirstWide ? 1 : 2) * ReadingLetter)
+                : Reading;
             for (float read = 0; read < reading && !isClick; read += Clock.Delta) yield return Wait.Frame;
         }
         GoOn();

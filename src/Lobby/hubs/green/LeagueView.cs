@@ -115,7 +115,7 @@ public sealed class LeagueView : Screen
     {
         if (!reply.IsSucceed()) return;
         ShowOwn();
-        var standing = new List<int>();
+        List<int> standing = [.. LineupManager.Instance.GetLineupInfo(LineupManager.KIND.LEAGUE)?.line_up ?? []]; // One's own are no strangers'.
         bool isFull = reply.nickname.Length == Podium && reply.clanname.Length == Podium && reply.wp.Length == Podium;
         for (int i = 0; i < Podium; i++)
         {
