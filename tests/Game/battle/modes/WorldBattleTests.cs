@@ -70,7 +70,7 @@ public sealed class WorldBattleTests : GameBed
     [TestCase("14-3")]
     public void A_fight_in_waves_stays_where_it_is_and_its_boss_has_the_last_word(string stage)
     {
-        var battle = Open(Loop, stage, "3", "rank=45", "tech=20", "gear=4");
+        var battle = Open(Loop, stage, "3", "rank=50", "tech=40", "gear=4");
         bool isUntold = true;
         int inside = 0;
         for (int i = 0; i < 20_000 && battle.Result == null; i++)
