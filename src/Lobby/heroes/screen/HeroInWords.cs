@@ -26,7 +26,7 @@ sealed class HeroInWords(HeroData hero, int rank, int tech)
         AddWeapon(text);
         text.Append($"\n{Lang.MSG("DESC_CHAIN_ATTACK")}\n- {hero.GetChainSkill().GetSkillDesc(rank)}\n");
         AddMods(text);
-        return text.ToString();
+        return text.ToString().TrimStart('\n');
     }
 
     static string Planned(string text, bool changes) => changes ? $"<color={Better}>{text}</color>" : text;
@@ -37,11 +37,11 @@ sealed class HeroInWords(HeroData hero, int rank, int tech)
         return [hp, atk, def, atkSpeed, moveSpeed];
     }
 
-    /// <summary>What he was born with.</summary>
+    /// <summary>What he was born with; nothing at all for some.</summary>
     /// <param name="quiet">The colour of what only explains.</param>
     public string Traits(string quiet)
     {
-        var text = new StringBuilder(Lang.MSG("HERO_TRAIT"));
+        var text = new StringBuilder();
         if (unit.resistance != Unit.RESISTANCE.NONE) text.Append($"\n- {Lang.MSG(unit.resistance.Name())} <color={quiet}>{Lang.MSG("RESISTANCE")}</color>");
         if (StageUnitScript.GET(unit.focus) is { } rival) text.Append($"\n- {Lang.FILLED("FOCUS_UNIT", rival.name)}");
         else if (unit.focusRace > 0) text.Append($"\n- {Lang.MSG($"FOCUS_RACE_{unit.focus}")}");
@@ -57,7 +57,7 @@ sealed class HeroInWords(HeroData hero, int rank, int tech)
             string friends = skill.GetLinkUnitsToString();
             text.Append($"\n- {Lang.FILLED("HERO_JOIN_SKILL_DESC", Lang.MSG(race), skill.SkillName, friends + Lang.Instance.ToHangleConsonant2(friends))}");
         }
-        return text.ToString();
+        return text.Length == 0 ? "" : Lang.MSG("HERO_TRAIT") + text;
     }
 
     void AddWeapon(StringBuilder text)
