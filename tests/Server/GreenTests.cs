@@ -18,6 +18,22 @@ public sealed class GreenTests : KeptBed
     }
 
     [Test]
+    public void Whoever_has_just_won_his_first_match_meets_nobody_who_is_twice_as_strong()
+    {
+        Time.Reach(GreenTable.BeginOf(GreenTable.SeasonAt(Time.GetUtcNow().UtcDateTime) + 1));
+        Change(account =>
+        {
+            (account.Gold, account.Points[GreenTable.TableOf(GreenTable.SeasonAt(Time.GetUtcNow().UtcDateTime))]) = (900_000, 10);
+            foreach (var hero in account.Heroes) (hero.r, hero.t) = (8, 4);
+        });
+        for (int match = 0; match < 12; match++)
+        {
+            var foes = Player.AskSecretly("Game/LeagueStart", new { auto = 1, machine_id = "here" })["enemy_hero_info"]!.AsArray();
+            Assert.That(foes.Select(hero => (int)hero!["r"]!), Is.All.LessThan(12));
+        }
+    }
+
+    [Test]
     public async Task A_season_ends_once_and_leaves_half_the_points_and_its_boxes()
     {
         int season = GreenTable.SeasonAt(Time.GetUtcNow().UtcDateTime);

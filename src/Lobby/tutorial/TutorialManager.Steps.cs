@@ -239,7 +239,7 @@ public sealed partial class TutorialManager
         int due = Due();
         isPause = isPlay = false;
         if (due > 0) goTutorialIndex(due);
-        else goEventTutorial();
+        else if (beginning.Ended) beginning = Start(BeginWaiting());
     }
 
     /// <summary>Behind the loading screen, so that nobody sees the square before it is lit.</summary>

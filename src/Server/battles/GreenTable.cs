@@ -1,3 +1,5 @@
+using Fablemarch.Rules;
+
 namespace Fablemarch.Server;
 
 /// <summary>Who stands where on the Long Green. Invented players climb while they play, each week from half of their points to all of them.</summary>
@@ -5,8 +7,8 @@ static class GreenTable
 {
     public const int Lineup = 2, Five = 5;
 
-    const int Near = 10, Resting = 5, MostUsed = 20;
-    const double Spread = 0.1;
+    const int Near = 10, AtLeast = 3, Resting = 5, MostUsed = 20;
+    const double Spread = 0.1, Stronger = 1.2;
 
     /// <summary>A Monday before all others, at the hour at which every season begins.</summary>
     static readonly DateTime first = new(1969, 12, 22, 1, 0, 0, DateTimeKind.Utc);
@@ -51,13 +53,23 @@ static class GreenTable
                    where account != null && account.Lineup(Lineup).Count() == Five
                    select account;
         Account[] all = [.. near.Take(Near)];
+        if (Grades.OfPoints(points) == 0) all = Fair(all, call.Account);
         return all[call.Dice.Next(all.Length)];
     }
 
-    /// <summary>Who has half his strength that season, for everybody: some of those who are seen most, never one of the first ten.</summary>
+    /// <summary>In the lowest class points say little: who has just begun there meets nobody who has raised his five for weeks.</summary>
+    static Account[] Fair(Account[] all, Account player)
+    {
+        double most = Raised(player) * Stronger;
+        return [.. all.OrderBy(Raised).TakeWhile((one, place) => place < AtLeast || Raised(one) <= most)];
+
+        static int Raised(Account one) => one.Lineup(Lineup).Sum(hero => hero.r + hero.t);
+    }
+
+    /// <summary>Who has half his strength that season, for everybody: some of those who are seen most, never one of the first whom a player meets.</summary>
     public static string Rest(World world, int season)
     {
-        int[] seen = [.. world.People.All.SelectMany(person => person.lineup).Where(id => !world.FirstTen.Contains(id)).CountBy(id => id)
+        int[] seen = [.. world.People.All.SelectMany(person => person.lineup).Where(id => !world.FirstFriends.Contains(id)).CountBy(id => id)
             .OrderByDescending(one => one.Value).ThenBy(one => one.Key).Take(MostUsed).Select(one => one.Key)];
         new Random(season).Shuffle(seen);
         return string.Join(',', seen.Take(Resting));

@@ -6,7 +6,7 @@ namespace Fablemarch.Server;
 /// <summary>The content that the server counts with: the very tables that the game shows.</summary>
 sealed class World
 {
-    const int Hero = 1, Banner = 4, NoGift = -1;
+    const int Hero = 1, Guest = 2, Banner = 4, NoGift = -1;
 
     /// <summary>Kinds of units that only lie about, as boxes and hedges do.</summary>
     const int Thing = 5, LastThing = 6;
@@ -33,7 +33,7 @@ sealed class World
         Murmur = new Murmur(this, Json<Murmur.Roll>("talk"));
         Guidance = new(Rows("tutorial", Guidance.Step.Read));
         var pairs = Json<FirstLesson>("tutorial").starter_pairs;
-        (Starters, FirstTen) = ([.. pairs.Select(pair => pair.left)], [.. pairs.SelectMany(pair => (int[])[pair.left, pair.right])]);
+        Starters = [.. pairs.Select(pair => pair.left)];
         UpgradeCosts = new UpgradeCosts(Table("hero_upgrade"));
         Heroes = Rows("unit",
             row =>
@@ -56,6 +56,7 @@ sealed class World
         Researches = Rows("research",
             row =>
                 new ResearchRow(row.Int("kind"), row.Int("reward"), row.Int("reward_gold"), row.Int("reward_chip"), Needs.OfResearch(row), StudyPrice.Of(row)));
+        FirstFriends = [.. pairs.SelectMany(pair => (int[])[pair.left, pair.right]), Researches.Values.First(one => one.Kind == Guest).Reward];
         CompanyStudies = Rows("clan_research", CompanyStudy.Of);
         BannerResearches = Researches.Where(one => one.Value.Kind == Banner).ToDictionary(one => one.Value.Reward, one => one.Key);
         Lessons = Rows("click_school",
@@ -95,8 +96,8 @@ sealed class World
     /// <summary>Who sets out with somebody who has not chosen.</summary>
     public IReadOnlyList<int> Starters { get; }
 
-    /// <summary>Among whom a player first chooses.</summary>
-    public IReadOnlyList<int> FirstTen { get; }
+    /// <summary>Among whom a player first chooses, and who comes to him from the first tale.</summary>
+    public IReadOnlyList<int> FirstFriends { get; }
 
     public UpgradeCosts UpgradeCosts { get; }
     public IReadOnlyDictionary<int, HeroRow> Heroes { get; }

@@ -91,30 +91,37 @@ public sealed class VisitTests : DayBed
     public async Task Whoever_has_just_been_given_something_looks_at_it_before_he_is_led_to_the_desk()
     {
         await Come(tales: 1);
-        var study = ResearchScript.GET_LIST(ResearchScript.KIND.HERO)[0];
-        Change(account => (account.Gold, account.Sprays[study.SprayID]) = (study.Gold - 1, 1));
-        SignInAnew();
-        Enter();
         Ui.Click("World");
         Assert.That(Listen(), Is.Empty);
         Ui.Click("EventStages/0");
         Until(() => Loop.Scenes.Find("Again/Ok")?.ActiveInScene == true, "three books are open", step: 0.1f);
+        LobbyCalls.WantTutorial(SORT.FIRST_RESEARCH_HERO); // As soon as there was enough gold among it.
         Seconds(2);
-        Assert.That((UserData.Instance.Gold >= study.Gold, Guide.isPlayTutorial()), Is.EqualTo((true, false)));
+        Assert.That(Guide.isPlayTutorial(), Is.False);
         Ui.Click("Again/Ok");
-        Assert.That(Listen(), Does.Contain((int)SORT.FIRST_RESEARCH_HERO));
+        Until(() => Guide.isPlayTutorial(), "somebody leads there");
     }
 
-    [Test]
-    public async Task Nobody_talks_over_the_map_that_colours_itself_in()
+    [TestCase(false)]
+    [TestCase(true)]
+    public async Task Nobody_talks_over_the_map_that_colours_itself_in(bool isFromBattle)
     {
         await Come(tales: 0);
         Ui.Click("World");
         Listen();
-        GameMaster.Instance.GoBack();
-        Until(() => UIViewManager.Instance.IsMain() && LessonPlaces.IsReached(), "the square", step: 0.1f);
+        if (!isFromBattle)
+        {
+            GameMaster.Instance.GoBack();
+            Until(() => UIViewManager.Instance.IsMain() && LessonPlaces.IsReached(), "the square", step: 0.1f);
+        }
         for (int tale = 1; tale <= LessonOccasions.SecondTale; tale++) UserData.Instance.SetStageNow(tale, StageDataScript.GET(tale)!.SubStageCount + 1);
-        Ui.Click("World");
+        if (isFromBattle)
+        {
+            GameMaster.Instance.SceneToUIFlow("world");
+            Until(() => !GameMaster.Instance.isLoadingComplete, "the book", step: 0.05f);
+            Until(() => GameMaster.Instance.isLoadingComplete, "the map", step: 0.05f);
+        }
+        else Ui.Click("World");
         Until(() => WorldView.IsPainting && LessonPlaces.IsReached(), "the map", step: 0.1f);
         Seconds(1.5f);
         Assert.That((WorldView.IsPainting, Guide.isPlayTutorial()), Is.EqualTo((true, false)));

@@ -72,10 +72,11 @@ public sealed class HeroBookView : Screen
         }
     }
 
-    /// <summary>As a lesson begins: nothing is open but the first page.</summary>
+    /// <summary>As a lesson begins: nothing is open but the first page, of whoever costs least to raise.</summary>
     public void InitForTutorial()
     {
         CloseSubPanel();
+        HeroList.SelectHeroFromData(HeroData.HEROES_LIST.Where(static hero => hero.IsOwn).MinBy(static hero => hero.Rank + hero.Tech));
         HeroInfoPanels.OnClickMainPanel();
     }
 

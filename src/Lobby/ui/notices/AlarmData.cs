@@ -12,6 +12,9 @@ public sealed class AlarmData
 
     public List<int> clickSchoolList { get; set; } = [];
 
+    /// <summary>How many unopened letters the player knows of.</summary>
+    public int letters { get; set; }
+
     /// <summary>The Sunday of each week, as yyMMdd.</summary>
     public List<int> weeklyRewardList { get; set; } = [];
 

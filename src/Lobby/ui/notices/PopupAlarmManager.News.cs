@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 // What is said of each kind of news, and where its button leads.
 public sealed partial class PopupAlarmManager
 {
-    public enum KIND { STAGE, MISSION, RESEARCH, WORLD_MISSION, CLICK_SCHOOL, WEEKLY_REWARD, MONTHLY_REWARD }
+    public enum KIND { STAGE, MISSION, RESEARCH, WORLD_MISSION, CLICK_SCHOOL, WEEKLY_REWARD, MONTHLY_REWARD, LETTER }
 
     /// <param name="data1">Which stage, mission, research or lesson, or who on the map.</param>
     /// <param name="data2">How far a stage has come.</param>
@@ -43,7 +43,7 @@ public sealed partial class PopupAlarmManager
         switch (news.kind)
         {
             case KIND.STAGE when OpensDrumrock(news): master.ToWarIsland(null); break;
-            case KIND.STAGE: master.ToMessage(0.5f); break;
+            case KIND.STAGE or KIND.LETTER: master.ToMessage(0.5f); break;
             case KIND.MISSION: master.ToMission(0.5f); break;
             case KIND.RESEARCH: master.ToResearch(ResearchScript.GET(news.data1)!.Kind); break;
             case KIND.WORLD_MISSION: master.SceneToStageViewForPopupAlarm(); break;

@@ -56,6 +56,15 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
                 Push(KIND.CLICK_SCHOOL, lesson.id, alarmData.clickSchoolList);
     }
 
+    /// <summary>Once for as many as wait: whoever leaves them there knows of them.</summary>
+    public void PushLetters()
+    {
+        int count = UIDataManager.Instance.messageCount;
+        if (count > alarmData.letters && NowShowData != null) return; // After that.
+        if (count > alarmData.letters) NowShowData = new(KIND.LETTER, 0);
+        alarmData.letters = count;
+    }
+
     /// <summary>The week's ranking is counted in the first hour after it.</summary>
     public void PushWeeklyReward()
     {
@@ -75,6 +84,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         PushClickSchool();
         PushResearch();
         PushMission();
+        PushLetters();
     }
 
     protected override void OnCreate()
@@ -144,6 +154,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         UserData.StandardTimeUpdated += end => Instance.BeginDay(end);
         UserData.OnUpdateDataEvent += _ => LookIfIn();
         UserRecord.UpdateMissionAction += LookIfIn;
+        UIDataManager.MessageCountChangeEvent += LookIfIn;
         StageEnd.Recorded += end =>
         {
             if (end.s_f) Instance.PushStage(PlaceText.Progress(StageDataScript.GET(end.stage_id), UserData.Instance.GetStageNow(end.stage_id)), end.stage_id);
