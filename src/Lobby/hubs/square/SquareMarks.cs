@@ -18,6 +18,7 @@ static class SquareMarks
         NewMarks.Ask("Package", () => UserData.Instance.GetTimeBoxTime() <= 0);
         NewMarks.Ask("Message", () => UIDataManager.Instance.messageCount > 0);
         NewMarks.Ask("SparkNote", () => !RecordManager.Instance.isReadSparkNote());
+        NewMarks.Ask("League", () => UserRecord.Instance.LeagueBox > 0);
         NewMarks.Ask("WarislandButton", () => IsBehind(SORT.FIRST_JOE3) && !IsBehind(SORT.FIRST_WARISLAND));
         NewMarks.Ask("ETC", () => MoreMenu.Buttons.Any(MoreMenu.Waits));
         UserRecord.UpdateMissionAction += () => NewMarks.Tell("Missions");
