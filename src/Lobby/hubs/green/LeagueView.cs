@@ -101,6 +101,8 @@ public sealed class LeagueView : Screen
         LeagueMain.Request(ShowMain);
     }
 
+    protected override void OnHide() => SquareMarks.SeeChests();
+
     internal static string Place(int rank) => rank switch
     {
         1 => "<color=#FFD002FF>TOP.1</color>",

@@ -5,6 +5,15 @@ namespace Fablemarch.Lobby;
 /// <summary>What waits behind the square's buttons, as far as the account itself can tell.</summary>
 static class SquareMarks
 {
+    static int chestsSeen;
+
+    /// <summary>Whoever has been on the Green knows what lies there.</summary>
+    public static void SeeChests()
+    {
+        chestsSeen = UserRecord.Instance.LeagueBox;
+        NewMarks.Tell("League");
+    }
+
     [Attaches]
     static void Attach()
     {
@@ -18,7 +27,7 @@ static class SquareMarks
         NewMarks.Ask("Package", () => UserData.Instance.GetTimeBoxTime() <= 0);
         NewMarks.Ask("Message", () => UIDataManager.Instance.messageCount > 0);
         NewMarks.Ask("SparkNote", () => !RecordManager.Instance.isReadSparkNote());
-        NewMarks.Ask("League", () => UserRecord.Instance.LeagueBox > 0);
+        NewMarks.Ask("League", () => UserRecord.Instance.LeagueBox > chestsSeen);
         NewMarks.Ask("WarislandButton", () => IsBehind(SORT.FIRST_JOE3) && !IsBehind(SORT.FIRST_WARISLAND));
         NewMarks.Ask("ETC", () => MoreMenu.Buttons.Any(MoreMenu.Waits));
         UserRecord.UpdateMissionAction += () => NewMarks.Tell("Missions");
