@@ -51,7 +51,7 @@ public sealed class FirstMatchTests : DayBed
 
     async Task Fight(IEnumerable<int> teams)
     {
-        await ServeFrom(Accounts, firstDay: true);
+        await ServeFrom(Accounts, firstDay: true, dice: new(1));
         SignIn(() => new GuestLoginHandler().register("Ada"));
         var world = World.Find();
         var told = new List<string>();
