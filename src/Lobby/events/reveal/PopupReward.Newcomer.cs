@@ -11,6 +11,9 @@ public sealed partial class PopupReward
     /// <summary>The rank that the first five begin with.</summary>
     const int Unraised = 1;
 
+    /// <summary>So much more than his strength is worth whoever has nobody beside him who does the same.</summary>
+    const float Alone = 1.5f;
+
     HeroData? resting;
 
     public required SceneObject Along { get; set; }
@@ -82,12 +85,13 @@ public sealed partial class PopupReward
     }
 
     /// <summary>
-    /// Nobody where a place is free; else the weakest, but hardly ever the only one who can do what he does: without their
-    /// healer the others are lost.
+    /// Nobody where a place is free; else the weakest. Whoever alone can do what he does counts for more, and their only healer
+    /// stays: without him the others are lost.
     /// </summary>
-    static HeroData? SparedFor(HeroData newcomer, HeroData?[] five) => five.Contains(null) ? null : five
-        .OrderBy(one => IsOnlyOne(one!, five.Append(newcomer)) ? one!.UNIT_SCRIPT.feature == Unit.FEATURE.RECOVERY ? 2 : 1 : 0)
-        .ThenBy(static one => one!.Power).First();
+    static HeroData? SparedFor(HeroData newcomer, HeroData?[] five) => five.Contains(null) ? null : five.MinBy(one =>
+        !IsOnlyOne(one!, five.Append(newcomer)) ? one!.Power
+        : one!.UNIT_SCRIPT.feature == Unit.FEATURE.RECOVERY ? float.MaxValue
+        : one.Power * Alone);
 
     static bool IsOnlyOne(HeroData hero, IEnumerable<HeroData?> all) => all.Count(one => one!.UNIT_SCRIPT.feature == hero.UNIT_SCRIPT.feature) == 1;
 }
