@@ -52,13 +52,14 @@ public sealed class DeskTests : KeptBed
         Ui.Click("Again/Along");
         Until(() => Shows("Again/Marching"), "she marches with the others", step: 0.1f);
         Ui.Click("Again/Ok");
-        Seconds(0.5f);
+        Until(() => LineupManager.Instance.GetLineupIndex(LineupManager.KIND.DEFENCE, newcomer.ID) >= 0, "on the bridge, too");
         Assert.That((study.IsComplete(), UserData.Instance.Gold), Is.EqualTo((true, 5000 - study.Gold)));
         Assert.That(TutorialManager.Instance.tutorialScript?.sort, Is.EqualTo(TutorialScript.SORT.GUIDE_RESEARCH_HERO_COMPELTE), "ten heroes were looked up");
         var first = (HeroData.GET(study.Reward)!.Rank, HeroData.GET(study.Reward)!.Item!.ID);
         SignInAnew();
         UserData.Instance.GetSprayCount(study.SprayID, out int left);
-        Assert.That(LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, study.Reward), Is.EqualTo(five.Length - 1), "tomorrow, too");
+        foreach (var kind in (LineupManager.KIND[])[LineupManager.KIND.WORLD, LineupManager.KIND.LEAGUE, LineupManager.KIND.DEFENCE])
+            Assert.That(LineupManager.Instance.GetLineupIndex(kind, study.Reward), Is.EqualTo(five.Length - 1), $"{kind}: tomorrow, too");
         Assert.That((left, UserData.Instance.Gold, HeroData.GET(study.Reward)!.IsOwn, (HeroData.GET(study.Reward)!.Rank, HeroData.GET(study.Reward)!.Item!.ID)),
             Is.EqualTo((1, 5000 - study.Gold, true, first)));
     }

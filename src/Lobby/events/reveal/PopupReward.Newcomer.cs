@@ -26,14 +26,16 @@ public sealed partial class PopupReward
 
     HeroData? Newcomer => Array.Find(rewardItem, static card => card.Newcomer != null)?.Newcomer;
 
-    /// <summary>He takes the free place among those who tell tales, else that of whoever rests.</summary>
+    /// <summary>He takes the free place among those who tell tales, else that of whoever rests; and wherever else the same five go.</summary>
     public void TakeAlong()
     {
         var lineups = LineupManager.Instance;
         if (isDone || Newcomer is not { } hero || lineups.GetLineup(March, completed: false) is not { } five) return;
         Along.Active = Resting.Active = false;
         Advise(along: false);
-        lineups.SetLineup(March, lineups.GetUseFormationSlot(March), Array.IndexOf(five, resting), hero.ID, () =>
+        var elsewhere = Enumerable.Range(0, (int)LineupManager.KIND.MAX).Select(static kind => (LineupManager.KIND)kind)
+            .Where(kind => kind != March && lineups.GetLineup(kind, completed: false)?.ToHashSet().SetEquals(five) == true).ToList();
+        Join(March, () =>
         {
             Marching.Part<Label>("Words").Text = resting == null
                 ? Lang.FILLED("HERO_MARCHES", hero.GetName())
@@ -44,6 +46,10 @@ public sealed partial class PopupReward
             Along.Active = true;
             Rest(five, resting);
         });
+        foreach (var kind in elsewhere) Join(kind, static () => { });
+
+        void Join(LineupManager.KIND kind, Action succeed, Action? failed = null) => lineups.SetLineup(kind, lineups.GetUseFormationSlot(kind),
+            Array.IndexOf(lineups.GetLineup(kind, completed: false)!, resting), hero.ID, succeed, failed);
     }
 
     /// <param name="isMore">Something else waits to be opened: that comes first.</param>
