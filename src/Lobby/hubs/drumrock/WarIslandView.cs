@@ -34,10 +34,10 @@ public sealed class WarIslandView : Screen
 
     public void OnClickDefence() => Pages.PushView((int)WIView.Defence);
 
-    /// <summary>Nobody wakes one before he has heard the fifth tale.</summary>
+    /// <summary>Nobody wakes one before he has heard the fifth tale; nor does anybody march.</summary>
     public void OnClickSummon()
     {
-        if (UserData.Instance.IsCompletedStage(Colossals.FromTale)) Pages.PushView((int)WIView.Summon);
+        if (SubViewConquest.IsOpen) Pages.PushView((int)WIView.Summon);
         else TellTale("SUMMON");
     }
 
@@ -65,10 +65,13 @@ public sealed class WarIslandView : Screen
         int held = Record.TotalDefenceRound;
         DefenceText.Text = Lang.FILLED("DEFENCE_LAST_ROUND", held);
         (Candles.Row, Candles.Object.Active) = (Math.Min(held, MostCandles), held > 0);
-        ConquestText.Text = Lang.FILLED("Grade", SubViewConquest.RANK_STR[Math.Clamp(Record.TotalConquestRank, 0, MarchClasses.Highest)]);
+        string shut = Lang.FILLED("DRUMROCK_SHUT", Colossals.FromTale);
+        ConquestText.Text = SubViewConquest.IsOpen
+            ? Lang.FILLED("Grade", SubViewConquest.RANK_STR[Math.Clamp(Record.TotalConquestRank, 0, MarchClasses.Highest)])
+            : shut;
         var colossal = StageUnitScript.GET(Record.SummonID);
         Giant.Active = colossal != null;
-        (SummonText.Text, SummonState.Text) = (colossal?.name ?? "--", StateOf(Record));
+        (SummonText.Text, SummonState.Text) = (colossal?.name ?? "--", SubViewConquest.IsOpen ? StateOf(Record) : shut);
         if (colossal == null) return;
         SummonImage.Sprite = Resources.Load<Sprite>($"icons/summon/{colossal.template}_bt");
         Giant.Get<Figure>()!.Model = Loop.Assets.Load<Model>(colossal.template);
