@@ -39,6 +39,8 @@ public sealed class HeroScreenTests : KeptBed
         Tap("UpgradePanel/Buttons/Apply");
         Until(() => Shown(id).Rank == 12, "he has risen");
         Seconds(0.2f);
+        Assert.That(screen.HeroInfoPanels.SkillPanel.SkillName.Shows, Does.StartWith(Shown(id).GetAdditionalSkill1().SkillName),
+            "one reads what he has learned");
         var other = Shown(Array.Find(five, hero => hero != id));
         Assert.That(IgnoreClicks.isOn, Is.False, "whoever raises the next one need not wait for the cheer");
         screen.HeroList.SelectHeroFromData(other);
@@ -51,8 +53,7 @@ public sealed class HeroScreenTests : KeptBed
         Until(() => Shown(id).Rank == 20 && screen.UpgradePanel.Plan!.Rank == 20, "he has risen again");
         Tap("UpgradePanel/Buttons/Cancel");
 
-        Tap("SkillContainer3");
-        Tap("ChangeSkillButton");
+        Tap("ChangeSkillButton"); // Below what he has just learned.
         Until(() => Shown(id).AdditionalSkillIndex == 1, "he has changed his skill");
         Tap("MenusPanel/Skin");
         TryOn(1);

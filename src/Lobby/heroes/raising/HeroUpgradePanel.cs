@@ -76,6 +76,7 @@ public sealed class HeroUpgradePanel : Screen, IHold
     void Upgrade(UpgradePlan plan)
     {
         isAsking = true;
+        int before = plan.Hero.Rank;
         plan.Hero.RequestUpgrade(plan.Rank, plan.Tech, isDone =>
         {
             isAsking = false;
@@ -83,6 +84,8 @@ public sealed class HeroUpgradePanel : Screen, IHold
             HeroBook.Object.Get<TweenPlayer>()!.Play("raised");
             bool isLast = new UpgradePlan(plan.Hero).IsOverclock; // From here on it is another game.
             if (!isLast) SetData(plan.Hero);
+            int learned = HeroSkillPanel.LearnedBetween(before, plan.Hero.Rank);
+            if (learned > 0) HeroBook.HeroInfoPanels.OpenSkill(learned); // It is what one has raised him for.
             Start(HeroBook.HeroViewer.ShowUpgradeSucceed(isLast ? HeroBook.CloseSubPanel : null));
         });
     }

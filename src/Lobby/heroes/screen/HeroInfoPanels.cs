@@ -62,6 +62,12 @@ public sealed class HeroInfoPanels : Screen
         if (ContentsButton.On) ShowRecords(isOther);
     }
 
+    internal void OpenSkill(int skill)
+    {
+        SkillButton.On = true;
+        SkillPanel.Choose(skill);
+    }
+
     protected override void OnCreate()
     {
         for (int i = 0; i < 4; i++)
@@ -70,12 +76,6 @@ public sealed class HeroInfoPanels : Screen
             names.Add(Part<Label>($"MainPanel/Skills/SkillContainer{i}/Name"));
         }
         ContentsButton.Changed += isOn => ShowRecords(isOn);
-    }
-
-    void OpenSkill(int skill)
-    {
-        SkillButton.On = true;
-        SkillPanel.Choose(skill);
     }
 
     /// <summary>What is known at once; the server's newer figures follow.</summary>

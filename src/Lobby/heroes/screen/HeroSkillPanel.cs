@@ -92,5 +92,9 @@ public sealed class HeroSkillPanel : Screen
         if (heroData != null) SetData(heroData);
     }
 
+    /// <summary>The last that somebody learns between two ranks, 0 for none.</summary>
+    internal static int LearnedBetween(int from, int to) =>
+        Enumerable.Range(Additional, 2).LastOrDefault(skill => from < RankFor(skill) && to >= RankFor(skill));
+
     static int RankFor(int skill) => skill == Additional ? StageUnitScript.REQ_RANK_ADDITIONAL_SKILL1 : StageUnitScript.REQ_RANK_ADDITIONAL_SKILL2;
 }
