@@ -6,7 +6,11 @@ public sealed class Caller : Component
     static List<Caller> here = [];
 
     /// <summary>Whether that guide stands before the player with a box.</summary>
-    public static bool Is(string who) => here.Exists(caller => caller.Object.Get<Portrait>()!.Figure == who);
+    public static bool Is(string who)
+    {
+        foreach (var caller in here) if (caller.Object.Get<Portrait>()!.Figure == who) return true; // PERF: asked each frame, without garbage.
+        return false;
+    }
 
     [Resets(nameof(here))] static void Forget() => here = [];
 
