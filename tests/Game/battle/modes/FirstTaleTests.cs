@@ -7,14 +7,14 @@ namespace Fablemarch.Game.Tests;
 /// <summary>Somebody new plays the first tale through his server.</summary>
 public sealed class FirstTaleTests : OnlineBed
 {
-    const int MostBattles = 12; // The server rolls its own dice, and heroes who are never trained lose now and then.
+    const int MostBattles = 12; // Heroes who are never trained lose now and then.
 
     static string Accounts => Path.Combine(FileInOutput.Folder, "accounts.db");
 
     [Test]
     public async Task The_first_tale_is_told_and_both_sides_agree_after_each_battle_and_a_new_login()
     {
-        await ServeFrom(Accounts);
+        await ServeFrom(Accounts, dice: new(1));
         SignIn(() => new GuestLoginHandler().register("Aladdin"));
         AskForMissions();
 
