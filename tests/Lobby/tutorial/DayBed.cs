@@ -6,6 +6,8 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>Somebody new, who is led through his first day by clicks alone.</summary>
 public abstract class DayBed : KeptBed
 {
+    const string Given = "Again/Ok";
+
     protected static TutorialManager Guide => TutorialManager.Instance;
 
     protected static int Row => Guide.getTutorialID();
@@ -80,10 +82,15 @@ public abstract class DayBed : KeptBed
     {
         while (!until())
         {
-            Until(() => until() || CanTouch, $"row {Row} can be touched on the way {what}", step: 0.2f);
-            if (!until() && CanTouch) (touch ?? Touch)();
+            Until(() => until() || CanTouch || IsGiven, $"row {Row} can be touched on the way {what}", step: 0.2f);
+            if (until()) return;
+            if (IsGiven) Ui.Click(Given);
+            else if (CanTouch) (touch ?? Touch)();
         }
     }
+
+    /// <summary>What he had been given before he closed the game is shown, and nobody speaks until he has seen it.</summary>
+    protected static bool IsGiven => PopupReward.IsOn() && !IgnoreClicks.isOn && Loop.Current.Scenes.Find(Given) is { ActiveInScene: true };
 
     protected static bool CanTouch => !IgnoreClicks.isOn
         && GameMaster.Instance.isLoadingComplete

@@ -121,7 +121,7 @@ public sealed class FirstDayTests : DayBed
             if (IsOver) break;
             seen.Add(Now());
             await Return();
-            Until(() => CanTouch, $"somebody goes on after {string.Join(' ', seen)}", step: 0.2f);
+            Until(() => CanTouch || IsGiven, $"somebody goes on after {string.Join(' ', seen)}", step: 0.2f);
         }
         Assert.That(seen, Is.SupersetOf(new[] { "1", "1014", "LEAGUE", "1022", "STAGE", "1034", "1043", "1044", "1053", "ball", "1060" }));
         CheckWhatItBrought();
