@@ -177,7 +177,7 @@ public sealed class SceneTests : StoryBed
 
     /// <summary>Long before his heroes can tell an ending alone.</summary>
     [Test]
-    public void The_last_boss_of_the_first_tales_is_the_player_s_to_end_at_each_try([Values("1-3", "2-3", "3-3")] string page)
+    public void The_last_boss_of_an_early_tale_is_the_player_s_to_end_at_each_try([Values("1-3", "3-3", "6-3")] string page)
     {
         EventSceneHandler.TellOnce();
         for (int tries = 0; tries < 2; tries++)
