@@ -99,6 +99,16 @@ public static class LessonDeeds
         On(View.main, "Heroes")!.Get<Button>()!.Tap();
     }
 
+    /// <summary>The board opens, and the player moves somebody on it.</summary>
+    static void AskForMove()
+    {
+        var camp = On<LineupView>(View.lineup)!;
+        var board = camp.FormationPanel;
+        if (!board.Object.Active) camp.OnClickFormation();
+        board.AskForMove();
+        TutorialManager.Instance.LetTry(board.Object, () => board.HasMoved);
+    }
+
     static LessonDeed ToView(string button, View view, Func<string?>? data = null) => new(() => On(View.main, button), () => Push(view, data?.Invoke()));
 
     [Attaches]
@@ -150,7 +160,7 @@ public static class LessonDeeds
         Enter(SELECT.WORLD_SUPER_BALL_1_CLOSE, new(null, () => Loop.Current.Scenes.Get<PopupReward>()!.OnClick()));
         Enter(SELECT.WORLD_JOE_HIDE, new(null, () => On<CaptainOnRoad>(View.world)!.PlayJoeButtonOff()));
         Enter(SELECT.WORLD_MAIN_EXPLORATION_HISTORY, new(() => On<ExplorationPost>(View.world)?.Object));
-        Enter(SELECT.WORLD_MAIN_LINEUP_FORMATION, new(() => On(View.lineup, "Formation")));
+        Enter(SELECT.WORLD_MAIN_LINEUP_FORMATION, new(() => On(View.lineup, "Formation"), AskForMove));
         Enter(SELECT.WORLD_MAIN_LINEUP_CHAIN_ATTACK, new(() => On(View.lineup, "ChainAttackSettingButton")));
         Enter(SELECT.LINEUP_BATTLE_START, new(() => On(View.lineup, "BattleStartButton")));
 

@@ -53,6 +53,26 @@ public sealed class SchoolTests : BagBed
         Agree();
     }
 
+    [Test]
+    public async Task Whoever_leaves_the_board_instead_is_held_by_nobody_and_can_begin_the_lesson_again()
+    {
+        const int FivePlaces = 41;
+        await Begin();
+        EnterSquare();
+        for (int tries = 0; tries < 2; tries++)
+        {
+            Lobby.GoView(View.click_school, ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.LEARNING, FivePlaces));
+            Arrive(View.click_school);
+            Press(Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object);
+            Until(() => !IgnoreClicks.isOn && TutorialManager.Instance.tutorialCanvas is { Destroyed: false, IsReady: true }, "the sign is lit", step: 0.2f);
+            Ui.Click("ClickPoint");
+            Until(() => IsAskedToMove && !TutorialManager.Instance.isPlayTutorial(), "the board", step: 0.2f);
+            GameMaster.Instance.GoBack();
+            Seconds(2);
+            Assert.That((IsAskedToMove, GameEnd.IsAsked, TutorialManager.Instance.isPlayTutorial()), Is.EqualTo((false, false, false)));
+        }
+    }
+
     /// <summary>Follows the light from the button of a lesson until nobody speaks any more.</summary>
     /// <returns>Where it led.</returns>
     HashSet<View> Learn(int id)
@@ -68,7 +88,18 @@ public sealed class SchoolTests : BagBed
             places.Add(Lobby.NowView());
             Ui.Click(teacher.tutorialCanvas!.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea");
             Seconds(0.1f);
+            if (teacher.isPlayTutorial() && IsAskedToMove) // He steps back, and comes again when somebody stands elsewhere.
+            {
+                Until(() => !teacher.isPlayTutorial(), "the board is free");
+                Seconds(5);
+                Assert.That(teacher.isPlayTutorial(), Is.False, "he has all the time that he wants");
+                Carry(LineupManager.Instance.GetFormation(LineupManager.KIND.WORLD)[0], 0);
+                Until(teacher.isPlayTutorial, "it goes on");
+            }
         }
         return places;
     }
+
+    static bool IsAskedToMove =>
+        Lobby.NowView() == View.lineup && Lobby.GetUIView(View.lineup)!.Object.Get<LineupView>()!.FormationPanel.Stick.ActiveInScene;
 }

@@ -160,12 +160,22 @@ public sealed class LineupView : Screen
         }
     }
 
-    void OnMoveFormation(int position, int cell) => LineupManager.Instance.SetFormation(lineupKind, Slot, position, cell, UpdateData, UpdateData);
+    void OnMoveFormation(int position, int cell) => LineupManager.Instance.SetFormation(lineupKind, Slot, position, cell, Moved, UpdateData);
 
     void OnChangeFormation(int position, int other)
     {
         int hero = LineupManager.Instance.GetLineup(lineupKind, Slot, position)!.ID;
-        LineupManager.Instance.SetLineup(lineupKind, Slot, other, hero, () => OnSelectHero(other), UpdateData);
+        LineupManager.Instance.SetLineup(lineupKind, Slot, other, hero, () =>
+        {
+            OnSelectHero(other);
+            Moved();
+        }, UpdateData);
+    }
+
+    void Moved()
+    {
+        FormationPanel.TellMoved();
+        UpdateData();
     }
 
     void Open(SceneObject panel, Action open)
