@@ -166,6 +166,7 @@ public sealed class TopPanel : Screen
     void ShowPlayer(UserData user)
     {
         (Name.Text, Rate.Text) = (user.Nickname ?? "", user.GetSync());
+        Rate.Object.Parent!.Active = user.HasBond;
         Picture.Figure = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)?.FirstOrDefault(hero => hero != null)?.GetFace()
             ?? "marigold";
     }

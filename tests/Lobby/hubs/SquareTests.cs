@@ -122,6 +122,42 @@ public sealed class SquareTests : OnlineBed
     }
 
     [Test]
+    public void Whoever_has_a_new_weapon_carries_it_in_the_street_and_in_the_window_to_his_tale()
+    {
+        Enter("Armourer");
+        CloseGreetings();
+        Loop.View.Watched = true; // Else nobody is painted.
+        var sword = ItemScript.GET_LIST().First(item => item.ImageID == 12);
+        foreach (var hero in HeroData.HEROES_LIST.Where(hero => hero.IsOwn)) hero.Item = sword;
+        GoIn("Heroes");
+        var street = Loop.Scenes.Get<StreetLife>()!.Street;
+        Until(() => street.Place != null, "the street");
+        Assert.That(street.Place!.Part("hero1").FindBelow("item_12") != null);
+    }
+
+    [Test]
+    public void The_first_step_of_the_bond_says_what_it_has_opened()
+    {
+        Enter("Friend");
+        CloseGreetings();
+        Grow(0);
+        Seconds(1);
+        Assert.That(TopPanel.Instance.Rate.Object.ActiveInScene, Is.False, "it means nothing yet");
+        Grow(UserData.SYNC_EXP[0]);
+        Until(() => Toast() == Lang.FILLED("ALARM_BOND_TITLE", 5), "the news");
+        Assert.That(TopPanel.Instance.Rate.Object.ActiveInScene);
+        Seconds(5.6f);
+        Ui.Click("PopupAlarm/Okbutton"); // Just as it leaves.
+        Until(() => UIViewManager.Instance.NowView() == View.research, "the desk");
+
+        static void Grow(int exp)
+        {
+            UserData.Instance.Exp = exp;
+            UserData.Instance.UpdateData();
+        }
+    }
+
+    [Test]
     public void The_parcel_ripens_before_the_players_eyes()
     {
         Enter("Patient");

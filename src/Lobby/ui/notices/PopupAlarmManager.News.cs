@@ -3,9 +3,9 @@ namespace Fablemarch.Lobby;
 // What is said of each kind of news, and where its button leads.
 public sealed partial class PopupAlarmManager
 {
-    public enum KIND { STAGE, MISSION, RESEARCH, WORLD_MISSION, CLICK_SCHOOL, WEEKLY_REWARD, MONTHLY_REWARD, LETTER }
+    public enum KIND { STAGE, MISSION, RESEARCH, WORLD_MISSION, CLICK_SCHOOL, WEEKLY_REWARD, MONTHLY_REWARD, LETTER, BOND }
 
-    /// <param name="data1">Which stage, mission, research or lesson, or who on the map.</param>
+    /// <param name="data1">Which stage, mission, research or lesson, who on the map, or how much of a bond.</param>
     /// <param name="data2">How far a stage has come.</param>
     sealed record ShowData(KIND kind, int data1, int data2 = 0);
 
@@ -26,6 +26,8 @@ public sealed partial class PopupAlarmManager
         };
         if (name == null) return null;
         if (news.kind is KIND.WEEKLY_REWARD or KIND.MONTHLY_REWARD) return (Lang.MSG(news.kind.ToString()), Lang.MSG($"{news.kind}_NOTICE_MESSAGE"));
+        if (news.kind == KIND.BOND)
+            return (Lang.FILLED("ALARM_BOND_TITLE", news.data1), Lang.FILLED("ALARM_BOND_DESC", ResearchScript.GET_LIST().Count(one => one.Sync == news.data1)));
         string key = $"ALARM_{news.kind}_COMPLETE";
         return (news.kind == KIND.RESEARCH ? Lang.FILLED($"{key}_TITLE", KindOf(news.data1), name) : Lang.FILLED($"{key}_TITLE", name, news.data2),
             Lang.MSG(OpensDrumrock(news) ? "ALARM_DRUMROCK_OPENS" : $"{key}_DESC"));
@@ -46,6 +48,7 @@ public sealed partial class PopupAlarmManager
             case KIND.STAGE or KIND.LETTER: master.ToMessage(0.5f); break;
             case KIND.MISSION: master.ToMission(0.5f); break;
             case KIND.RESEARCH: master.ToResearch(ResearchScript.GET(news.data1)!.Kind); break;
+            case KIND.BOND: master.ToResearch(ResearchScript.KIND.MOD); break;
             case KIND.WORLD_MISSION: master.SceneToStageViewForPopupAlarm(); break;
             case KIND.CLICK_SCHOOL: master.SceneToClickSchoolView(news.data1); break;
             case KIND.WEEKLY_REWARD: master.SceneToWeeklyRewardView(); break;
