@@ -44,8 +44,8 @@ public sealed class SchoolTests : BagBed
             lessons.Remove(next);
             Lobby.GoView(View.click_school, ClickSchoolView.BuildInitData(next.sort, next.id));
             Arrive(View.click_school);
-            var places = Learn(next.id);
-            Assert.That(places, Has.Count.GreaterThan(1), next.name);
+            bool isKnown = next.id is 20 or 21; // Somebody has rank and craft already: he takes his reward.
+            Assert.That(Learn(next.id), isKnown ? Is.Empty : Has.Count.GreaterThan(1), next.name);
             Until(() => UserRecord.Instance.IsAlreadyRewardSchool(next.id), $"{next.name} is paid");
             Seconds(1.5f);
         }
@@ -79,7 +79,6 @@ public sealed class SchoolTests : BagBed
     {
         var (teacher, places) = (TutorialManager.Instance, new HashSet<View>());
         Press(Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object);
-        Assert.That(teacher.isPlayTutorial(), $"lesson {id} begins");
         while (teacher.isPlayTutorial())
         {
             Until(() => !teacher.isPlayTutorial() || !IgnoreClicks.isOn && teacher.tutorialCanvas is { Destroyed: false, IsReady: true },
