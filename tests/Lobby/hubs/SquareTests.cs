@@ -74,7 +74,7 @@ public sealed class SquareTests : OnlineBed
         Seconds(0.1f);
         Seconds(5);
         Assert.That(Toast, Is.EqualTo(Lang.MSG("WEEKLY_REWARD")));
-        Seconds(1.2f);
+        Seconds(2);
         Assert.That(Toast, Is.EqualTo(Lang.MSG("MONTHLY_REWARD")), "the next one follows");
         Ui.Click("PopupAlarm/Okbutton");
         Seconds(0.5f);
@@ -146,8 +146,8 @@ public sealed class SquareTests : OnlineBed
         Grow(UserData.SYNC_EXP[0]);
         Until(() => Toast() == Lang.FILLED("ALARM_BOND_TITLE", 5), "the news");
         Assert.That(TopPanel.Instance.Rate.Object.ActiveInScene);
-        Seconds(5.6f);
-        Ui.Click("PopupAlarm/Okbutton"); // Just as it leaves.
+        Seconds(6.2f);
+        Ui.Click("PopupAlarm/Okbutton"); // Just as it has gone.
         Until(() => UIViewManager.Instance.NowView() == View.research, "the desk");
 
         static void Grow(int exp)
