@@ -104,6 +104,16 @@ public sealed class SquareTests : OnlineBed
             if (!UIViewManager.Instance.IsChangingView()) Master.GoBack();
         Seconds(0.2f);
         Assert.That(PopupAlarm.IsAnyShown, "it waits for him in the square");
+        Seconds(7);
+
+        GoTo("Middle/World");
+        UIDataManager.Instance.messageCount += 5;
+        Seconds(1);
+        UIDataManager.Instance.messageCount = 0; // He has opened them all.
+        for (; !IsInSquare; Seconds(0.2f))
+            if (!UIViewManager.Instance.IsChangingView()) Master.GoBack();
+        Seconds(1);
+        Assert.That(PopupAlarm.IsAnyShown, Is.False, "what he has seen to is no news");
     }
 
     [Test]

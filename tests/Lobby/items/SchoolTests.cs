@@ -85,16 +85,16 @@ public sealed class SchoolTests : BagBed
                 $"row {teacher.getTutorialID()} can be touched", step: 0.2f);
             if (!teacher.isPlayTutorial()) break;
             places.Add(Lobby.NowView());
+            var asked = teacher.tutorialScript!.select;
             Ui.Click(teacher.tutorialCanvas!.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea");
             Seconds(0.1f);
-            if (teacher.isPlayTutorial() && IsAskedToMove) // He steps back, and comes again when somebody stands elsewhere.
-            {
-                Until(() => !teacher.isPlayTutorial(), "the board is free");
-                Seconds(5);
-                Assert.That(teacher.isPlayTutorial(), Is.False, "he has all the time that he wants");
-                Carry(LineupManager.Instance.GetFormation(LineupManager.KIND.WORLD)[0], 0);
-                Until(teacher.isPlayTutorial, "it goes on");
-            }
+            if (!IsAskedToMove && asked != TutorialScript.SELECT.FIRST_MOD_SELECT) continue;
+            Until(() => !teacher.isPlayTutorial() && !Lobby.IsChangingView(), "he steps back"); // And comes again when it is done.
+            Seconds(5);
+            Assert.That(teacher.isPlayTutorial(), Is.False, "there is time for it");
+            if (IsAskedToMove) Carry(LineupManager.Instance.GetFormation(LineupManager.KIND.WORLD)[0], 0);
+            else Give(Loop.Scenes.Get<ModView>()!, static _ => true);
+            Until(teacher.isPlayTutorial, "it goes on");
         }
         return places;
     }
