@@ -7,6 +7,9 @@ public sealed partial class Hero3DViewer : Screen
     int cheered; // The number of his figure: nobody keeps a mesh here that is gone.
     Outfit worn;
 
+    /// <summary>From which rank and craft on he has each.</summary>
+    public static IReadOnlyList<int> Medals { get; } = [10, 30, 50, 70];
+
     /// <summary>Where he stands.</summary>
     public required Portrait HeroPlace { get; set; }
 
@@ -40,7 +43,7 @@ public sealed partial class Hero3DViewer : Screen
     public HeroData? LastUpdateHeroData { get; set; }
 
     /// <summary>His place among the medals, from 0 to 3; -1 for none.</summary>
-    public static int GradeOf(int rank, int tech) => Math.Min(rank, tech) switch { >= 70 => 3, >= 50 => 2, >= 30 => 1, >= 10 => 0, _ => -1 };
+    public static int GradeOf(int rank, int tech) => Medals.Count(level => Math.Min(rank, tech) >= level) - 1;
 
     /// <param name="hero">Null for the same once more.</param>
     public void SetData(HeroData? hero)

@@ -124,7 +124,7 @@ public sealed partial class TutorialManager
     }
 
     /// <summary>Nobody speaks while the player tries it himself; then the lesson goes on. It ends where he leaves the place instead.</summary>
-    public void LetTry(SceneObject place, Func<bool> isDone)
+    public void LetTry(Func<bool> isDone, Func<bool> isLeft)
     {
         if (!IsShown || tutorialScript is not { next_Id: > 0 and var next }) return;
         close(immediately: false);
@@ -132,7 +132,7 @@ public sealed partial class TutorialManager
 
         IEnumerator<Wait> Try()
         {
-            yield return Wait.Until(() => isDone() || place is not { Destroyed: false, ActiveInScene: true });
+            yield return Wait.Until(() => isDone() || isLeft());
             if (isDone()) After(Look, () => { if (!isPlayTutorial()) goTutorialIndex(next); });
         }
     }

@@ -176,13 +176,15 @@ public sealed class SceneTests : StoryBed
     }
 
     /// <summary>Long before his heroes can tell an ending alone.</summary>
-    [Test]
-    public void The_last_boss_of_an_early_tale_is_the_player_s_to_end_at_each_try([Values("1-3", "3-3", "6-3")] string page)
+    [TestCase("1-3", 4, 1)]
+    [TestCase("3-3", 13, 4)]
+    [TestCase("6-3", 28, 9)]
+    public void The_last_boss_of_an_early_tale_is_the_player_s_to_end_at_each_try(string page, int rank, int tech)
     {
         EventSceneHandler.TellOnce();
         for (int tries = 0; tries < 2; tries++)
         {
-            var battle = WorldBattleTests.Open(Loop, page, "1", "rank=10");
+            var battle = WorldBattleTests.Open(Loop, page, "1", $"rank={rank}", $"tech={tech}", "gear=2");
             RunWhile(() => battle.Result == null && !Ui.Reaches("Chain/Button"), 150);
             Seconds(0.5f);
             float held = Battle.Clock.GetTime();

@@ -74,7 +74,7 @@ public sealed class SquareTests : OnlineBed
         Seconds(0.1f);
         Seconds(5);
         Assert.That(Toast, Is.EqualTo(Lang.MSG("WEEKLY_REWARD")));
-        Seconds(1.2f);
+        Seconds(2);
         Assert.That(Toast, Is.EqualTo(Lang.MSG("MONTHLY_REWARD")), "the next one follows");
         Ui.Click("PopupAlarm/Okbutton");
         Seconds(0.5f);
@@ -104,6 +104,16 @@ public sealed class SquareTests : OnlineBed
             if (!UIViewManager.Instance.IsChangingView()) Master.GoBack();
         Seconds(0.2f);
         Assert.That(PopupAlarm.IsAnyShown, "it waits for him in the square");
+        Seconds(7);
+
+        GoTo("Middle/World");
+        UIDataManager.Instance.messageCount += 5;
+        Seconds(1);
+        UIDataManager.Instance.messageCount = 0; // He has opened them all.
+        for (; !IsInSquare; Seconds(0.2f))
+            if (!UIViewManager.Instance.IsChangingView()) Master.GoBack();
+        Seconds(1);
+        Assert.That(PopupAlarm.IsAnyShown, Is.False, "what he has seen to is no news");
     }
 
     [Test]
@@ -146,8 +156,8 @@ public sealed class SquareTests : OnlineBed
         Grow(UserData.SYNC_EXP[0]);
         Until(() => Toast() == Lang.FILLED("ALARM_BOND_TITLE", 5), "the news");
         Assert.That(TopPanel.Instance.Rate.Object.ActiveInScene);
-        Seconds(5.6f);
-        Ui.Click("PopupAlarm/Okbutton"); // Just as it leaves.
+        Seconds(6.2f);
+        Ui.Click("PopupAlarm/Okbutton"); // Just as it has gone.
         Until(() => UIViewManager.Instance.NowView() == View.research, "the desk");
 
         static void Grow(int exp)

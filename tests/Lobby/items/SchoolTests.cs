@@ -44,8 +44,8 @@ public sealed class SchoolTests : BagBed
             lessons.Remove(next);
             Lobby.GoView(View.click_school, ClickSchoolView.BuildInitData(next.sort, next.id));
             Arrive(View.click_school);
-            var places = Learn(next.id);
-            Assert.That(places, Has.Count.GreaterThan(1), next.name);
+            bool isKnown = next.id is 20 or 21; // Somebody has rank and craft already: he takes his reward.
+            Assert.That(Learn(next.id), isKnown ? Is.Empty : Has.Count.GreaterThan(1), next.name);
             Until(() => UserRecord.Instance.IsAlreadyRewardSchool(next.id), $"{next.name} is paid");
             Seconds(1.5f);
         }
@@ -79,23 +79,22 @@ public sealed class SchoolTests : BagBed
     {
         var (teacher, places) = (TutorialManager.Instance, new HashSet<View>());
         Press(Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object);
-        Assert.That(teacher.isPlayTutorial(), $"lesson {id} begins");
         while (teacher.isPlayTutorial())
         {
             Until(() => !teacher.isPlayTutorial() || !IgnoreClicks.isOn && teacher.tutorialCanvas is { Destroyed: false, IsReady: true },
                 $"row {teacher.getTutorialID()} can be touched", step: 0.2f);
             if (!teacher.isPlayTutorial()) break;
             places.Add(Lobby.NowView());
+            var asked = teacher.tutorialScript!.select;
             Ui.Click(teacher.tutorialCanvas!.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea");
             Seconds(0.1f);
-            if (teacher.isPlayTutorial() && IsAskedToMove) // He steps back, and comes again when somebody stands elsewhere.
-            {
-                Until(() => !teacher.isPlayTutorial(), "the board is free");
-                Seconds(5);
-                Assert.That(teacher.isPlayTutorial(), Is.False, "he has all the time that he wants");
-                Carry(LineupManager.Instance.GetFormation(LineupManager.KIND.WORLD)[0], 0);
-                Until(teacher.isPlayTutorial, "it goes on");
-            }
+            if (!IsAskedToMove && asked != TutorialScript.SELECT.FIRST_MOD_SELECT) continue;
+            Until(() => !teacher.isPlayTutorial() && !Lobby.IsChangingView(), "he steps back"); // And comes again when it is done.
+            Seconds(5);
+            Assert.That(teacher.isPlayTutorial(), Is.False, "there is time for it");
+            if (IsAskedToMove) Carry(LineupManager.Instance.GetFormation(LineupManager.KIND.WORLD)[0], 0);
+            else Give(Loop.Scenes.Get<ModView>()!, static _ => true);
+            Until(teacher.isPlayTutorial, "it goes on");
         }
         return places;
     }

@@ -12,9 +12,21 @@ public sealed partial class PopupAlarmManager
     /// <summary>The tale after which colossals can be woken and marches joined: that is the greater news.</summary>
     static bool OpensDrumrock(ShowData news) => news is { kind: KIND.STAGE, data1: Colossals.FromTale } && UserData.Instance.IsCompletedStage(news.data1);
 
-    /// <summary>Null when it no longer exists.</summary>
+    /// <summary>Meanwhile the player has seen to it himself.</summary>
+    static bool IsPast(ShowData news) => news.kind switch
+    {
+        KIND.MISSION => !Enumerable.Range(0, UserRecord.MISSION_MAX).Any(place =>
+            UserRecord.Instance.GetMission(place)?.ID == news.data1 && !UserRecord.Instance.IsCompletedMission(place)),
+        KIND.RESEARCH => UserRecord.Instance.IsCompleteResearch(news.data1),
+        KIND.CLICK_SCHOOL => UserRecord.Instance.IsAlreadyRewardSchool(news.data1),
+        KIND.LETTER => UIDataManager.Instance.messageCount == 0,
+        _ => false,
+    };
+
+    /// <summary>Null when it is no news any more.</summary>
     static (string Title, string Desc)? TextOf(ShowData news)
     {
+        if (IsPast(news)) return null;
         string? name = news.kind switch
         {
             KIND.STAGE => StageDataScript.GET(news.data1)?.Name,
