@@ -15,14 +15,18 @@ static class Standing
         outfit.Show(place);
     }
 
-    /// <summary>A stranger, of whom no more is told.</summary>
+    /// <summary>One of somebody's five: of strangers no more is told than their costumes.</summary>
     /// <param name="skin">0 for what he always wears.</param>
-    public static void Dress(SceneObject place, int hero, int skin)
+    public static void Dress(SceneObject place, string nickname, int hero, int skin)
     {
+        if (nickname == UserData.Instance.Nickname && HeroData.GET(hero) is { IsOwn: true } own && own.GetSkinID() == skin)
+        {
+            Dress(place, own);
+            return;
+        }
         place.Active = StageUnitScript.GET(hero) != null;
-        if (place.Active)
-            place.Get<Figure>()!.Model = place.Loop.Assets.Load<Model>(skin > 0 && SkinScript.GET(skin) is { } worn
-                ? worn.GetFace()
-                : StageUnitScript.GET(hero)!.template);
+        if (!place.Active) return;
+        FigureHands.TakeOwn(place);
+        place.Get<Figure>()!.Model = place.Loop.Assets.Load<Model>(SkinScript.GET(skin)?.GetFace() ?? StageUnitScript.GET(hero)!.template);
     }
 }
