@@ -95,4 +95,14 @@ public abstract class OnlineBed : GameBed
 
     /// <summary>Between two looks others get their turn, whom nobody expects.</summary>
     protected virtual void Breathe() => Thread.Sleep(1);
+
+    /// <summary>By finger, from one cell of the camp's board to another.</summary>
+    protected void Carry(int from, int to)
+    {
+        var cells = UIViewManager.Instance.GetUIView(Lobby.View.lineup)!.Object.Get<LineupView>()!.FormationPanel.GridPanel.Object.Children;
+        var way = cells[to].Transform.LocalPosition - cells[from].Transform.LocalPosition;
+        cells[from].Name = "From";
+        Ui.Drag("From", new(way.X, way.Y));
+        cells[from].Name = "Cell";
+    }
 }

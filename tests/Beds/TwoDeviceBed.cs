@@ -24,16 +24,6 @@ public abstract class TwoDeviceBed : OnlineBed
         CloseGreetings();
     }
 
-    /// <summary>By finger, from one cell of the camp's board to another.</summary>
-    protected void Carry(int from, int to)
-    {
-        var cells = UIViewManager.Instance.GetUIView(Lobby.View.lineup)!.Object.Get<LineupView>()!.FormationPanel.GridPanel.Object.Children;
-        var way = cells[to].Transform.LocalPosition - cells[from].Transform.LocalPosition;
-        cells[from].Name = "From";
-        Ui.Drag("From", new(way.X, way.Y));
-        cells[from].Name = "Cell";
-    }
-
     protected static void Change(Action<JsonNode> change)
     {
         using var file = new SqliteConnection($"Data Source={Accounts};Pooling=False");

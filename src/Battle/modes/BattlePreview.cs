@@ -25,13 +25,20 @@ public sealed record BattlePreview(GameMaster.SceneType Mode)
     public int Bridge { get; init; }
 
     /// <summary>Two lineups, each under its banner.</summary>
-    public static BattlePreview OfDuel(BattleMode mode, string ownBanner, string otherBanner, HeroInfo[] others) => new(mode.Type)
+    public static BattlePreview OfDuel(BattleMode mode, string ownBanner, string otherBanner, HeroInfo[] others)
     {
-        Own = new(ownBanner, GameMaster.GetTeamTemplateStrings(LineupManager.Instance.GetLineup(mode.Lineup, completed: false)!)),
-        Other = new(otherBanner, GameMaster.GetTeamTemplateStrings(others)),
-    };
+        return new(mode.Type)
+        {
+            Own = Lead(ownBanner, LineupManager.Instance.GetLineup(mode.Lineup, completed: false)!),
+            Other = Lead(otherBanner, others.Select(info => new HeroData(info, isOwn: false))),
+        };
+
+        static Side Lead(string banner, IEnumerable<HeroData?> five) =>
+            new(banner, GameMaster.GetTeamTemplateStrings(five), five.FirstOrDefault(hero => hero != null));
+    }
 
     /// <param name="Banner">As the server has it.</param>
     /// <param name="Heroes">Their faces.</param>
-    public sealed record Side(string Banner, IReadOnlyList<string> Heroes);
+    /// <param name="Captain">Stands before them.</param>
+    public sealed record Side(string Banner, IReadOnlyList<string> Heroes, HeroData? Captain = null);
 }

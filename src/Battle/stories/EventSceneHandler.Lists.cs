@@ -28,7 +28,8 @@ public sealed partial class EventSceneHandler
 
     /// <summary>Whether the player is told to press the button of an ending, which now rises.</summary>
     public bool IsEndingNext =>
-        GetLeagueScript(section_kind, isRemove: false) is { screen_direction: StageEventScript.SCREEN_DIRECTION.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET };
+        (BattleMode.Now.IsTale ? GetEventScript(section, section_kind, isRemove: false) : GetLeagueScript(section_kind, isRemove: false))
+            is { screen_direction: StageEventScript.SCREEN_DIRECTION.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET };
 
     public bool isExistNextEvent() => stageEventIdList != null && eventIndex + 1 < stageEventIdList.Count;
 

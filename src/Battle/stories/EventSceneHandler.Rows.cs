@@ -36,7 +36,8 @@ public sealed partial class EventSceneHandler
         stage.Begin(isWord: !IsActing);
         if (eventScript.direction_kind != StageEventScript.DIRECTION_KIND.SOUND)
         {
-            told?.Add(eventScript.ID);
+            // What he may do himself he may do each time.
+            if (eventScript.screen_direction != StageEventScript.SCREEN_DIRECTION.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET) told?.Add(eventScript.ID);
             if (Battle.Display != null) Battle.Display.CloseHeroInfo(); // It would lie over who speaks.
         }
         switch (eventScript.direction_kind)

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Fablemarch.Engine;
 
 /// <summary>Something whose mesh is worked out after it was loaded: beside the game when somebody looks, else never. Whoever needs it earlier waits.</summary>
@@ -16,8 +18,10 @@ public abstract class Built : IAsset
 
     private protected BuiltMesh Mesh => mesh.Value;
 
-    /// <summary>The number of the last place where somebody wanted to look at it.</summary>
+    /// <summary>The number of the last wish to look at it.</summary>
     internal int Wanted { get; set; }
+
+    internal int Bytes => Vertices.Length * Unsafe.SizeOf<MeshVertex>() + Indices.Length * sizeof(uint);
 
     /// <summary>Lets go of the mesh until somebody wants it again.</summary>
     internal void Forget() => mesh = new(build);

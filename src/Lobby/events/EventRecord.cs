@@ -26,6 +26,18 @@ public sealed class EventRecord : Singleton<EventRecord>
     /// <summary>What runs now, in the order of the schedule.</summary>
     public IEnumerable<EVENT_KIND> Now => event_list.Select(entry => (EVENT_KIND)entry.id).Distinct().Where(CheckEventTime);
 
+    /// <summary>What runs and has something ready to be taken, as far as the game knows by itself.</summary>
+    public IEnumerable<EVENT_KIND> Ripe => Now.Where(kind => kind switch
+    {
+        EVENT_KIND.JPN_WORLD_CLEAR =>
+            Enumerable.Range(1, WorldClearPresent.All.Count).Any(tale => UserData.Instance.IsCompletedStage(tale) && !event_world_clear.Contains(tale)),
+        EVENT_KIND.WORD => event_word_completion_info?.HasRipe == true,
+        EVENT_KIND.JPN_WORD => event_play_point_completion?.HasRipe == true,
+        EVENT_KIND.APRIL_FOOL => event_fools_day?.IsReady() == true,
+        EVENT_KIND.JPN_DAZO_PRESENT => event_dazo_present?.IsReady() == true,
+        _ => false,
+    });
+
     /// <summary>Seconds until it is over; below 0 when it is. The last entry of a kind holds.</summary>
     public double TimeLeft(EVENT_KIND kind)
     {

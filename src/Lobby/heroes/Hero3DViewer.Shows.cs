@@ -107,7 +107,8 @@ public sealed partial class Hero3DViewer
         }
     }
 
-    void Say(string words, float seconds)
+    /// <param name="seconds">At least; nobody reads faster than he does.</param>
+    internal void Say(string words, float seconds = 0)
     {
         silentAt = Clock.RealNow + MathF.Max(seconds, Reading);
         if (Speech != null) Speech.Part<Label>("Words").Text = words;

@@ -4,11 +4,11 @@ namespace Fablemarch.Lobby;
 /// by a finger. What a screen has no place for is left out.</summary>
 public sealed partial class Hero3DViewer : Screen
 {
-    int dressed; // The number of his figure: nobody keeps a mesh here that is gone.
-    Look worn;
+    int cheered; // The number of his figure: nobody keeps a mesh here that is gone.
+    Outfit worn;
 
-    /// <summary>All that his look depends on.</summary>
-    readonly record struct Look(HeroData Hero, SkinScript? Skin, SprayScript? Spray, ItemScript? Item);
+    /// <summary>From which rank and craft on he has each.</summary>
+    public static IReadOnlyList<int> Medals { get; } = [10, 30, 50, 70];
 
     /// <summary>Where he stands.</summary>
     public required Portrait HeroPlace { get; set; }
@@ -43,7 +43,7 @@ public sealed partial class Hero3DViewer : Screen
     public HeroData? LastUpdateHeroData { get; set; }
 
     /// <summary>His place among the medals, from 0 to 3; -1 for none.</summary>
-    public static int GradeOf(int rank, int tech) => Math.Min(rank, tech) switch { >= 70 => 3, >= 50 => 2, >= 30 => 1, >= 10 => 0, _ => -1 };
+    public static int GradeOf(int rank, int tech) => Medals.Count(level => Math.Min(rank, tech) >= level) - 1;
 
     /// <param name="hero">Null for the same once more.</param>
     public void SetData(HeroData? hero)
@@ -91,16 +91,15 @@ public sealed partial class Hero3DViewer : Screen
     protected override void OnLate()
     {
         if (LastUpdateHeroData is not { } hero || !GameMaster.Instance.isLoadingComplete) return;
-        var look = new Look(hero, hero.previewSkinScript, hero.previewSprayScript, hero.Item);
-        if (look != worn)
+        var outfit = Outfit.Tried(hero);
+        if (outfit != worn)
         {
-            (worn, dressed) = (look, 0);
-            HeroPlace.Figure = look.Skin?.GetFace() ?? hero.UNIT_SCRIPT.template;
+            (worn, cheered) = (outfit, 0);
+            HeroPlace.Outfit = outfit;
         }
         var figure = HeroPlace.Model;
-        if (figure == null || figure.Id == dressed) return;
-        dressed = figure.Id;
-        Dress(figure, look);
+        if (figure == null || figure.Id == cheered) return;
+        cheered = figure.Id;
         PlayCheer();
     }
 
@@ -129,17 +128,5 @@ public sealed partial class Hero3DViewer : Screen
         Mark(Feature, $"feature/feature_{(int)unit.feature}");
         Mark(AttackType, unit.IsMelee() ? "mark/melee" : "mark/range");
         Mark(ChainKind, $"mark/chain_{(int)unit.chain_kind}");
-    }
-
-    static void Dress(Figure figure, in Look look)
-    {
-        var body = figure.Object;
-        if (look.Item is { } item)
-        {
-            ItemTransfromScript.EQUIP_ITEM(body, look.Hero.ID, item, ItemTransfromScript.Part.Auto, IsChangeItem: look.Skin?.Rank != UIDefine.RANK.LEGENDARY);
-            ItemEffectTransfromScript.SET_EFFECT_SKIN(body, look.Skin?.ID ?? 0, item.GetItemEffectIndex());
-            body.SetLayerBelow(body.Layer); // Only what is on the portrait's own layer gets into its picture.
-        }
-        figure.Material = figure.Material with { Dye = look.Spray?.NewColor ?? default };
     }
 }

@@ -99,6 +99,27 @@ public static class LessonDeeds
         On(View.main, "Heroes")!.Get<Button>()!.Tap();
     }
 
+    /// <summary>The board opens, and the player moves somebody on it.</summary>
+    static void AskForMove()
+    {
+        var camp = On<LineupView>(View.lineup)!;
+        var board = camp.FormationPanel;
+        if (!board.Object.Active) camp.OnClickFormation();
+        board.AskForMove();
+        TutorialManager.Instance.LetTry(() => board.HasMoved, () => board is not { Destroyed: false, Object.ActiveInScene: true });
+    }
+
+    /// <summary>The bookmarks open, and the player pins one, if he has any.</summary>
+    static void AskForBookmark()
+    {
+        On(View.hero, "ModSlot0")!.Get<Button>()!.Tap();
+        if (UserData.Instance.GetAllMods().Values.Sum() == 0) return;
+        int worn = Worn();
+        TutorialManager.Instance.LetTry(() => Worn() > worn, static () => LessonPlaces.IsReached() && ScreenOf(View.mod) == null);
+
+        static int Worn() => HeroData.HEROES_LIST.Sum(static hero => hero.ModID.Count(static mod => mod > 0));
+    }
+
     static LessonDeed ToView(string button, View view, Func<string?>? data = null) => new(() => On(View.main, button), () => Push(view, data?.Invoke()));
 
     [Attaches]
@@ -150,7 +171,7 @@ public static class LessonDeeds
         Enter(SELECT.WORLD_SUPER_BALL_1_CLOSE, new(null, () => Loop.Current.Scenes.Get<PopupReward>()!.OnClick()));
         Enter(SELECT.WORLD_JOE_HIDE, new(null, () => On<CaptainOnRoad>(View.world)!.PlayJoeButtonOff()));
         Enter(SELECT.WORLD_MAIN_EXPLORATION_HISTORY, new(() => On<ExplorationPost>(View.world)?.Object));
-        Enter(SELECT.WORLD_MAIN_LINEUP_FORMATION, new(() => On(View.lineup, "Formation")));
+        Enter(SELECT.WORLD_MAIN_LINEUP_FORMATION, new(() => On(View.lineup, "Formation"), AskForMove));
         Enter(SELECT.WORLD_MAIN_LINEUP_CHAIN_ATTACK, new(() => On(View.lineup, "ChainAttackSettingButton")));
         Enter(SELECT.LINEUP_BATTLE_START, new(() => On(View.lineup, "BattleStartButton")));
 
@@ -165,7 +186,7 @@ public static class LessonDeeds
 
         // A hero.
         Enter(SELECT.HERO_UPGRADE, new(() => On(View.hero, "Upgrade")));
-        Enter(SELECT.FIRST_MOD_SELECT, new(() => On(View.hero, "ModSlot0")));
+        Enter(SELECT.FIRST_MOD_SELECT, new(() => On(View.hero, "ModSlot0"), AskForBookmark));
         Enter(SELECT.HERO_ABILITY, new(() => On(View.hero, "AbilityButton"), () => On<HeroInfoPanels>(View.hero)!.OnClickAbilityPanel()));
         Enter(SELECT.HERO_SKILL, new(() => On(View.hero, "SkillButton"), () => On<HeroInfoPanels>(View.hero)!.OnClickSkillPanel(isDefault: true)));
         Enter(SELECT.HERO_WORK, new(() => On(View.hero, "ContentsButton"), () => On<HeroInfoPanels>(View.hero)!.OnClickContentsPanel()));

@@ -10,7 +10,10 @@ public sealed partial class TutorialManager
     /// <summary>A press that leads nowhere for so long leads nowhere: the player may press again. In real seconds.</summary>
     const float LongestPress = 2;
 
-    Routine steps, beginning;
+    /// <summary>The player looks at what he has done, before anybody speaks of it.</summary>
+    const float Look = 0.8f;
+
+    Routine steps, beginning, trying;
 
     /// <summary>Its press leads into another scene. It is told of as soon as that begins to load: until then it may be refused.</summary>
     TutorialScript? leaving;
@@ -38,6 +41,7 @@ public sealed partial class TutorialManager
         }
         isPlay = true;
         tutorialScript = row;
+        trying.Stop();
         reload();
         tutorialCanvas!.Object.Active = true;
         UserData.Instance.UpdateData();
@@ -77,7 +81,7 @@ public sealed partial class TutorialManager
         if (!LessonDeeds.LeadsAway(row.select))
         {
             LessonDeeds.Do(row);
-            Tell(row);
+            if (trying.Ended) Tell(row);
             return;
         }
         (isPause, leaving) = (true, row);
@@ -117,6 +121,20 @@ public sealed partial class TutorialManager
         SetActiveTutorialID(row.tutorial_Id, to.tutorial_Id);
         goTutorialIndex(to.tutorial_Id);
         return true;
+    }
+
+    /// <summary>Nobody speaks while the player tries it himself; then the lesson goes on. It ends where he leaves the place instead.</summary>
+    public void LetTry(Func<bool> isDone, Func<bool> isLeft)
+    {
+        if (!IsShown || tutorialScript is not { next_Id: > 0 and var next }) return;
+        close(immediately: false);
+        trying = Start(Try());
+
+        IEnumerator<Wait> Try()
+        {
+            yield return Wait.Until(() => isDone() || isLeft());
+            if (isDone()) After(Look, () => { if (!isPlayTutorial()) goTutorialIndex(next); });
+        }
     }
 
     public void close(bool immediately)

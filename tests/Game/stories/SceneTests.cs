@@ -175,6 +175,29 @@ public sealed class SceneTests : StoryBed
         Assert.That((isNamed, speaks), Is.EqualTo((true, true)));
     }
 
+    /// <summary>Long before his heroes can tell an ending alone.</summary>
+    [TestCase("1-3", 4, 1)]
+    [TestCase("3-3", 13, 4)]
+    [TestCase("6-3", 28, 9)]
+    public void The_last_boss_of_an_early_tale_is_the_player_s_to_end_at_each_try(string page, int rank, int tech)
+    {
+        EventSceneHandler.TellOnce();
+        for (int tries = 0; tries < 2; tries++)
+        {
+            var battle = WorldBattleTests.Open(Loop, page, "1", $"rank={rank}", $"tech={tech}", "gear=2");
+            RunWhile(() => battle.Result == null && !Ui.Reaches("Chain/Button"), 150);
+            Seconds(0.5f);
+            float held = Battle.Clock.GetTime();
+            Seconds(2);
+            Assert.That(Battle.Clock.GetTime() - held, Is.LessThan(0.1f), "the fight holds its breath");
+            Ui.Click("Chain/Button");
+            Seconds(0.5f);
+            Assert.That(Battle.Field.chainAttackManager.currentChainAttackerFirst, Is.Not.Null);
+            RunWhile(() => battle.Result == null, 150);
+            Assert.That(battle.Result!.IsWon);
+        }
+    }
+
     [Test]
     public void Who_comes_back_hears_the_sounds_alone()
     {

@@ -5,18 +5,15 @@ public sealed class MorningTests : LivedBed
     bool Shows(string path) => Loop.Scenes.Find(path)?.ActiveInScene == true;
 
     [Test]
-    public void The_first_visit_of_a_day_meets_the_snack_box_the_board_and_the_calendar_and_the_second_nobody()
+    public void The_first_visit_of_a_day_meets_the_snack_box_and_the_calendar_and_the_second_nobody()
     {
         SignIn(() => new GuestLoginHandler().register("Early"));
         GameMaster.Instance.SceneToUIFlow("main");
         Until(() => Shows("PackagePopup"), "a ripe snack box", step: 0.1f);
         Seconds(0.5f);
         Ui.Press(Key.Back);
-        Until(() => Shows("EventPopup/Close"), "the wall at the inn", step: 0.1f);
-        Assert.That(Shows("Attendance"), Is.False);
-        Seconds(0.5f);
-        Ui.Press(Key.Back);
         Until(() => Shows("Attendance/Days/1Day/Stamp"), "a footprint");
+        Assert.That(Shows("EventPopup"), Is.False, "nothing on the wall is his yet");
         Ui.Click("SuperPass/SuperPassBuy");
         Until(() => UIViewManager.Instance.NowView() == View.relayStation, "the yarn house, where the pass is sold");
         Assert.That((Shows("Attendance"), DayArrival.IsOn), Is.EqualTo((false, false)), "the greeting is over");
@@ -30,6 +27,19 @@ public sealed class MorningTests : LivedBed
     }
 
     [Test]
+    public void The_wall_shows_itself_to_whoever_can_take_something_from_it()
+    {
+        SignIn(() => new GuestLoginHandler().register("Early"));
+        for (int i = 0; i < 5; i++) Tell(1, isWon: false);
+        SignInAnew();
+        GameMaster.Instance.SceneToUIFlow("main");
+        Until(() => Shows("PackagePopup"), "a ripe snack box", step: 0.1f);
+        Seconds(0.5f);
+        Ui.Press(Key.Back);
+        Until(() => Shows("Pages/JPN_WORD"), "the letters that five battles have earned", step: 0.1f);
+    }
+
+    [Test]
     public void Midnight_on_an_open_page_pays_nothing_of_yesterday_and_leaves_the_way_on()
     {
         Loop.Clock.Utc = Loop.Clock.Utc.Date.AddDays(1).AddMinutes(-20);
@@ -38,7 +48,6 @@ public sealed class MorningTests : LivedBed
         Until(() => Shows("PackagePopup"), "a ripe snack box", step: 0.1f);
         Seconds(0.5f);
         Ui.Press(Key.Back);
-        Until(() => Shows("EventPopup/Close"), "the wall at the inn", step: 0.1f);
         for (int i = 0; i < 5; i++) Tell(1, isWon: false);
         EventPopupManager.SetEvent(EVENT_KIND.JPN_WORD);
         CloseGreetings();

@@ -51,9 +51,22 @@ public sealed class HeroScreenTests : KeptBed
         Until(() => screen.UpgradePanel.Apply.Usable, "the server takes another order");
         Tap("UpgradePanel/Buttons/Apply");
         Until(() => Shown(id).Rank == 20 && screen.UpgradePanel.Plan!.Rank == 20, "he has risen again");
+        for (int i = 1; i < 10; i++) Tap("UpgradeUI/TechUp");
+        Until(() => screen.UpgradePanel.Apply.Usable, "and another");
+        Tap("UpgradePanel/Buttons/Apply");
+        Until(() => Shown(id).Tech == 10, "he is more skilled");
+        Seconds(0.2f);
+        Assert.That(screen.HeroViewer.Speech!.Get<Label>("Words")!.Text, Is.EqualTo(Lang.FILLED("HERO_MEDAL", 10)));
+        Tap("NewPlace");
+        Until(() => UIViewManager.Instance.NowView() == View.mod && !UIViewManager.Instance.IsChangingView(), "what could be put there");
+        Assert.That(UIViewManager.Instance.GetUIView(View.mod)!.Object.Get<ModView>()!.EquipPanel.EquipIndex, Is.EqualTo(1));
+        GameMaster.Instance.GoBack();
+        Until(() => UIViewManager.Instance.NowView() == View.hero && !UIViewManager.Instance.IsChangingView(), "his screen again");
+        Seconds(0.5f);
         Tap("UpgradePanel/Buttons/Cancel");
 
-        Tap("ChangeSkillButton"); // Below what he has just learned.
+        screen.HeroInfoPanels.OnClickSkillContainer3();
+        Tap("ChangeSkillButton");
         Until(() => Shown(id).AdditionalSkillIndex == 1, "he has changed his skill");
         Tap("MenusPanel/Skin");
         TryOn(1);
@@ -69,7 +82,7 @@ public sealed class HeroScreenTests : KeptBed
         Until(() => Shown(id).GetSprayID() == 3, "his dress is dyed");
         Assert.That(UserData.Instance.IsOwnSpray(3), Is.False, "a dye is used up by wearing it");
 
-        (int, int, short, int, short) his = (20, 1, 1, skin, 3);
+        (int, int, short, int, short) his = (20, 10, 1, skin, 3);
         GameMaster.Instance.SetSelectedStage(1);
         GameMaster.Instance.SceneToWorldWithQuestion();
         Until(() => FactoryManager.Instance?.SettingManager.OrNull()?.blueInfos != null, "the battle's first records");

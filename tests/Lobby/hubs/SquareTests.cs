@@ -74,7 +74,7 @@ public sealed class SquareTests : OnlineBed
         Seconds(0.1f);
         Seconds(5);
         Assert.That(Toast, Is.EqualTo(Lang.MSG("WEEKLY_REWARD")));
-        Seconds(1.2f);
+        Seconds(2);
         Assert.That(Toast, Is.EqualTo(Lang.MSG("MONTHLY_REWARD")), "the next one follows");
         Ui.Click("PopupAlarm/Okbutton");
         Seconds(0.5f);
@@ -104,6 +104,16 @@ public sealed class SquareTests : OnlineBed
             if (!UIViewManager.Instance.IsChangingView()) Master.GoBack();
         Seconds(0.2f);
         Assert.That(PopupAlarm.IsAnyShown, "it waits for him in the square");
+        Seconds(7);
+
+        GoTo("Middle/World");
+        UIDataManager.Instance.messageCount += 5;
+        Seconds(1);
+        UIDataManager.Instance.messageCount = 0; // He has opened them all.
+        for (; !IsInSquare; Seconds(0.2f))
+            if (!UIViewManager.Instance.IsChangingView()) Master.GoBack();
+        Seconds(1);
+        Assert.That(PopupAlarm.IsAnyShown, Is.False, "what he has seen to is no news");
     }
 
     [Test]
@@ -119,6 +129,42 @@ public sealed class SquareTests : OnlineBed
         Master.GoBack();
         Seconds(1);
         Assert.That((Loop.Scenes.Find("ETCContents")!.Active, PopupManager.Instance.IsAnyOpen), Is.EqualTo((false, false)), "it is only rolled up");
+    }
+
+    [Test]
+    public void Whoever_has_a_new_weapon_carries_it_in_the_street_and_in_the_window_to_his_tale()
+    {
+        Enter("Armourer");
+        CloseGreetings();
+        Loop.View.Watched = true; // Else nobody is painted.
+        var sword = ItemScript.GET_LIST().First(item => item.ImageID == 12);
+        foreach (var hero in HeroData.HEROES_LIST.Where(hero => hero.IsOwn)) hero.Item = sword;
+        GoIn("Heroes");
+        var street = Loop.Scenes.Get<StreetLife>()!.Street;
+        Until(() => street.Place != null, "the street");
+        Assert.That(street.Place!.Part("hero1").FindBelow("item_12") != null);
+    }
+
+    [Test]
+    public void The_first_step_of_the_bond_says_what_it_has_opened()
+    {
+        Enter("Friend");
+        CloseGreetings();
+        Grow(0);
+        Seconds(1);
+        Assert.That(TopPanel.Instance.Rate.Object.ActiveInScene, Is.False, "it means nothing yet");
+        Grow(UserData.SYNC_EXP[0]);
+        Until(() => Toast() == Lang.FILLED("ALARM_BOND_TITLE", 5), "the news");
+        Assert.That(TopPanel.Instance.Rate.Object.ActiveInScene);
+        Seconds(6.2f);
+        Ui.Click("PopupAlarm/Okbutton"); // Just as it has gone.
+        Until(() => UIViewManager.Instance.NowView() == View.research, "the desk");
+
+        static void Grow(int exp)
+        {
+            UserData.Instance.Exp = exp;
+            UserData.Instance.UpdateData();
+        }
     }
 
     [Test]

@@ -44,13 +44,33 @@ public sealed class SchoolTests : BagBed
             lessons.Remove(next);
             Lobby.GoView(View.click_school, ClickSchoolView.BuildInitData(next.sort, next.id));
             Arrive(View.click_school);
-            var places = Learn(next.id);
-            Assert.That(places, Has.Count.GreaterThan(1), next.name);
+            bool isKnown = next.id is 20 or 21; // Somebody has rank and craft already: he takes his reward.
+            Assert.That(Learn(next.id), isKnown ? Is.Empty : Has.Count.GreaterThan(1), next.name);
             Until(() => UserRecord.Instance.IsAlreadyRewardSchool(next.id), $"{next.name} is paid");
             Seconds(1.5f);
         }
         Assert.That(lessons, Is.Empty);
         Agree();
+    }
+
+    [Test]
+    public async Task Whoever_leaves_the_board_instead_is_held_by_nobody_and_can_begin_the_lesson_again()
+    {
+        const int FivePlaces = 41;
+        await Begin();
+        EnterSquare();
+        for (int tries = 0; tries < 2; tries++)
+        {
+            Lobby.GoView(View.click_school, ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.LEARNING, FivePlaces));
+            Arrive(View.click_school);
+            Press(Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object);
+            Until(() => !IgnoreClicks.isOn && TutorialManager.Instance.tutorialCanvas is { Destroyed: false, IsReady: true }, "the sign is lit", step: 0.2f);
+            Ui.Click("ClickPoint");
+            Until(() => IsAskedToMove && !TutorialManager.Instance.isPlayTutorial(), "the board", step: 0.2f);
+            GameMaster.Instance.GoBack();
+            Seconds(2);
+            Assert.That((IsAskedToMove, GameEnd.IsAsked, TutorialManager.Instance.isPlayTutorial()), Is.EqualTo((false, false, false)));
+        }
     }
 
     /// <summary>Follows the light from the button of a lesson until nobody speaks any more.</summary>
@@ -59,16 +79,26 @@ public sealed class SchoolTests : BagBed
     {
         var (teacher, places) = (TutorialManager.Instance, new HashSet<View>());
         Press(Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object);
-        Assert.That(teacher.isPlayTutorial(), $"lesson {id} begins");
         while (teacher.isPlayTutorial())
         {
             Until(() => !teacher.isPlayTutorial() || !IgnoreClicks.isOn && teacher.tutorialCanvas is { Destroyed: false, IsReady: true },
                 $"row {teacher.getTutorialID()} can be touched", step: 0.2f);
             if (!teacher.isPlayTutorial()) break;
             places.Add(Lobby.NowView());
+            var asked = teacher.tutorialScript!.select;
             Ui.Click(teacher.tutorialCanvas!.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea");
             Seconds(0.1f);
+            if (!IsAskedToMove && asked != TutorialScript.SELECT.FIRST_MOD_SELECT) continue;
+            Until(() => !teacher.isPlayTutorial() && !Lobby.IsChangingView(), "he steps back"); // And comes again when it is done.
+            Seconds(5);
+            Assert.That(teacher.isPlayTutorial(), Is.False, "there is time for it");
+            if (IsAskedToMove) Carry(LineupManager.Instance.GetFormation(LineupManager.KIND.WORLD)[0], 0);
+            else Give(Loop.Scenes.Get<ModView>()!, static _ => true);
+            Until(teacher.isPlayTutorial, "it goes on");
         }
         return places;
     }
+
+    static bool IsAskedToMove =>
+        Lobby.NowView() == View.lineup && Lobby.GetUIView(View.lineup)!.Object.Get<LineupView>()!.FormationPanel.Stick.ActiveInScene;
 }

@@ -19,19 +19,23 @@ public sealed class ThingsTests : BagBed
     }
 
     [Test]
-    public void From_his_screen_a_hero_gets_a_weapon_and_fills_his_places_with_bookmarks()
+    public void From_a_weapon_one_comes_to_whoever_can_carry_it_who_takes_it_and_fills_his_places_with_bookmarks()
     {
         Give(
             $"'$.Heroes[0].id', {hero}, '$.Heroes[0].i', 1001, '$.Heroes[0].t', 20, '$.Heroes[0].m1', 2, '$.Items', json('{{\"{Sharper}\":1}}'), '$.Mods', json('{{\"13\":2,\"101\":1,\"102\":1}}'), '$.Gold', 500000, '$.Chip', 500");
         EnterSquare();
-        Tap("Heroes");
+        Tap("Items");
+        Arrive(View.item);
+        var items = Lobby.GetUIView(View.item)!.Object.Get<ItemView>()!;
+        Touch(items, Sharper);
+        Tap("HeroButton");
+        items.ItemDetail.HeroListGroup.Object.Children[0].Get<Button>()!.Tap();
         Arrive(View.hero);
         var screen = Lobby.GetUIView(View.hero)!.Object.Get<HeroBookView>()!;
-        screen.HeroList.SelectHeroFromData(Shown(hero));
+        Assert.That(screen.LastUpdateHeroData, Is.EqualTo(Shown(hero)));
         Seconds(0.3f);
         Tap("ItemSlot");
         Arrive(View.item);
-        var items = Lobby.GetUIView(View.item)!.Object.Get<ItemView>()!;
         Touch(items, Sharper);
         Touch(items, Sharper);
         Tap("Answers/Yes");

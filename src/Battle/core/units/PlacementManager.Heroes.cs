@@ -9,13 +9,12 @@ public sealed partial class PlacementManager
     {
         var roster = Battle.Heroes;
         int heroNo = roster.heros.Count;
-        if (SetComponents(hero, isBlue ? 0 : 1) is not { } unit)
+        if (hero == null || SetComponents(hero, isBlue ? 0 : 1) is not { } unit)
         {
             roster.setHeros(null, heroNo);
             SetHeroSlot(null, null, heroNo);
             return null;
         }
-        setSpray(unit, hero!);
         (unit.Transform.LocalPosition, unit.Transform.LocalRotation) = (position, rotation);
         SetHeroVecs(position, heroNo);
         unit.Get<ShadowScript>()!.SetFloor(isNPC: false, isBlue, isInitShadow: true);
@@ -34,7 +33,7 @@ public sealed partial class PlacementManager
             unit.Get<HeroBattleData>()!.Init();
             Battle.Units.AddRedTeam(unit, isSummon: false, isLinkUnit: false, 0);
         }
-        Equip(unit, hero!, showsItem: hero!.GetSkinRank() != (int)UIDefine.RANK.LEGENDARY);
+        Outfit.Of(hero).PutOn(unit);
         Battle.Builder.OrNull()?.PreloadUnit(hero, unit);
         return unit;
     }
@@ -53,7 +52,6 @@ public sealed partial class PlacementManager
     {
         linkVec = new(data.PX, 0, data.PZ);
         if (SetComponents(hero, 0) is not { } unit) return null;
-        setSpray(unit, hero);
         var mind = unit.Get<StageAIHandler>()!;
         mind.SetData(data.S, data.T, data.DD, data.PL);
         AddAgent(unit);
@@ -70,7 +68,7 @@ public sealed partial class PlacementManager
         unit.Active = true;
         mind.setDeactiveDelay(0);
         Battle.Units.AddBlueTeam(unit, isSummon: false, isLinkUnit: true, 0);
-        Equip(unit, hero, showsItem: true);
+        Outfit.Of(hero).PutOn(unit);
         return unit;
     }
 

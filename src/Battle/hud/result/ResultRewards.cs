@@ -97,7 +97,7 @@ public sealed class ResultRewards : Widget
 
     IEnumerable<ResultRow> Rows(ResultUIData result, ResultUIManager screen)
     {
-        yield return WithSync(result.exp);
+        if (UserData.Instance.HasBond) yield return WithSync(result.exp);
         if (result.gold > 0) yield return RewardGold.With(result.GetGoldString());
         if (result.chip > 0) yield return RewardChip.With(result.GetChipString());
         if (result.ball > 0) yield return RewardBall.With(result.GetBallString());
@@ -125,7 +125,7 @@ public sealed class ResultRewards : Widget
 
     IEnumerable<ResultRow> Rows(List<ResultUIData> results)
     {
-        yield return WithSync(results.Sum(result => result.exp));
+        if (UserData.Instance.HasBond) yield return WithSync(results.Sum(result => result.exp));
         if (results.Sum(result => result.gold) is > 0 and var gold) yield return RewardGold.With(gold.ToString("#,##0", Lang.Notation));
         if (results.Sum(result => result.ball) is > 0 and var ball) yield return RewardBall.With(ball.ToString(Notation.Times, Lang.Notation));
         for (int rank = 0; rank < RewardMods.Count; rank++)
@@ -136,7 +136,10 @@ public sealed class ResultRewards : Widget
     ResultRow WithSync(int exp)
     {
         var user = UserData.Instance;
-        (Sync.Text, SyncBar.Amount) = (user.GetSync(), user.IsSyncMax() ? 1 : (float)user.Exp / user.GetNextSyncExp());
+        int before = user.GetSyncRate(user.Exp - exp);
+        string now = user.GetSync();
+        (Sync.Text, SyncBar.Amount) = (before < user.GetSyncRate(user.Exp) ? $"{before}% → {now}" : now,
+            user.IsSyncMax() ? 1 : (float)user.Exp / user.GetNextSyncExp());
         return RewardSync.With(exp == 0 ? "-" : user.IsSyncMax() ? $"+{Plain(exp)}" : $"+{Plain(exp)}  ({Plain(user.Exp)}/{Plain(user.GetNextSyncExp())})");
     }
 

@@ -37,7 +37,6 @@ public sealed partial class BattleSlot
     {
         hpBar.UpdateHP(current, baseHp);
         danger.Active = current > 0 && current < baseHp * HeroStateManager.LittleLife;
-        ready.Color = danger.Active ? danger.Get<Image>()!.Color : Color.White; // Whoever is about to fall is no golden boy, whatever he could do.
         hpText.Show((int)(current / baseHp * 100), "0'%'");
     }
 

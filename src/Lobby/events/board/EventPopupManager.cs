@@ -27,6 +27,17 @@ public sealed class EventPopupManager : Screen
         ShowWithCloseAction(null);
     }
 
+    /// <summary>Nobody is led to a wall from which he can take nothing.</summary>
+    static void Greet(Action closed)
+    {
+        if (EventRecord.Instance.Ripe.FirstOrDefault() is var ripe and not EVENT_KIND.NONE)
+        {
+            LAST_EVENT = ripe;
+            ShowWithCloseAction(closed);
+        }
+        else closed();
+    }
+
     /// <param name="closed">Called when the wall is left; at once when there is nothing on it.</param>
     public static void ShowWithCloseAction(Action? closed)
     {
@@ -115,6 +126,6 @@ public sealed class EventPopupManager : Screen
     static void Attach()
     {
         UIPopupManager.EventPopupOpened += board => board.Get<EventPopupManager>()!.Open(null);
-        DayArrival.Greets(DayArrival.Stop.Events, ShowWithCloseAction);
+        DayArrival.Greets(DayArrival.Stop.Events, Greet);
     }
 }

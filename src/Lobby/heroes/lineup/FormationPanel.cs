@@ -6,7 +6,10 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class FormationPanel : Screen
 {
-    const int Cells = 35, Foes = 3;
+    const int Cells = 35, Columns = 5, Foes = 3;
+
+    /// <summary>For a finger that shows how it is done, from one cell to the other, and before it shows that again.</summary>
+    const float ShownIn = 1.1f, ShownAgainAfter = 0.7f;
 
     /// <summary>The middle of the board belongs to the colossal that goes along.</summary>
     const int ColossalCell = 17;
@@ -36,6 +39,12 @@ public sealed class FormationPanel : Screen
     public required SceneObject Enemies { get; set; }
     public required Button FormationSlotUse { get; set; }
 
+    /// <summary>It carries somebody over the board, as the player's finger will.</summary>
+    public required SceneObject Stick { get; set; }
+
+    /// <summary>The server has agreed that somebody stands elsewhere since the player was asked to move him.</summary>
+    public bool HasMoved { get; private set; }
+
     /// <summary>Which lineup is on the board; the one that goes to battle may be another.</summary>
     public int SelectedFormationSlotIndex => FormationSlotList.Shown;
 
@@ -50,6 +59,15 @@ public sealed class FormationPanel : Screen
         ShowEnemies();
         UpdateGrid();
     }
+
+    /// <summary>Shows how somebody is moved, until the player has done it.</summary>
+    public void AskForMove()
+    {
+        HasMoved = false;
+        Start(ShowMove());
+    }
+
+    public void TellMoved() => HasMoved = true;
 
     /// <summary>Marks somebody else.</summary>
     public void Select(int position)
@@ -89,7 +107,7 @@ public sealed class FormationPanel : Screen
     {
         (dragged, focused) = (-1, -1);
         waiting.Clear();
-        DragHero.Object.Active = false;
+        DragHero.Object.Active = Stick.Active = false;
     }
 
     static int CellOf(SceneObject? under) => under.OrNull()?.GetAbove<FormationGrid>()?.Index ?? -1;
@@ -102,7 +120,7 @@ public sealed class FormationPanel : Screen
         return position >= 0 && HeroAt(position) != null ? position : -1;
     }
 
-    HeroData? HeroAt(int position) => LineupManager.Instance.GetLineup(lineupKind, SelectedFormationSlotIndex, position);
+    HeroData? HeroAt(int position) => position < 0 ? null : LineupManager.Instance.GetLineup(lineupKind, SelectedFormationSlotIndex, position);
 
     void OnClickGrid(SceneObject? under)
     {
@@ -145,6 +163,25 @@ public sealed class FormationPanel : Screen
             else OnMoveFormationEvent(position, to);
         }
         Draw();
+    }
+
+    /// <summary>The sturdiest goes to the front, where nobody stands yet.</summary>
+    IEnumerator<Wait> ShowMove()
+    {
+        var cells = GridPanel.Object.Children;
+        while (!HasMoved)
+        {
+            var places = LineupManager.Instance.GetFormation(lineupKind, SelectedFormationSlotIndex);
+            int from = Enumerable.Range(0, Cells).MaxBy(cell => HeroAt(PositionAt(cell))?.Hp ?? 0);
+            int to = Enumerable.Range(0, Cells).Where(cell => cell % Columns == 0 && !places.Contains(cell)).MinBy(cell => Math.Abs(cell - from));
+            for (float t = 0; t < 1 + ShownAgainAfter / ShownIn && !HasMoved; t += Clock.Delta / ShownIn)
+            {
+                Stick.Active = dragged < 0; // His own finger needs no other.
+                Stick.Transform.Position = Vector3.Lerp(cells[from].Transform.Position, cells[to].Transform.Position, Ease.Soft.At(MathF.Min(1, t)));
+                yield return Wait.Frame;
+            }
+        }
+        Stick.Active = false;
     }
 
     void Draw()

@@ -143,6 +143,7 @@ public sealed class LineupView : Screen
     void OnChangeSelectedHero(HeroFace face)
     {
         HeroViewer.SetData(face.heroData);
+        ShowNotice();
         if (RecommendPanel.Object.Active) RecommendPanel.SetData(lineupKind, face.heroData!);
         if (ChainAttackController.Object.Active) CloseAll();
     }
@@ -160,12 +161,22 @@ public sealed class LineupView : Screen
         }
     }
 
-    void OnMoveFormation(int position, int cell) => LineupManager.Instance.SetFormation(lineupKind, Slot, position, cell, UpdateData, UpdateData);
+    void OnMoveFormation(int position, int cell) => LineupManager.Instance.SetFormation(lineupKind, Slot, position, cell, Moved, UpdateData);
 
     void OnChangeFormation(int position, int other)
     {
         int hero = LineupManager.Instance.GetLineup(lineupKind, Slot, position)!.ID;
-        LineupManager.Instance.SetLineup(lineupKind, Slot, other, hero, () => OnSelectHero(other), UpdateData);
+        LineupManager.Instance.SetLineup(lineupKind, Slot, other, hero, () =>
+        {
+            OnSelectHero(other);
+            Moved();
+        }, UpdateData);
+    }
+
+    void Moved()
+    {
+        FormationPanel.TellMoved();
+        UpdateData();
     }
 
     void Open(SceneObject panel, Action open)
@@ -178,8 +189,8 @@ public sealed class LineupView : Screen
         HeroViewer.Object.Active = ToUpgrade.Active = false;
         LineupPanel.Object.Active = !hidesRows;
         Notice.Object.Active = panel != FormationPanel.Object; // The board has words of its own.
-        Notice.Key = panel == RecommendPanel.Object ? "RECOMMEND_NOTICE" : "LINEUP_NOTICE";
         open();
+        ShowNotice();
         ShowSigns();
     }
 
@@ -190,10 +201,14 @@ public sealed class LineupView : Screen
         HeroViewer.Object.Active = ToUpgrade.Active = LineupPanel.Object.Active = true;
         HeroViewer.TurnActivePlace(true);
         Notice.Object.Active = true;
-        Notice.Key = "LINEUP_NOTICE";
+        ShowNotice();
         ShowSigns();
         UpdateData();
     }
+
+    void ShowNotice() => Notice.Key = RecommendPanel.Object.Active ? "RECOMMEND_NOTICE"
+        : lineupKind == LineupManager.KIND.LEAGUE && ListedHero is { } hero && LineupManager.Instance.IsLeagueRest(hero.ID) ? "LINEUP_RESTS"
+        : "LINEUP_NOTICE";
 
     /// <summary>The board of an open panel is pressed in.</summary>
     void ShowSigns()

@@ -76,7 +76,7 @@ public sealed class HeroUpgradePanel : Screen, IHold
     void Upgrade(UpgradePlan plan)
     {
         isAsking = true;
-        int before = plan.Hero.Rank;
+        var (rank, tech) = (plan.Hero.Rank, plan.Hero.Tech);
         plan.Hero.RequestUpgrade(plan.Rank, plan.Tech, isDone =>
         {
             isAsking = false;
@@ -84,10 +84,20 @@ public sealed class HeroUpgradePanel : Screen, IHold
             HeroBook.Object.Get<TweenPlayer>()!.Play("raised");
             bool isLast = new UpgradePlan(plan.Hero).IsOverclock; // From here on it is another game.
             if (!isLast) SetData(plan.Hero);
-            int learned = HeroSkillPanel.LearnedBetween(before, plan.Hero.Rank);
-            if (learned > 0) HeroBook.HeroInfoPanels.OpenSkill(learned); // It is what one has raised him for.
+            ShowGains(plan.Hero, rank, tech);
             Start(HeroBook.HeroViewer.ShowUpgradeSucceed(isLast ? HeroBook.CloseSubPanel : null));
         });
+    }
+
+    /// <summary>What one has raised him for: a skill, a place for a bookmark, a medal.</summary>
+    void ShowGains(HeroData hero, int rank, int tech)
+    {
+        int learned = HeroSkillPanel.LearnedBetween(rank, hero.Rank);
+        if (learned > 0) HeroBook.HeroInfoPanels.OpenSkill(learned);
+        int medal = Hero3DViewer.GradeOf(hero.Rank, hero.Tech);
+        if (medal > Hero3DViewer.GradeOf(rank, tech)) HeroBook.HeroViewer.Say(Lang.FILLED("HERO_MEDAL", Hero3DViewer.Medals[medal]));
+        int place = Enumerable.Range(0, Equipping.Places).LastOrDefault(one => !Equipping.IsOpen(one, tech) && Equipping.IsOpen(one, hero.Tech));
+        if (place > 0) HeroBook.OfferPlace(place);
     }
 
     void Change(Action<UpgradePlan> change, bool ofRank)

@@ -34,6 +34,10 @@ public sealed class HeroBookView : Screen
     public required DaZoMissionPanel Friend { get; set; }
     public required HeroScanPanel ScanPanel { get; set; }
     public required SceneObject HeroTalk { get; set; }
+
+    /// <summary>Leads to the bookmarks for a place that has just opened.</summary>
+    public required Button NewPlace { get; set; }
+
     public required Label InfoTitles { get; set; }
     public required Image Race { get; set; }
     public required StageView Ground { get; set; }
@@ -91,8 +95,11 @@ public sealed class HeroBookView : Screen
     {
         Overclock.End();
         LastUpdateHeroData?.EndPreview();
-        (SubPanel, isSentToRaise) = (HeroTheatre.Scene.Rest, false);
+        (SubPanel, isSentToRaise, NewPlace.Object.Active) = (HeroTheatre.Scene.Rest, false, false);
     }
+
+    /// <summary>As long as he is raised: afterwards one sees it on his cord.</summary>
+    public void OfferPlace(int slot) => (NewPlace.Object.Active, NewPlace.Tapped) = (true, () => OnClickModSlot(slot));
 
     public void OnClickItemSlot() => Visit(View.item, $"{LastUpdateHeroData!.ID}");
 
@@ -197,7 +204,7 @@ public sealed class HeroBookView : Screen
     void Open(HeroTheatre.Scene panel)
     {
         if (LastUpdateHeroData is not { } hero) return;
-        SubPanel = panel;
+        (SubPanel, NewPlace.Object.Active) = (panel, false);
         Theatre.Play(panel, hasList: true); // What is hidden has no size to be filled by.
         if (panel == HeroTheatre.Scene.Raise) UpgradePanel.SetData(hero);
         else if (panel == HeroTheatre.Scene.Skin) SkinPanel.SetData(hero);

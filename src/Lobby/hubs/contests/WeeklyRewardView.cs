@@ -69,7 +69,7 @@ public sealed class WeeklyRewardView : Screen
         };
         Banner.SetDataByNickName(Player.Nickname ?? "");
         if (LineupManager.Instance.GetLineup(kind, completed: true) is { } five)
-            SetPlatform(string.Join(',', five.Select(hero => hero!.ID)), string.Join(',', five.Select(hero => hero!.GetSkinID())),
+            SetPlatform(Player.Nickname ?? "", string.Join(',', five.Select(hero => hero!.ID)), string.Join(',', five.Select(hero => hero!.GetSkinID())),
                 Ranking.MyRank.Active ? Ranking.MyRank.Part<Label>("Score").Text : "");
     }
 
@@ -216,15 +216,15 @@ public sealed class WeeklyRewardView : Screen
         void Seat(RewardBannerHandler reply)
         {
             Banner.SetData(reply.banner);
-            SetPlatform(reply.line_up, reply.line_up_skin, score.ToString("N0", Lang.Notation));
+            SetPlatform(nickname, reply.line_up, reply.line_up_skin, score.ToString("N0", Lang.Notation));
         }
     }
 
-    void SetPlatform(string lineup, string skins, string score)
+    void SetPlatform(string nickname, string lineup, string skins, string score)
     {
         int[] heroes = ServerText.Numbers(lineup, Five.Children.Count), worn = ServerText.Numbers(skins, Five.Children.Count);
         selectedLineup = heroes;
-        for (int i = 0; i < heroes.Length; i++) Standing.Dress(Five.Part($"H{i}"), heroes[i], worn[i]);
+        for (int i = 0; i < heroes.Length; i++) Standing.Dress(Five.Part($"H{i}"), nickname, heroes[i], worn[i]);
         PointText.Text = score;
     }
 

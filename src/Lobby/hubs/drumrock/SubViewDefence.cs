@@ -69,10 +69,7 @@ public sealed class SubViewDefence : Screen
     {
         for (int i = 0; i < Five.Children.Count; i++)
         {
-            var place = Five.Children[i];
-            var hero = LineupManager.Instance.GetLineup(LineupManager.KIND.DEFENCE, i);
-            place.Active = hero != null;
-            if (hero != null) place.Get<Figure>()!.Model = Loop.Assets.Load<Model>(hero.GetFace());
+            Standing.Dress(Five.Children[i], LineupManager.Instance.GetLineup(LineupManager.KIND.DEFENCE, i));
         }
     }
 }

@@ -27,11 +27,13 @@ public sealed class ConquestCamp : Component
         for (int i = 0; i < People.Children.Count; i++)
         {
             var stool = People.Children[i];
-            string?[] five = members.ElementAtOrDefault(i)?.Faces ?? [];
+            var member = members.ElementAtOrDefault(i);
+            string?[] five = member?.Faces ?? [];
             string? face = five.FirstOrDefault(one => one != null && !seated.Contains(one)) ?? five.FirstOrDefault(one => one != null);
             if (face != null) seated.Add(face);
-            stool.Active = face != null;
-            if (face != null) stool.Get<Figure>()!.Model = Loop.Assets.Load<Model>(face);
+            int place = Array.IndexOf(five, face);
+            if (face == null) stool.Active = false;
+            else Standing.Dress(stool, member!.nickname, member.line_up[place], member.line_up_skin.ElementAtOrDefault(place));
         }
     }
 

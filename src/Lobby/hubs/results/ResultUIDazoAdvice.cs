@@ -58,12 +58,7 @@ public sealed class ResultUIDazoAdvice : Screen
     /// <summary>Those who are not there leave their places free.</summary>
     static void Seat(SceneObject place, IReadOnlyList<HeroData> heroes)
     {
-        for (int i = 0; i < LineupManager.MEMBEM_MAX; i++)
-        {
-            var seat = place.Part($"Seat{i}");
-            seat.Active = i < heroes.Count;
-            if (i < heroes.Count) seat.Get<Figure>()!.Model = Resources.Load<Model>(PlacementManager.getTemplateName(heroes[i]));
-        }
+        for (int i = 0; i < LineupManager.MEMBEM_MAX; i++) Standing.Dress(place.Part($"Seat{i}"), heroes.ElementAtOrDefault(i));
     }
 
     /// <summary>What Rubadub says, and the one button that does it; both are others once everybody is dressed.</summary>

@@ -10,7 +10,8 @@ public sealed class StreetLife : Component
     /// <summary>Who says which of the greetings.</summary>
     static readonly IReadOnlyList<string> guides = ["marigold", "saffron", "rubadub", "tallow", "bobbin", "colophon"];
 
-    Model? hero;
+    HeroData? hero;
+    (string Name, Model? Model) figure;
     int textureIndex;
     int greeting = -1;
 
@@ -48,12 +49,13 @@ public sealed class StreetLife : Component
     {
         place.Part<Figure>("Guide").Model = Loop.Assets.Load<Model>(guides[greeting] + "/near");
         place.Part<Figure>("Passer").Model = Loop.Assets.Load<Model>(Passer);
-        if (hero == null && Next() is { } first)
+        hero ??= Next();
+        if (hero != null && Finest(hero) is var name && name != figure.Name)
         {
-            hero = Loop.Assets.Load<Model>(first + "/near");
-            Loop.Assets.Forget<Model>(first + "/near"); // He goes in a while, and takes his mesh with him.
+            figure = (name, Loop.Assets.Load<Model>(name));
+            Loop.Assets.Forget<Model>(name); // He goes in a while, and takes his mesh with him.
         }
-        (place.Part("hero1").Active, place.Part<Figure>("hero1").Model) = (hero != null, hero);
+        Standing.Dress(place.Part("hero1"), hero, figure.Model);
     }
 
     IEnumerator<Wait> Change()
@@ -63,9 +65,10 @@ public sealed class StreetLife : Component
             yield return Wait.Seconds(Stay);
             if (Next() is not { } next) continue;
             Model? coming = null;
-            Loop.Build(next + "/near", model => coming = model);
+            string name = Finest(next);
+            Loop.Build(name, model => coming = model);
             yield return Wait.Until(() => coming != null);
-            if (Street.Place.OrNull() is not { } place || coming == hero) continue;
+            if (Street.Place.OrNull() is not { } place || coming == figure.Model) continue;
             var stand = place.Part("hero1");
             var flurry = new SceneObject("Flurry", place) { Layer = place.Layer };
             flurry.Transform.LocalPosition = stand.Transform.LocalPosition;
@@ -73,15 +76,17 @@ public sealed class StreetLife : Component
             yield return Wait.Seconds(Hidden);
             if (stand == null) continue;
             stand.Active = false;
-            stand.Get<Figure>()!.Model = hero = coming;
-            stand.Active = true;
+            (hero, figure) = (next, (name, coming));
+            Standing.Dress(stand, hero, coming);
         }
     }
 
     /// <summary>In turn; null where nobody has joined yet.</summary>
-    string? Next()
+    HeroData? Next()
     {
         HeroData[] own = [.. HeroData.HEROES_LIST.Where(hero => hero.IsOwn)];
-        return own.Length == 0 ? null : own[textureIndex++ % own.Length].GetFace();
+        return own.Length == 0 ? null : own[textureIndex++ % own.Length];
     }
+
+    static string Finest(HeroData hero) => Outfit.Of(hero).Figure + "/near";
 }

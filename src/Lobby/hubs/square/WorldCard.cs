@@ -28,20 +28,14 @@ public sealed class WorldCard : Component
         WorldChallengeLevel.Object.Active = level > 0;
         WorldChallengeLevel.Sprite = UserBanner.GET_ICON_IMAGE(level);
 
-        string[] heroes = [.. (LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false) ?? []).OfType<HeroData>().Take(Marchers)
-            .Select(hero => hero.GetFace())];
+        HeroData[] heroes = [.. (LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false) ?? []).OfType<HeroData>().Take(Marchers)];
         View.Opening = place => Furnish(place, tale.ID, heroes);
     }
 
-    void Furnish(SceneObject place, int tale, string[] heroes)
+    void Furnish(SceneObject place, int tale, HeroData[] heroes)
     {
         place.GetBelow<StageView>(hiddenToo: true)!.Stage = Loop.Assets.Load<Stage>(Loop.Names.Of($"stage_{tale}:1"));
         string[] marks = ["First", "Second", "Third"];
-        for (int i = 0; i < Marchers; i++)
-        {
-            var marcher = place.Find(marks[i])!;
-            marcher.Active = i < heroes.Length;
-            if (marcher.Active) marcher.Get<Figure>()!.Model = Loop.Assets.Load<Model>(heroes[i]);
-        }
+        for (int i = 0; i < Marchers; i++) Standing.Dress(place.Find(marks[i])!, heroes.ElementAtOrDefault(i));
     }
 }

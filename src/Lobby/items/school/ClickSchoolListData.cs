@@ -29,11 +29,17 @@ public sealed class ClickSchoolListData : Screen
     /// <summary>Nobody has to hear how to begin what he has done: he takes his reward.</summary>
     bool IsKnown => !UserRecord.Instance.IsAlreadyRewardSchool(clickSchoolScript!.id) && clickSchoolScript.tutorialSort switch
     {
+        TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_20 => HasHero(static hero => hero.Rank > 1),
+        TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_21 => HasHero(static hero => hero.Tech > 1),
+        TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_22 => HasHero(static hero => hero.ModID.Any(static mod => mod > 0)),
+        TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_120 => UserRecord.Instance.BallOpen + UserRecord.Instance.BallSuperOpen > 0,
         TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_60 => UserRecord.Instance.TotalLeague > 0,
         TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_61 => UserRecord.Instance.TotalDefenceRound > 0,
         TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_140 => ClanData.Instance.state == ClanData.State.Join,
         _ => false,
     };
+
+    static bool HasHero(Func<HeroData, bool> isSo) => HeroData.HEROES_LIST.Any(hero => hero.IsOwn && isSo(hero));
 
     /// <param name="isNext">Of all that wait here it is the first.</param>
     public void SetData(ClickSchoolScript lesson, bool isNext)

@@ -7,7 +7,7 @@ public sealed class ItemDetail : ThingDetail
 
     public required ItemPanel TargetItemPanel { get; set; }
 
-    /// <summary>Who can carry it.</summary>
+    /// <summary>Who can carry it. Each of the player's own leads to where it is given to him.</summary>
     public required Layout HeroListGroup { get; set; }
 
     protected override string Effect => selected!.GetExplainedAbility();
@@ -27,8 +27,16 @@ public sealed class ItemDetail : ThingDetail
     {
         Turn(HeroButton, "");
         HeroListGroup.Object.Active = true;
-        HeroListGroup.Show(ItemKindScript.GET(selected!.KindID)!.LinkedHeroes,
-            (face, hero) => face.Get<HeroFace>()!.SetData(HeroData.GET(hero) ?? new HeroData(hero, 0, 0)));
+        int[] heroes = [.. ItemKindScript.GET(selected!.KindID)!.LinkedHeroes.OrderByDescending(hero => HeroData.GET(hero)?.IsOwn)];
+        HeroListGroup.Show(heroes, (cell, id) =>
+        {
+            var (face, hero) = (cell.Get<HeroFace>()!, HeroData.GET(id) ?? new HeroData(id, 0, 0));
+            face.SetData(hero);
+            face.SetGrayscale(!hero.IsOwn);
+            face.Deselected();
+            cell.Get<Button>()!.Usable = hero.IsOwn;
+            face.SetClickAction(() => UIViewManager.Instance.PushView(View.hero, HeroBookView.BuildInitData(id, LineupManager.KIND.MAX, main_to_hero: false)));
+        });
     }
 
     public override void OnClickChattingInfo() => ChattingPopupManager.Instance.AddItemInfo(selected!.ID);

@@ -3,30 +3,32 @@ namespace Fablemarch.Lobby;
 public sealed class ResultExhibit : Exhibit
 {
     public override string About =>
-        "the end of a battle: --set end=lost, --set end=again or told, --set stage=3, --set of=league or friendly, --set open=dress, cards or a reward: Gold, Item, Mod";
+        "the end of a battle: --set end=lost, --set end=again or told, --set stage=3, --set of=league or friendly, --set open=dress, cards or a reward: Gold, Item, Mod,"
+        + " --set item=2013 (what they carry), --set bond=10 (how much it is by now)";
 
     public override float Moment => 3;
 
     public override void Open(Loop loop, Settings settings)
     {
         UIDataManager.Instance.Init();
+        UserData.Instance.Exp = (int)settings.Number("bond", 0);
         var arena = new Arena(loop);
         string end = settings.Text("open") == "dress" ? "lost" : settings.Text("end"); // Only the beaten are advised to dress.
         var master = GameMaster.Instance;
         int stage = (int)settings.Number("stage", 1), page = end == "told" ? StageDataScript.GET(stage)!.SubStageCount : 2;
         (master.Next.StageID, master.Next.StageNow, master.Next.Told) = (stage, end == "again" ? 3 : page, page);
         if (end != "lost") UserData.Instance.SetStageNow(stage, page + 1);
-        arena.Field.Start(Show(arena, end != "lost", settings.Text("of"), settings.Text("open") ?? ""));
+        arena.Field.Start(Show(arena, end != "lost", settings.Text("of"), settings.Text("open") ?? "", (int)settings.Number("item", 0)));
     }
 
-    static IEnumerator<Wait> Show(Arena arena, bool isWin, string of, string open)
+    static IEnumerator<Wait> Show(Arena arena, bool isWin, string of, string open, int item)
     {
         string[] heroes = ["siegfried", "joan", "quixote", "verdandi", "hare"];
         for (int i = 0; i < heroes.Length; i++)
         {
             var status = arena.Place(StageUnitScript.GET(heroes[i])!.id, isBlue: true, 4 + i % 2 * 2, 3 + i * 2, rank: 30 + i).Get<StageUnitStatus>()!;
             var hero = status.GetHeroData();
-            (hero.IsOwn, hero.Tech) = (true, 40);
+            (hero.IsOwn, hero.Tech, hero.Item) = (true, 40, ItemScript.GET(item) ?? hero.Item);
             int share = (i * 3 + 2) % 5 + 1;
             status.UpdateStat(StageUnitStatus.STAT.COMMON_GIVE_DAMAGE, 9_620 * share);
             status.UpdateStat(StageUnitStatus.STAT.COMMON_GET_DAMAGE, 4_870 * (6 - share));

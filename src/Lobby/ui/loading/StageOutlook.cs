@@ -30,14 +30,12 @@ public sealed class StageOutlook : Outlook
     }
 
     /// <summary>Behind the drum go those whom the player has sent.</summary>
-    void March(SceneObject party, HeroData?[] five)
+    static void March(SceneObject party, HeroData?[] five)
     {
         for (int i = 0; i < five.Length; i++)
         {
             var place = party.Children[i + 1];
-            place.Active = five[i] != null;
-            if (five[i] is not { } hero) continue;
-            place.Get<Figure>()!.Model = Loop.Assets.Load<Model>(hero.GetFace());
+            Standing.Dress(place, five[i]);
             place.Get<Act>()!.Clip = "move";
             place.Transform.LocalScale = Vector3.One;
         }

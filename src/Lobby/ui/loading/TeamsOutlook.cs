@@ -15,8 +15,8 @@ public sealed class TeamsOutlook : Outlook
         IconLeague.Sprite = SignOf(coming.Mode);
         Place.Opening = place =>
         {
-            Lead(place, "LeftCaptain", coming.Own);
-            Lead(place, "RightCaptain", coming.Other);
+            if (coming.Own?.Captain is { } own) Standing.Dress(place.Part("LeftCaptain"), own);
+            if (coming.Other?.Captain is { } other) Standing.Dress(place.Part("RightCaptain"), other);
         };
     }
 
@@ -30,11 +30,5 @@ public sealed class TeamsOutlook : Outlook
             place.Get<Image>()!.Sprite = Resources.Load<Sprite>($"cell/portrait_{(int)(StageUnitScript.GET(hero)?.race ?? Unit.RACE.ALL)}");
             place.Part<Image>("Face").Sprite = HeroFace.GET_FACE_SPRITE(hero);
         });
-    }
-
-    void Lead(SceneObject place, string captain, BattlePreview.Side? who)
-    {
-        var figure = place.Get<Figure>(captain)!;
-        if (who is { Heroes: [var first, ..] }) figure.Model = Loop.Assets.Load<Model>(first);
     }
 }

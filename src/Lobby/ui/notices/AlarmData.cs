@@ -15,6 +15,9 @@ public sealed class AlarmData
     /// <summary>How many unopened letters the player knows of.</summary>
     public int letters { get; set; }
 
+    /// <summary>The step of the bond that the player knows of.</summary>
+    public int bond { get; set; }
+
     /// <summary>The Sunday of each week, as yyMMdd.</summary>
     public List<int> weeklyRewardList { get; set; } = [];
 

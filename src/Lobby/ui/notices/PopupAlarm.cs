@@ -52,7 +52,7 @@ public sealed class PopupAlarm : Screen
     bool IsPointedAt => Interface.Of(Loop).Pointer.Under.OrNull()?.IsBelow(Object) == true;
 
     /// <summary>Before its time, as when something begins that must be seen.</summary>
-    public void Leave() => isLeaving = true;
+    public void Leave() => (isLeaving, Object.GetOrAdd<Group>().Touchable) = (true, false);
 
     protected override void OnShow() => Start(Stay());
 

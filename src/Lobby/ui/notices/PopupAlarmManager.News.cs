@@ -3,18 +3,30 @@ namespace Fablemarch.Lobby;
 // What is said of each kind of news, and where its button leads.
 public sealed partial class PopupAlarmManager
 {
-    public enum KIND { STAGE, MISSION, RESEARCH, WORLD_MISSION, CLICK_SCHOOL, WEEKLY_REWARD, MONTHLY_REWARD, LETTER }
+    public enum KIND { STAGE, MISSION, RESEARCH, WORLD_MISSION, CLICK_SCHOOL, WEEKLY_REWARD, MONTHLY_REWARD, LETTER, BOND }
 
-    /// <param name="data1">Which stage, mission, research or lesson, or who on the map.</param>
+    /// <param name="data1">Which stage, mission, research or lesson, who on the map, or how much of a bond.</param>
     /// <param name="data2">How far a stage has come.</param>
     sealed record ShowData(KIND kind, int data1, int data2 = 0);
 
     /// <summary>The tale after which colossals can be woken and marches joined: that is the greater news.</summary>
     static bool OpensDrumrock(ShowData news) => news is { kind: KIND.STAGE, data1: Colossals.FromTale } && UserData.Instance.IsCompletedStage(news.data1);
 
-    /// <summary>Null when it no longer exists.</summary>
+    /// <summary>Meanwhile the player has seen to it himself.</summary>
+    static bool IsPast(ShowData news) => news.kind switch
+    {
+        KIND.MISSION => !Enumerable.Range(0, UserRecord.MISSION_MAX).Any(place =>
+            UserRecord.Instance.GetMission(place)?.ID == news.data1 && !UserRecord.Instance.IsCompletedMission(place)),
+        KIND.RESEARCH => UserRecord.Instance.IsCompleteResearch(news.data1),
+        KIND.CLICK_SCHOOL => UserRecord.Instance.IsAlreadyRewardSchool(news.data1),
+        KIND.LETTER => UIDataManager.Instance.messageCount == 0,
+        _ => false,
+    };
+
+    /// <summary>Null when it is no news any more.</summary>
     static (string Title, string Desc)? TextOf(ShowData news)
     {
+        if (IsPast(news)) return null;
         string? name = news.kind switch
         {
             KIND.STAGE => StageDataScript.GET(news.data1)?.Name,
@@ -26,6 +38,8 @@ public sealed partial class PopupAlarmManager
         };
         if (name == null) return null;
         if (news.kind is KIND.WEEKLY_REWARD or KIND.MONTHLY_REWARD) return (Lang.MSG(news.kind.ToString()), Lang.MSG($"{news.kind}_NOTICE_MESSAGE"));
+        if (news.kind == KIND.BOND)
+            return (Lang.FILLED("ALARM_BOND_TITLE", news.data1), Lang.FILLED("ALARM_BOND_DESC", ResearchScript.GET_LIST().Count(one => one.Sync == news.data1)));
         string key = $"ALARM_{news.kind}_COMPLETE";
         return (news.kind == KIND.RESEARCH ? Lang.FILLED($"{key}_TITLE", KindOf(news.data1), name) : Lang.FILLED($"{key}_TITLE", name, news.data2),
             Lang.MSG(OpensDrumrock(news) ? "ALARM_DRUMROCK_OPENS" : $"{key}_DESC"));
@@ -46,6 +60,7 @@ public sealed partial class PopupAlarmManager
             case KIND.STAGE or KIND.LETTER: master.ToMessage(0.5f); break;
             case KIND.MISSION: master.ToMission(0.5f); break;
             case KIND.RESEARCH: master.ToResearch(ResearchScript.GET(news.data1)!.Kind); break;
+            case KIND.BOND: master.ToResearch(ResearchScript.KIND.MOD); break;
             case KIND.WORLD_MISSION: master.SceneToStageViewForPopupAlarm(); break;
             case KIND.CLICK_SCHOOL: master.SceneToClickSchoolView(news.data1); break;
             case KIND.WEEKLY_REWARD: master.SceneToWeeklyRewardView(); break;

@@ -65,6 +65,15 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         alarmData.letters = count;
     }
 
+    /// <summary>What the first step of the bond has opened; of the later ones Madam Colophon speaks herself.</summary>
+    public void PushBond()
+    {
+        int step = UserData.Instance.GetSyncIndex();
+        if (step > alarmData.bond && NowShowData != null) return; // After that.
+        if (step == 1 && alarmData.bond == 0) NowShowData = new(KIND.BOND, UserData.SYNC_RATE[step]);
+        alarmData.bond = step;
+    }
+
     /// <summary>The week's ranking is counted in the first hour after it.</summary>
     public void PushWeeklyReward()
     {
@@ -85,6 +94,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         PushResearch();
         PushMission();
         PushLetters();
+        PushBond();
     }
 
     protected override void OnCreate()
@@ -111,6 +121,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
             shown.Rect.Offset += InStreet;
         }
         Save();
+        LookSoon(); // For what let this go first.
     }
 
     /// <summary>Something else wants to be seen. What has hardly been read is told again.</summary>

@@ -35,6 +35,7 @@ public sealed class ResultTests : BattleBed
     public void Rewards_come_one_by_one_and_each_best_has_its_badge()
     {
         var (joan, hare) = (Fighter(3, dealt: 500, taken: 10), Fighter(53, dealt: 500, taken: 20));
+        UserData.Instance.Exp = UserData.SYNC_EXP[0];
         Show(ball: 5);
         Assert.That((Shown("Sync"), Shown("Things/Ball")), Is.EqualTo((false, false)));
         Seconds(0.4f);
