@@ -11,6 +11,9 @@ public sealed class TopPanel : Screen
 
     const double LookAgain = 1, AskAgain = 5;
 
+    /// <summary>Where the name stands beside the face.</summary>
+    const float OverBond = -3, Alone = -14;
+
     static TopPanel? instance;
 
     double nextLook, nextAsk;
@@ -167,6 +170,7 @@ public sealed class TopPanel : Screen
     {
         (Name.Text, Rate.Text) = (user.Nickname ?? "", user.GetSync());
         Rate.Object.Parent!.Active = user.HasBond;
+        Name.Rect.Offset = Name.Rect.Offset with { Y = user.HasBond ? OverBond : Alone };
         Picture.Figure = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)?.FirstOrDefault(hero => hero != null)?.GetFace()
             ?? "marigold";
     }

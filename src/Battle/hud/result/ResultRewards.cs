@@ -119,7 +119,7 @@ public sealed class ResultRewards : Widget
         bool isFirstDay = LobbyCalls.IsTutorialPlaying(); // Nobody has told the player yet who is compared there.
         if (result.IsRanked && !isFirstDay) yield return RewardPoint.With(result.GetPointString());
         if (!BattleMode.Of(result.kind).HasTable) yield break;
-        if (!isFirstDay) yield return RewardRank.With(result.GetWinPointString());
+        if (!isFirstDay) yield return RewardRank.With((result.win_point > 0 ? "+" : "") + result.GetWinPointString()); // Not all that he has.
         if (result.box_point > 0) yield return RewardBoxPoint.With(result.GetBoxPointString());
     }
 

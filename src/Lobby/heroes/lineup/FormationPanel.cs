@@ -165,14 +165,14 @@ public sealed class FormationPanel : Screen
         Draw();
     }
 
-    /// <summary>The sturdiest goes to the front, where nobody stands yet.</summary>
+    /// <summary>The sturdiest who is not there yet goes to the front.</summary>
     IEnumerator<Wait> ShowMove()
     {
         var cells = GridPanel.Object.Children;
         while (!HasMoved)
         {
             var places = LineupManager.Instance.GetFormation(lineupKind, SelectedFormationSlotIndex);
-            int from = Enumerable.Range(0, Cells).MaxBy(cell => HeroAt(PositionAt(cell))?.Hp ?? 0);
+            int from = Enumerable.Range(0, Cells).MaxBy(cell => (HeroAt(PositionAt(cell))?.Hp ?? 0) * (cell % Columns == 0 ? 0.01f : 1));
             int to = Enumerable.Range(0, Cells).Where(cell => cell % Columns == 0 && !places.Contains(cell)).MinBy(cell => Math.Abs(cell - from));
             for (float t = 0; t < 1 + ShownAgainAfter / ShownIn && !HasMoved; t += Clock.Delta / ShownIn)
             {

@@ -10,6 +10,9 @@ static class DefeatAdvice
 
     const int Five = 5;
 
+    /// <summary>Who has such a share of what raising them all costs begins with that.</summary>
+    const float WorthRaising = 0.25f;
+
     /// <summary>From this level on whoever tells a tale again knows his way, and is not held up by a whole page.</summary>
     const int BriefFrom = 4;
 
@@ -44,16 +47,15 @@ static class DefeatAdvice
     {
         var (rank, tech) = Asked;
         if (kind != SceneType.STAGE || heroes.All(hero => hero.Rank >= rank && hero.Tech >= tech)) return Lang.MSG("DAZO_ADVICE_TO_WIN_BATTLE_0");
-        string text = CanPay(heroes, rank, tech) ? "DAZO_ADVICE_TO_SPEND"
+        int gold = heroes.Sum(hero => hero.Rank < rank ? HeroUpgradeScript.GOODS_FOR_RANK(hero.Rank, rank) : 0),
+            chip = heroes.Sum(hero => hero.Tech < tech ? HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, tech) : 0);
+        var purse = UserData.Instance;
+        string text = gold <= purse.Gold && chip <= purse.Chip ? "DAZO_ADVICE_TO_SPEND" // Nobody need be sent away to earn what is in his pocket.
+            : gold > 0 && purse.Gold >= gold * WorthRaising ? "DAZO_ADVICE_TO_BEGIN"
             : Upstairs.IsTutorialComplete(TutorialScript.SORT.FIRST_JOE3) ? "DAZO_ADVICE_TO_GROW"
             : "DAZO_ADVICE_TO_GROW_EARLY";
         return Lang.FILLED(text, rank, tech);
     }
-
-    /// <summary>Whoever has the gold in his pocket need not be sent away to earn it.</summary>
-    static bool CanPay(IReadOnlyList<HeroData> heroes, int rank, int tech) =>
-        heroes.Sum(hero => hero.Rank < rank ? HeroUpgradeScript.GOODS_FOR_RANK(hero.Rank, rank) : 0) <= UserData.Instance.Gold
-            && heroes.Sum(hero => hero.Tech < tech ? HeroUpgradeScript.GOODS_FOR_TECH(hero.Tech, tech) : 0) <= UserData.Instance.Chip;
 
     static int Strength(IEnumerable<HeroData> heroes) => heroes.Sum(hero => hero.Rank + hero.Tech);
 
