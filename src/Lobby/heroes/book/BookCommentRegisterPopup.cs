@@ -69,7 +69,7 @@ public sealed class BookCommentRegisterPopup : Screen
     {
         (subject, written) = (about, told);
         StageUnitScript[] units = [.. about.Heroes.Select(id => StageUnitScript.GET(id)!)];
-        (UnitName.Text, Hero.Figure) = ($"[{string.Join(", ", units.Select(unit => unit.name))}]", units[units.Length / 2].template);
+        (UnitName.Text, Hero.Figure) = ($"[{string.Join(Lang.GET_COMMA_WITH_SPACE(), units.Select(unit => unit.name))}]", units[units.Length / 2].template);
         (BestCommentWriter.Text, BestComment.Text, CommentTextDesc.Text) = (Lang.MSG("LOADING_COMMENT2"), Lang.MSG("LOADING_COMMENT1"), Lang.MSG(about.Wish));
         (CommentText.Text, bestCommentString, BestCommentDetailButton.Active) = ("", "", false);
         var kind = about.IsFive ? ReviewMacroScript.Kind.Lineup : ReviewMacroScript.Kind.Hero;
