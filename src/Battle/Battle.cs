@@ -29,5 +29,13 @@ public static class Battle
     /// <summary>Its course; null until everybody is placed.</summary>
     public static StagePlayController? Controller { get => FactoryManager.Instance?.PlayController; internal set => Parts.PlayController = value; }
 
+    /// <summary>Its field is gone, and nobody who stood there is kept for the evening.</summary>
+    internal static void Forget()
+    {
+        FactoryManager.SetFactorMananger(null);
+        CommandManager.Instance.Forget();
+        StageAIPattern.Forget();
+    }
+
     static FactoryManager Parts => FactoryManager.Instance ?? throw new InvalidOperationException("There is no battle: a unit outside one lives in an Arena.");
 }

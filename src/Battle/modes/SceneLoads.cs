@@ -168,7 +168,7 @@ public sealed class SceneLoads : Component
     IEnumerator<Wait> OpenLobby(SceneWish wish)
     {
         if (battleResource != null) battleResource.DestroyNow(); // All who fought last hang on it.
-        FactoryManager.SetFactorMananger(null);
+        Battle.Forget();
         LobbyCalls.OpenView(wish.View, wish.InitData);
         Clock.Scale = 1;
         Gauge = 0.6f;

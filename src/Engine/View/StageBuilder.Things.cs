@@ -10,7 +10,7 @@ sealed partial class StageBuilder
 
     Dictionary<string, Model> ThingsOf(JsonElement stage) =>
         stage.GetProperty("things").EnumerateObject()
-            .ToDictionary(thing => thing.Name, thing => models.Build(thing.Value, thing.Name, thing.Value.Number("detail", 0.5f)));
+            .ToDictionary(thing => thing.Name, thing => models.Build(thing.Value, thing.Name, thing.Value.Number("detail", 0.5f), () => thing.Value));
 
     void Visit(JsonElement over)
     {
