@@ -88,11 +88,12 @@ public sealed class SchoolTests : BagBed
             var asked = teacher.tutorialScript!.select;
             Ui.Click(teacher.tutorialCanvas!.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea");
             Seconds(0.1f);
-            if (!IsAskedToMove && asked != TutorialScript.SELECT.FIRST_MOD_SELECT) continue;
+            if (!IsAskedToMove && asked is not (TutorialScript.SELECT.FIRST_MOD_SELECT or TutorialScript.SELECT.HERO_SPRAY)) continue;
             Until(() => !teacher.isPlayTutorial() && !Lobby.IsChangingView(), "he steps back"); // And comes again when it is done.
             Seconds(5);
             Assert.That(teacher.isPlayTutorial(), Is.False, "there is time for it");
             if (IsAskedToMove) Carry(LineupManager.Instance.GetFormation(LineupManager.KIND.WORLD)[0], 0);
+            else if (asked == TutorialScript.SELECT.HERO_SPRAY) Press(Loop.Scenes.Get<HeroSprayPanel>()!.Viewport.Object.Part("Content").Children[2]);
             else Give(Loop.Scenes.Get<ModView>()!, static _ => true);
             Until(teacher.isPlayTutorial, "it goes on");
         }
