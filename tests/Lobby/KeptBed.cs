@@ -59,6 +59,31 @@ public abstract class KeptBed : OnlineBed
         Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && UIViewManager.Instance.NowView() == view, $"{view}", step: 0.1f);
     }
 
+    /// <summary>Does a bit of what he is taught, while nobody speaks; false when no lesson waits for it.</summary>
+    protected bool TryIt()
+    {
+        if (!TutorialManager.Instance.LetsTry) return false;
+        if (!IgnoreClicks.isOn && !UIViewManager.Instance.IsChangingView())
+        {
+            if (Loop.Scenes.Get<FormationPanel>() is { Destroyed: false })
+            {
+                int[] cells = LineupManager.Instance.GetFormation(LineupManager.KIND.WORLD);
+                Carry(cells[0], Enumerable.Range(0, cells.Length + 1).First(cell => !cells.Contains(cell)));
+            }
+            else if (Loop.Scenes.Get<HeroSprayPanel>() is { Destroyed: false } dyes) Touch(dyes.Viewport.Object.Part("Content").Children[2]);
+            else if (Loop.Scenes.Get<ModView>() is { Destroyed: false } marks) Touch(marks.Shown.View.Object.GetBelow<OwnedCell>()!.Object);
+        }
+        Seconds(0.5f);
+        return true;
+
+        void Touch(SceneObject thing)
+        {
+            var at = thing.Get<Rect>()!.ScreenBox().Center;
+            Ui.Pointer.Down(at);
+            Ui.Pointer.Up(at);
+        }
+    }
+
     /// <summary>As soon as nothing shields it.</summary>
     protected void Tap(string button)
     {

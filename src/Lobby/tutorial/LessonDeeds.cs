@@ -120,6 +120,16 @@ public static class LessonDeeds
         static int Worn() => HeroData.HEROES_LIST.Sum(static hero => hero.ModID.Count(static mod => mod > 0));
     }
 
+    /// <summary>The dyes open, and the player tries one on: that costs nothing.</summary>
+    static void AskForColour()
+    {
+        var heroes = On<HeroBookView>(View.hero)!;
+        heroes.OnClickMenuSpray();
+        TutorialManager.Instance.LetTry(
+            () => heroes.LastUpdateHeroData is { previewSprayScript: { } tried } hero && tried.ID != hero.GetSprayID(),
+            () => heroes == null || heroes.SubPanel != HeroTheatre.Scene.Spray);
+    }
+
     static LessonDeed ToView(string button, View view, Func<string?>? data = null) => new(() => On(View.main, button), () => Push(view, data?.Invoke()));
 
     [Attaches]
@@ -194,7 +204,7 @@ public static class LessonDeeds
         Enter(SELECT.UPGRADE_SELECT_RANK, new(() => On(View.hero, "RankUp"), () => On<HeroUpgradePanel>(View.hero)!.OnClickRankUp()));
         Enter(SELECT.UPGRADE_SELECT_TECH, new(() => On(View.hero, "TechUp"), () => On<HeroUpgradePanel>(View.hero)!.OnClickTechUp()));
         Enter(SELECT.UPGRADE_SELECT_UPGRADE, new(() => On<HeroUpgradePanel>(View.hero)?.Apply.Object));
-        Enter(SELECT.HERO_SPRAY, new(() => On(View.hero, "Spray")));
+        Enter(SELECT.HERO_SPRAY, new(() => On(View.hero, "Spray"), AskForColour));
         Enter(SELECT.HERO_SPRAY_CANCLE, new(() => On<HeroSprayPanel>(View.hero) is { } dyes ? Shown(dyes.Object, "Cancel") : null));
         Enter(SELECT.HERO_SKIN, new(() => On(View.hero, "Skin")));
 

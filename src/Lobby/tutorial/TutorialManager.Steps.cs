@@ -123,6 +123,9 @@ public sealed partial class TutorialManager
         return true;
     }
 
+    /// <summary>A lesson waits for what the player does himself.</summary>
+    public bool LetsTry => !trying.Ended;
+
     /// <summary>Nobody speaks while the player tries it himself; then the lesson goes on. It ends where he leaves the place instead.</summary>
     public void LetTry(Func<bool> isDone, Func<bool> isLeft)
     {
@@ -133,7 +136,9 @@ public sealed partial class TutorialManager
         IEnumerator<Wait> Try()
         {
             yield return Wait.Until(() => isDone() || isLeft());
-            if (isDone()) After(Look, () => { if (!isPlayTutorial()) goTutorialIndex(next); });
+            if (!isDone()) yield break;
+            yield return Wait.Seconds(Look);
+            After(0, () => { if (!isPlayTutorial()) goTutorialIndex(next); }); // It stops this.
         }
     }
 

@@ -66,10 +66,10 @@ public sealed class SchoolTests : BagBed
             Press(Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.GetBelow<ClickSchoolListData>()!.studyButton.Object);
             Until(() => !IgnoreClicks.isOn && TutorialManager.Instance.tutorialCanvas is { Destroyed: false, IsReady: true }, "the sign is lit", step: 0.2f);
             Ui.Click("ClickPoint");
-            Until(() => IsAskedToMove && !TutorialManager.Instance.isPlayTutorial(), "the board", step: 0.2f);
+            Until(() => TutorialManager.Instance is var teacher && teacher.LetsTry && !teacher.isPlayTutorial(), "the board", step: 0.2f);
             GameMaster.Instance.GoBack();
             Seconds(2);
-            Assert.That((IsAskedToMove, GameEnd.IsAsked, TutorialManager.Instance.isPlayTutorial()), Is.EqualTo((false, false, false)));
+            Assert.That((TutorialManager.Instance.LetsTry, GameEnd.IsAsked, TutorialManager.Instance.isPlayTutorial()), Is.EqualTo((false, false, false)));
         }
     }
 
@@ -85,20 +85,15 @@ public sealed class SchoolTests : BagBed
                 $"row {teacher.getTutorialID()} can be touched", step: 0.2f);
             if (!teacher.isPlayTutorial()) break;
             places.Add(Lobby.NowView());
-            var asked = teacher.tutorialScript!.select;
             Ui.Click(teacher.tutorialCanvas!.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea");
             Seconds(0.1f);
-            if (!IsAskedToMove && asked != TutorialScript.SELECT.FIRST_MOD_SELECT) continue;
-            Until(() => !teacher.isPlayTutorial() && !Lobby.IsChangingView(), "he steps back"); // And comes again when it is done.
+            if (!teacher.LetsTry) continue;
             Seconds(5);
-            Assert.That(teacher.isPlayTutorial(), Is.False, "there is time for it");
-            if (IsAskedToMove) Carry(LineupManager.Instance.GetFormation(LineupManager.KIND.WORLD)[0], 0);
-            else Give(Loop.Scenes.Get<ModView>()!, static _ => true);
+            Assert.That((teacher.LetsTry, teacher.isPlayTutorial()), Is.EqualTo((true, false)), "there is time for it");
+            while (TryIt())
+                if (Loop.Scenes.Get<PopupMessage>() != null) Tap("Answers/Yes");
             Until(teacher.isPlayTutorial, "it goes on");
         }
         return places;
     }
-
-    static bool IsAskedToMove =>
-        Lobby.NowView() == View.lineup && Lobby.GetUIView(View.lineup)!.Object.Get<LineupView>()!.FormationPanel.Stick.ActiveInScene;
 }

@@ -239,7 +239,7 @@ public abstract partial class MonthBed : DayBed
             if ((answers.Find(answer => answer.Object.Name != "No") ?? answers.FirstOrDefault()) is { } answer) Tap(answer); // Who can't pay says no.
             return true;
         }
-        return false;
+        return TryIt();
     }
 
     /// <summary>Without waiting for what comes of it.</summary>

@@ -82,7 +82,9 @@ public sealed class HeroInfoPanels : Screen
     void ShowRecords(bool asks)
     {
         if (hero == null) return;
-        ContentsDesc.Text = hero.GetRecordText();
-        if (asks) Game.Net.Http.HeroRecord.Request(() => ContentsDesc.Text = hero.GetRecordText());
+        Show();
+        if (asks) Game.Net.Http.HeroRecord.Request(Show);
+
+        void Show() => ContentsDesc.Text = $"<color=amberL>{Lang.FILLED("HERO_RECORD_OF_ALL", hero.UNIT_SCRIPT.name)}</color>\n\n{hero.GetRecordText()}";
     }
 }

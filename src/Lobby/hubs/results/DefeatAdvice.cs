@@ -11,7 +11,7 @@ static class DefeatAdvice
     const int Five = 5;
 
     /// <summary>Who has such a share of what raising them all costs begins with that.</summary>
-    const float WorthRaising = 0.25f;
+    const float WorthRaising = 0.1f;
 
     /// <summary>From this level on whoever tells a tale again knows his way, and is not held up by a whole page.</summary>
     const int BriefFrom = 4;

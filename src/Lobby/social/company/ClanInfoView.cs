@@ -142,7 +142,9 @@ public sealed class ClanInfoView : Screen
         UserBannerPanel.SetDataByNickName(member.nickname);
         (JoinDateText.Text, LastLoginText.Text) = (Local(member.join_date), Local(member.last_login));
         var hero = StageUnitScript.GET(member.hero_info.id)!;
-        RepresentHero.Get<Portrait>()!.Figure = hero.template;
+        var portrait = RepresentHero.Get<Portrait>()!;
+        portrait.Outfit = member.nickname == UserData.Instance.Nickname && HeroData.GET(hero.id) is { IsOwn: true } own ? Outfit.Of(own) : null;
+        if (portrait.Outfit == null) portrait.Figure = hero.template;
         RepresentHeroText.Text = $"{hero.name} ({member.hero_info.rank}/{member.hero_info.tech})";
         ShowFaces("World", member.l_world, member.s_world);
         ShowFaces("League", member.l_league, member.s_league);
