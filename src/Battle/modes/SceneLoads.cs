@@ -168,6 +168,7 @@ public sealed class SceneLoads : Component
     IEnumerator<Wait> OpenLobby(SceneWish wish)
     {
         if (battleResource != null) battleResource.DestroyNow(); // All who fought last hang on it.
+        battleResource = null;
         Battle.Forget();
         LobbyCalls.OpenView(wish.View, wish.InitData);
         Clock.Scale = 1;
@@ -175,6 +176,7 @@ public sealed class SceneLoads : Component
         double begun = Clock.Now;
         yield return Wait.Seconds(LeastSettling);
         yield return Wait.Until(() => (Interface.Of(Loop).Pages.Undrawn == 0 && !Loop.IsBuilding) || Clock.Now - begun > LongestSettling);
+        Loop.ForgetUnseen(left: 0); // Of all who fought.
         Gauge = 0.9f;
         isLobbyOpen = true;
     }

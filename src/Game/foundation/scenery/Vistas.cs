@@ -26,6 +26,8 @@ public sealed class Vistas : Component
     /// <summary>The picture of a place, also one that was painted before.</summary>
     public StillPicture Still(string place, Vector2 size) => album.TryGetValue((place, size), out var known) ? known : album[(place, size)] = NewStill(size);
 
+    public bool IsPainted(string place, Vector2 size) => album.GetValueOrDefault((place, size)) is { Drawn: true };
+
     public StillPicture NewStill(Vector2 size)
     {
         float density = MathF.Min(Density, Largest / MathF.Max(size.X, size.Y));

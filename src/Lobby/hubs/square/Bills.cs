@@ -25,7 +25,9 @@ public sealed class Bills : Component
         Event.Active = all.Count > 0;
         coming!.Active = false;
         if (all.Count == 0) return;
-        foreach (var bill in all) Resources.Load<SceneObject>(bill.Place); // Now, behind the loading screen: nobody must stumble when it slides in.
+        var size = Event.Part<Vista>("View").Rect.Size;
+        foreach (var bill in all) // Now, behind the loading screen: nobody must stumble when it slides in.
+            if (!Vistas.Of(Loop).IsPainted(bill.Place, size)) Resources.Load<SceneObject>(bill.Place);
         Hang(Event, 0);
         if (all.Count > 1) Start(Slide());
     }
