@@ -11,11 +11,14 @@ sealed class Overlay(Gpu gpu)
     /// <summary>The texture unit that shows the sheet, and is used for nothing else.</summary>
     public const int Unit = 1;
 
+    /// <summary>After so many frames in which nothing fades the sheet is given back: it takes as much as the window.</summary>
+    const int Rest = 600;
+
     readonly uint canvas = gpu.Gl.GenFramebuffer();
     readonly int[] view = new int[4];
     uint picture;
     (int Width, int Height) size, made;
-    int across, up, row;
+    int across, up, row, unused;
 
     /// <summary>An empty sheet for the picture that is being drawn.</summary>
     public void Clear()
@@ -42,9 +45,20 @@ sealed class Overlay(Gpu gpu)
         Box At(float x, float y) => new(x / size.Width, y / size.Height, (x + width) / size.Width, (y + height) / size.Height);
     }
 
+    /// <summary>Nothing fades in this frame.</summary>
+    public void Pause()
+    {
+        if (++unused != Rest) return;
+        gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, canvas); // One that is not bound would keep its picture.
+        gpu.Gl.DeleteTexture(picture);
+        gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
+        (picture, made) = (0, default);
+    }
+
     /// <summary>From now on everything is drawn on the sheet.</summary>
     public void Begin()
     {
+        unused = 0;
         var gl = gpu.Gl;
         gl.GetInteger(GetPName.Viewport, view);
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, canvas);

@@ -81,7 +81,7 @@ public sealed partial class TutorialManager
         if (!LessonDeeds.LeadsAway(row.select))
         {
             LessonDeeds.Do(row);
-            if (trying.Ended) Tell(row);
+            if (!LetsTry) Tell(row);
             return;
         }
         (isPause, leaving) = (true, row);
