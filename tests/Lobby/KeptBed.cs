@@ -71,6 +71,21 @@ public abstract class KeptBed : OnlineBed
                 Carry(cells[0], Enumerable.Range(0, cells.Length + 1).First(cell => !cells.Contains(cell)));
             }
             else if (Loop.Scenes.Get<HeroSprayPanel>() is { Destroyed: false } dyes) Touch(dyes.Viewport.Object.Part("Content").Children[2]);
+            else if (Loop.Scenes.Get<ToChipManager>() is { Destroyed: false, Object.ActiveInScene: true } cloth)
+            {
+                Touch(cloth.SourceScroll.RowOf(0)!.Part("Add"));
+                Seconds(0.2f);
+                var knot = cloth.ExcuteManager.Object.Part("Hold").Get<Rect>()!.ScreenBox().Center;
+                Ui.Pointer.Down(knot);
+                Seconds(2.1f);
+                Ui.Pointer.Up(knot);
+            }
+            else if (Loop.Scenes.Get<ItemView>() is { Destroyed: false } arms)
+            {
+                var cells = new List<OwnedCell>();
+                arms.Shown.View.Object.CollectBelow(cells);
+                Touch(cells[0].Object); // The best lies first.
+            }
             else if (Loop.Scenes.Get<ModView>() is { Destroyed: false } marks) Touch(marks.Shown.View.Object.GetBelow<OwnedCell>()!.Object);
         }
         Seconds(0.5f);

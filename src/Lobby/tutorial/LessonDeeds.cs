@@ -120,6 +120,31 @@ public static class LessonDeeds
         static int Worn() => HeroData.HEROES_LIST.Sum(static hero => hero.ModID.Count(static mod => mod > 0));
     }
 
+    /// <summary>What he could carry lies on his shelf, and the player gives it to him.</summary>
+    static void AskForWeapon()
+    {
+        On(View.hero, "ItemSlot")!.Get<Button>()!.Tap();
+        if (GearAdvice.Unarmed() == null) return;
+        int[] before = Carried();
+        TutorialManager.Instance.LetTry(() => !Carried().SequenceEqual(before), static () => LessonPlaces.IsReached() && ScreenOf(View.item) == null);
+
+        static int[] Carried() => [.. HeroData.HEROES_LIST.Select(static hero => hero.Item?.ID ?? 0)];
+    }
+
+    /// <summary>The night cloth opens. The player makes his first buttons on it; how four become one he is only shown.</summary>
+    static void AskForButtons()
+    {
+        (On(View.mod, "ToChips") ?? On(View.item, "ToChips"))!.Get<Button>()!.Tap();
+        if (GET_POPUP(POP_UP_KIND.COMBINATION_SPLIT) is not { ActiveInScene: true } cloth) return;
+        if (TutorialManager.Instance.tutorialScript!.sort == SORT.GUIDE_CLICK_SCHOOL_ID_80)
+        {
+            cloth.Get<ToChipMixPopup>()!.OnClickCombine();
+            return;
+        }
+        int had = UserData.Instance.Chip;
+        TutorialManager.Instance.LetTry(() => UserData.Instance.Chip > had, () => !cloth.ActiveInScene);
+    }
+
     /// <summary>The dyes open, and the player tries one on: that costs nothing.</summary>
     static void AskForColour()
     {
@@ -154,7 +179,7 @@ public static class LessonDeeds
         Enter(SELECT.SMART_GOGGLE, new(() => Bar("Goggles"), () => TopPanel.Instance.OnClickSmartGoggles()));
         Enter(SELECT.SMART_GOGGLE_CLOSE, new(null, () => GET_POPUP(POP_UP_KIND.SMART_GOGGLE)!.Active = false));
         Enter(SELECT.BACK, new(() => Bar("BackButton")));
-        Enter(SELECT.SPLIT_COMBINE_OPEN, new(() => On(View.mod, "ToChips") ?? On(View.item, "ToChips"), () => ToChipMixPopup.SHOW(Unravelling.Kind.Mod)));
+        Enter(SELECT.SPLIT_COMBINE_OPEN, new(() => On(View.mod, "ToChips") ?? On(View.item, "ToChips"), AskForButtons));
         Enter(SELECT.SPLIT_COMBINE_CLOSE, new(null, () => Close(POP_UP_KIND.COMBINATION_SPLIT)));
         Enter(SELECT.COMBINE, new(() => In(POP_UP_KIND.COMBINATION_SPLIT, "DivisionButton1")));
         Enter(SELECT.DROP_ITEM_POPUP_CLOSE, new(null, () => DropItemPopupManager.GET()!.OnClose()));
@@ -197,6 +222,7 @@ public static class LessonDeeds
         // A hero.
         Enter(SELECT.HERO_UPGRADE, new(() => On(View.hero, "Upgrade")));
         Enter(SELECT.FIRST_MOD_SELECT, new(() => On(View.hero, "ModSlot0"), AskForBookmark));
+        Enter(SELECT.HERO_WEAPON, new(() => On(View.hero, "ItemSlot"), AskForWeapon));
         Enter(SELECT.HERO_ABILITY, new(() => On(View.hero, "AbilityButton"), () => On<HeroInfoPanels>(View.hero)!.OnClickAbilityPanel()));
         Enter(SELECT.HERO_SKILL, new(() => On(View.hero, "SkillButton"), () => On<HeroInfoPanels>(View.hero)!.OnClickSkillPanel(isDefault: true)));
         Enter(SELECT.HERO_WORK, new(() => On(View.hero, "ContentsButton"), () => On<HeroInfoPanels>(View.hero)!.OnClickContentsPanel()));

@@ -28,7 +28,8 @@ public static class LessonPlaces
             case BACKGROUND.RELAY_STATION: To(View.relayStation); break;
             case BACKGROUND.HERO:
                 if (To(View.hero, master.HandOff(nameof(View.hero), "", 0)))
-                    UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!.InitForTutorial();
+                    UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!
+                        .InitForTutorial(row.select == SELECT.HERO_WEAPON ? GearAdvice.Unarmed() : null);
                 break;
             case BACKGROUND.BOOK: To(View.book); break;
             case BACKGROUND.WORLD: To(View.world); break;

@@ -4,9 +4,11 @@ public sealed class BuffTableTests : TableBed
 {
     [TestCase(BuffString.TYPE.PERCENT, 3, 15f, 0f, "Shield -15%")]
     [TestCase(BuffString.TYPE.PERCENT, 0, 12.5f, 0f, "Shield 12.5%")]
+    [TestCase(BuffString.TYPE.PERCENT, 1, 12.5f, 0f, "Shield +12.5%")]
+    [TestCase(BuffString.TYPE.PERCENT, 2, -6f, 0f, "Shield -6%")]
     [TestCase(BuffString.TYPE.SUM, 2, -3f, 0f, "Shield -3")]
     [TestCase(BuffString.TYPE.SUM, 2, 2.5f, 5f, "Shield +2.5 (5{0})")]
-    [TestCase(BuffString.TYPE.SUM, 1, 3f, float.MaxValue, "Shield 3")]
+    [TestCase(BuffString.TYPE.SUM, 1, 3f, float.MaxValue, "Shield +3")]
     [TestCase(BuffString.TYPE.NONE, 0, 3f, 0f, "Shield")]
     public void A_buff_is_told_by_the_rules_of_its_kind(BuffString.TYPE type, int output, float value, float timer, string text) =>
         Assert.That(new BuffString(Cells.Blank) { id = 1, parameter = "Shield", type = type, output = output }.BuffToString(value, timer, 0),

@@ -28,9 +28,10 @@ public sealed class ItemTableTests : TableBed
             Atk = 12.5f, AtkValue = 0.5f, Def = -2, Critical = 5, CriticalValue = 0.1f, CriticalDamage = 0.5f, CriticalDamageValue = 0.01f
         };
         Assert.That(item.GetAbility(10), Is.EqualTo(new[] { 0, 17.5f, -2, 0, 0, 6, 0.6f, 0, 0, 0 }).Within(1e-5));
-        Assert.That(item.GetAbilityText(separation: true),
+        Assert.That(item.GetAbilityText(separation: true, growth: true),
             Is.EqualTo($"- {Lang.MSG("Attack")} +12.5 (0.5)\n- {Lang.MSG("CriticalRate")} +5.00% (0.10%)\n- {Lang.MSG("CriticalDamage")} +150% (1%)"));
-        Assert.That(new ItemScript(Cells.Blank).GetAbilityText(separation: false), Is.Empty);
+        Assert.That((item.GetAbilityText(separation: false).Split('\n')[0], new ItemScript(Cells.Blank).GetAbilityText(separation: false)),
+            Is.EqualTo(($"{Lang.MSG("Attack")} +12.5", "")));
     }
 
     [TestCase(2, 9, -1)]

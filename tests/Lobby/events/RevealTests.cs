@@ -39,7 +39,10 @@ public sealed class RevealTests : GameBed
         panel.OnClick();
         Assert.That(Until(() => Shows("RewardItem3/B/Inside"), "it opens"), Is.EqualTo(1.8f).Within(0.1f));
         Until(() => Shows("Again/Ok"), "a way out");
-        Assert.That((ends, Shows("Again/More")), Is.EqualTo((0, false)));
+        Seconds(0.5f);
+        Ui.Pointer.Down(new(30, 30));
+        Ui.Pointer.Up(new(30, 30));
+        Assert.That((ends, Shows("Again/More"), IsOn()), Is.EqualTo((0, false, true)), "a touch beside the button decides nothing");
         Ui.Click("Again/Ok");
         panel.OnClick();
         Assert.That((ends, IsOn()), Is.EqualTo((1, false)));

@@ -21,6 +21,7 @@ public sealed class DeskTests : KeptBed
         {
             account.Researches.AddRange(others.Take(9).Select(other => other.ID));
             account.Join(others[^1].Reward, World.Find()); // He came by himself, and is none of the ten.
+            account.Heroes.Find(hero => hero.id == StageUnitScript.GET("xiangyu")!.id)!.r++;
         });
         Give($"'$.Sprays', json('{{\"{study.SprayID}\":2}}'), '$.Gold', 5000, '$.Exp', 5000, '$.Stages[0].stage_now', 99");
         Assert.That(study.isMeetCondition(), "what the walk needs");
@@ -47,7 +48,9 @@ public sealed class DeskTests : KeptBed
             Is.EqualTo((true, newcomer.UNIT_SCRIPT.hero_speech1, true)));
         var five = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: true)!;
         string offered = Loop.Scenes.Find("Resting/Who")!.Get<Label>()!.Text;
-        Assert.That(five.Single(hero => offered.StartsWith(hero!.GetName()))!.UNIT_SCRIPT.feature, Is.EqualTo(Unit.FEATURE.ATTACK), "others strike, too");
+        var spared = five.Single(hero => offered.StartsWith(hero!.GetName()))!;
+        Assert.That((spared.UNIT_SCRIPT.feature, spared.Rank), Is.EqualTo((Unit.FEATURE.ATTACK, five.Min(hero => hero!.Rank))),
+            "others strike, too, and the player has raised one of them above him");
         Ui.Click("Resting/Five/HeroFace"); // The player wants another to rest.
         Ui.Click("Again/Along");
         Until(() => Shows("Again/Marching"), "she marches with the others", step: 0.1f);

@@ -91,7 +91,7 @@ public sealed class SchoolTests : BagBed
             Seconds(5);
             Assert.That((teacher.LetsTry, teacher.isPlayTutorial()), Is.EqualTo((true, false)), "there is time for it");
             while (TryIt())
-                if (Loop.Scenes.Get<PopupMessage>() != null) Tap("Answers/Yes");
+                if (Loop.Scenes.Find("Answers/Yes") is { ActiveInScene: true }) Tap("Answers/Yes");
             Until(teacher.isPlayTutorial, "it goes on");
         }
         return places;

@@ -8,8 +8,8 @@ public sealed partial class PopupReward
     /// <summary>In a series that goes on by itself there is time to read what he says.</summary>
     const float Meeting = 2.5f;
 
-    /// <summary>The rank that the first five begin with.</summary>
-    const int Unraised = 1;
+    /// <summary>So high a newcomer is raised with what a tale or two bring.</summary>
+    const int SoonReached = 10;
 
     /// <summary>So much more than his strength is worth whoever has nobody beside him who does the same.</summary>
     const float Alone = 1.5f;
@@ -62,7 +62,7 @@ public sealed partial class PopupReward
             Along.Active = true;
             Rest(five, SparedFor(hero, five));
         }
-        Advise(Along.Active && !isMore && resting is null or { Rank: <= Unraised });
+        Advise(Along.Active && !isMore && resting is null or { Rank: <= SoonReached });
     }
 
     /// <summary>Amber says what to do next: whoever only follows it neither leaves a friend behind nor sends a strong one home for a beginner.</summary>
@@ -91,13 +91,17 @@ public sealed partial class PopupReward
     }
 
     /// <summary>
-    /// Nobody where a place is free; else the weakest. Whoever alone can do what he does counts for more, and their only healer
-    /// stays: without him the others are lost.
+    /// Nobody where a place is free; else whoever is missed least. Their only healer and their only shield stay: without them the others are
+    /// lost. So does whom the player has raised above the rest. Of those who are left the weakest goes, rather one whose work others do too.
     /// </summary>
-    static HeroData? SparedFor(HeroData newcomer, HeroData?[] five) => five.Contains(null) ? null : five.MinBy(one =>
-        !IsOnlyOne(one!, five.Append(newcomer)) ? one!.Power
-        : one!.UNIT_SCRIPT.feature == Unit.FEATURE.RECOVERY ? float.MaxValue
-        : one.Power * Alone);
+    static HeroData? SparedFor(HeroData newcomer, HeroData?[] five)
+    {
+        if (five.Contains(null)) return null;
+        return five.OrderBy(one => IsOnlyOne(one!) && one!.UNIT_SCRIPT.feature is Unit.FEATURE.RECOVERY or Unit.FEATURE.DEFENCE)
+            .ThenBy(one => one!.Rank)
+            .ThenBy(one => one!.Power * (IsOnlyOne(one) ? Alone : 1))
+            .First();
 
-    static bool IsOnlyOne(HeroData hero, IEnumerable<HeroData?> all) => all.Count(one => one!.UNIT_SCRIPT.feature == hero.UNIT_SCRIPT.feature) == 1;
+        bool IsOnlyOne(HeroData hero) => five.Append(newcomer).Count(one => one!.UNIT_SCRIPT.feature == hero.UNIT_SCRIPT.feature) == 1;
+    }
 }

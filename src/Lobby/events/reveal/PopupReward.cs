@@ -115,7 +115,13 @@ public sealed partial class PopupReward : Screen
     /// <summary>The series has come to its end: from now on the player decides.</summary>
     public void AutoStop() => openType = OpenType.NormalOpen;
 
-    /// <summary>A touch beside the books, or the back key: it leaves, or stops what goes on by itself.</summary>
+    /// <summary>It stops what goes on by itself. Where buttons stand, only they decide: a hand that slips sends no friend away.</summary>
+    public void OnClickBeside()
+    {
+        if (!Again.Active) OnClick();
+    }
+
+    /// <summary>The back key: it leaves, or stops what goes on by itself.</summary>
     public void OnClick()
     {
         if (isDone) return;
@@ -242,7 +248,7 @@ public sealed partial class PopupReward : Screen
 
     IEnumerator<Wait> OpenNext(Action next)
     {
-        Arrivals.Saw(rewards);
+        Seen();
         foreach (var card in rewardItem) card.Clear();
         yield return Wait.RealSeconds(isBrisk ? Gone : Away);
         isStageEmpty = true;
@@ -252,10 +258,17 @@ public sealed partial class PopupReward : Screen
         Offer(isMore: false);
     }
 
+    void Seen()
+    {
+        Arrivals.Saw(rewards);
+        foreach (var card in rewardItem)
+            if (card.Weapon is { } weapon) PopupAlarmManager.Instance.PushWeapon(weapon);
+    }
+
     void Leave()
     {
         isDone = true;
-        Arrivals.Saw(rewards);
+        Seen();
         popupPanel = null;
         Play(UISound.reward_out);
         Close();

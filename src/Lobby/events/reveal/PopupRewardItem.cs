@@ -67,6 +67,8 @@ public sealed partial class PopupRewardItem : Component
     /// <summary>The hero who joins out of this book.</summary>
     public HeroData? Newcomer => reward.type == ResourceType.hero ? HeroData.GET(reward.value) : null;
 
+    public ItemScript? Weapon => reward.type == ResourceType.item ? ItemScript.GET(reward.value) : null;
+
     /// <summary>Puts the reward into its book, closed, and nothing of it is to be seen yet.</summary>
     /// <param name="isAlone">A hero who has the stage for himself moves.</param>
     public void SetSecret(Reward reward, bool isAlone)
@@ -147,7 +149,7 @@ public sealed partial class PopupRewardItem : Component
         string words = reward.type switch
         {
             ResourceType.mod => ModScript.GET(reward.value)?.GetBuffStrings() ?? "",
-            ResourceType.item when isAlone => ItemScript.GET(reward.value)?.GetExplainedAbility() ?? "",
+            ResourceType.item when Weapon is { } weapon => isAlone ? $"{CarrierOf(weapon)}\n{weapon.GetExplainedAbility()}" : CarrierOf(weapon),
             ResourceType.spray => Lang.MSG("RESULT_DETAIL_SPRAY"),
             _ => "",
         };
@@ -156,6 +158,10 @@ public sealed partial class PopupRewardItem : Component
         (About.Part<Label>("Kind").Text, About.Part<Label>("Words").Text) = (Lang.MSG(kind), UIColor.OnDark(words));
         Brief.Part<Label>("Line").Text = $"<color=amberL>{Lang.MSG(kind)}</color>{(words == "" ? "" : "\n")}{UIColor.OnDark(words.Replace("\n", Lang.GET_COMMA_WITH_SPACE()))}";
     }
+
+    /// <summary>Whether there is anything to be glad about.</summary>
+    static string CarrierOf(ItemScript weapon) => GearAdvice.Carrier(weapon) is not { } hero ? Lang.MSG("WEAPON_FOR_NOBODY")
+        : Lang.FILLED(GearAdvice.Gains(hero, weapon) ? "WEAPON_BETTER_FOR" : "WEAPON_FITS", hero.GetName());
 
     static void Thump()
     {

@@ -76,11 +76,11 @@ public sealed class HeroBookView : Screen
         }
     }
 
-    /// <summary>As a lesson begins: nothing is open but the first page, of whoever costs least to raise.</summary>
-    public void InitForTutorial()
+    /// <summary>As a lesson begins: nothing is open but the first page, of whoever costs least to raise if it is about nobody else.</summary>
+    public void InitForTutorial(HeroData? hero = null)
     {
         CloseSubPanel();
-        HeroList.SelectHeroFromData(HeroData.HEROES_LIST.Where(static hero => hero.IsOwn).MinBy(static hero => hero.Rank + hero.Tech));
+        HeroList.SelectHeroFromData(hero ?? HeroData.HEROES_LIST.Where(static hero => hero.IsOwn).MinBy(static hero => hero.Rank + hero.Tech));
         HeroInfoPanels.OnClickMainPanel();
     }
 

@@ -55,7 +55,7 @@ public sealed class ConquestStageDetail : Screen
         if (ConquestScript.GET(id) is not { } place || March.GetStageData(id) is not { } state) return;
         string kind = Lang.MSG($"CONQUEST_STAGE_KIND_{place.stage_kind}"),
             how = Lang.MSG(state.IsComplete ? "CONQUEST_STAGE_COMPLETE" : "CONQUEST_STAGE_POSSIBLE"),
-            blessing = BuffScript.GET(state.buff) is { } buff ? $"+ {buff.BuffToString()}" : "";
+            blessing = BuffScript.GET(state.buff) is { } buff ? buff.BuffToString() : "";
         bool isBridge = place.stage_kind == ConquestScript.StageKind.CONTROL;
         (StageInfoPanel.Active, ControlStageInfoPanel.Active, BossInfoPanel.Active) = (!isBridge && !state.IsOneFoe, isBridge, state.IsOneFoe);
         (StageKind.Text, ControlKind.Text, BossKind.Text) = (kind, kind, kind);

@@ -26,6 +26,16 @@ static class GearAdvice
     /// <summary>Whether this weapon is better than his.</summary>
     public static bool Gains(HeroData hero, ItemScript item) => Fits(hero, item) && hero.Item != null && hero.Item.Rank < item.Rank;
 
+    /// <summary>Whoever could carry something better; null when all are well armed.</summary>
+    public static HeroData? Unarmed() => Array.Find(HeroData.HEROES_LIST, static hero => hero.IsOwn && Item(hero) != null);
+
+    /// <summary>Whom of the player's heroes this weapon is for: rather one who gains by it, then one who marches; null for nobody.</summary>
+    public static HeroData? Carrier(ItemScript item) => HeroData.HEROES_LIST.Where(hero => hero.IsOwn && Fits(hero, item))
+        .OrderByDescending(hero => Gains(hero, item))
+        .ThenByDescending(static hero => LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, hero.ID) >= 0)
+        .ThenByDescending(static hero => hero.Power)
+        .FirstOrDefault();
+
     /// <summary>Where this bookmark would improve him; -1 for nowhere.</summary>
     public static int PlaceFor(HeroData hero, ModScript mod)
     {

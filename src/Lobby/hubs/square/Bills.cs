@@ -16,6 +16,7 @@ public sealed class Bills : Component
     protected override void OnCreate()
     {
         Object.GetOrAdd<Mask>().Margin = 8;
+        Event.Active = false; // Until each has its bill.
         coming = Event.Copy(Object);
     }
 

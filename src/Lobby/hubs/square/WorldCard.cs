@@ -29,7 +29,7 @@ public sealed class WorldCard : Component
         WorldChallengeLevel.Sprite = UserBanner.GET_ICON_IMAGE(level);
 
         HeroData[] heroes = [.. (LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false) ?? []).OfType<HeroData>().Take(Marchers)];
-        View.Opening = place => Furnish(place, tale.ID, heroes);
+        (View.Of, View.Opening) = ("templates/lobby/square/march", place => Furnish(place, tale.ID, heroes));
     }
 
     void Furnish(SceneObject place, int tale, HeroData[] heroes)

@@ -1,4 +1,5 @@
 using Fablemarch.Game.Net.Http;
+using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
@@ -24,14 +25,31 @@ public sealed class ClickSchoolListData : Screen
     public required SceneObject superpassImage { get; set; }
 
     /// <summary>What there is to learn, somebody shows; at its end he waits here.</summary>
-    bool IsTaught => TutorialManager.Instance is var teacher && teacher.isPlayTutorial() && teacher.tutorialScript?.sort == clickSchoolScript!.tutorialSort;
+    bool IsTaught => IsShown(clickSchoolScript!);
+
+    bool IsKnown => !UserRecord.Instance.IsAlreadyRewardSchool(clickSchoolScript!.id) && HasBeenDone(clickSchoolScript);
+
+    /// <summary>Whether there is anything to do it with. Nobody learns to change a weapon who has no other.</summary>
+    public static bool CanBeLearned(ClickSchoolScript lesson) =>
+        UserRecord.Instance.IsAlreadyRewardSchool(lesson.id) || IsShown(lesson) || HasBeenDone(lesson) || lesson.tutorialSort switch
+        {
+            TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_22 => UserData.Instance.GetAllMods().Count > 0,
+            TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_40 => GearAdvice.Unarmed() != null,
+            TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_100 => Enum.GetValues<Unravelling.Kind>().Any(static kind => ToChipManager.Owned(kind).Count > 0),
+            _ => true,
+        };
+
+    static bool IsShown(ClickSchoolScript lesson) =>
+        TutorialManager.Instance is var teacher && teacher.isPlayTutorial() && teacher.tutorialScript?.sort == lesson.tutorialSort;
 
     /// <summary>Nobody has to hear how to begin what he has done: he takes his reward.</summary>
-    bool IsKnown => !UserRecord.Instance.IsAlreadyRewardSchool(clickSchoolScript!.id) && clickSchoolScript.tutorialSort switch
+    static bool HasBeenDone(ClickSchoolScript lesson) => lesson.tutorialSort switch
     {
         TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_20 => HasHero(static hero => hero.Rank > 1),
         TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_21 => HasHero(static hero => hero.Tech > 1),
         TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_22 => HasHero(static hero => hero.ModID.Any(static mod => mod > 0)),
+        TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_40 => HasHero(static hero => hero.Item?.ID != hero.UNIT_SCRIPT.default_item),
+        TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_100 => UserRecord.Instance.SplitCount > 0,
         TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_120 => UserRecord.Instance.BallOpen + UserRecord.Instance.BallSuperOpen > 0,
         TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_60 => UserRecord.Instance.TotalLeague > 0,
         TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_61 => UserRecord.Instance.TotalDefenceRound > 0,

@@ -67,7 +67,8 @@ public sealed class ClickSchoolView : Screen
 
     /// <summary>The first diploma lies among the statistics until it is earned.</summary>
     static IEnumerable<ClickSchoolScript> LessonsOf(SORT sort) =>
-        (sort == SORT.STATISTICS ? GET_LIST(SORT.STATISTICS_FIRST).Concat(GET_LIST(sort)) : GET_LIST(sort)).Where(lesson => lesson.IsOpen());
+        (sort == SORT.STATISTICS ? GET_LIST(SORT.STATISTICS_FIRST).Concat(GET_LIST(sort)) : GET_LIST(sort))
+            .Where(lesson => lesson.IsOpen() && ClickSchoolListData.CanBeLearned(lesson));
 
     static bool IsReady(ClickSchoolScript lesson) => !UserRecord.Instance.IsAlreadyRewardSchool(lesson.id) && lesson.IsComplete();
 

@@ -3,10 +3,10 @@ namespace Fablemarch.Lobby;
 // What is said of each kind of news, and where its button leads.
 public sealed partial class PopupAlarmManager
 {
-    public enum KIND { STAGE, MISSION, RESEARCH, WORLD_MISSION, CLICK_SCHOOL, WEEKLY_REWARD, MONTHLY_REWARD, LETTER, BOND }
+    public enum KIND { STAGE, MISSION, RESEARCH, WORLD_MISSION, CLICK_SCHOOL, WEEKLY_REWARD, MONTHLY_REWARD, LETTER, BOND, WEAPON }
 
-    /// <param name="data1">Which stage, mission, research or lesson, who on the map, or how much of a bond.</param>
-    /// <param name="data2">How far a stage has come.</param>
+    /// <param name="data1">Which stage, mission, research or lesson, who on the map, how much of a bond, or whom a weapon is for.</param>
+    /// <param name="data2">How far a stage has come, or which weapon.</param>
     sealed record ShowData(KIND kind, int data1, int data2 = 0);
 
     /// <summary>The tale after which colossals can be woken and marches joined: that is the greater news.</summary>
@@ -20,6 +20,7 @@ public sealed partial class PopupAlarmManager
         KIND.RESEARCH => UserRecord.Instance.IsCompleteResearch(news.data1),
         KIND.CLICK_SCHOOL => UserRecord.Instance.IsAlreadyRewardSchool(news.data1),
         KIND.LETTER => UIDataManager.Instance.messageCount == 0,
+        KIND.WEAPON => !UserData.Instance.GetItemCount(news.data2, out _) || !GearAdvice.Gains(HeroData.GET(news.data1)!, ItemScript.GET(news.data2)!),
         _ => false,
     };
 
@@ -37,6 +38,7 @@ public sealed partial class PopupAlarmManager
             _ => "",
         };
         if (name == null) return null;
+        if (news.kind == KIND.WEAPON) return (Lang.FILLED("ALARM_WEAPON_TITLE", HeroData.GET(news.data1)!.GetName()), ItemScript.GET(news.data2)!.name);
         if (news.kind is KIND.WEEKLY_REWARD or KIND.MONTHLY_REWARD) return (Lang.MSG(news.kind.ToString()), Lang.MSG($"{news.kind}_NOTICE_MESSAGE"));
         if (news.kind == KIND.BOND)
             return (Lang.FILLED("ALARM_BOND_TITLE", news.data1), Lang.FILLED("ALARM_BOND_DESC", ResearchScript.GET_LIST().Count(one => one.Sync == news.data1)));
@@ -65,6 +67,7 @@ public sealed partial class PopupAlarmManager
             case KIND.CLICK_SCHOOL: master.SceneToClickSchoolView(news.data1); break;
             case KIND.WEEKLY_REWARD: master.SceneToWeeklyRewardView(); break;
             case KIND.MONTHLY_REWARD: master.SceneToMonthlyRewardView(); break;
+            case KIND.WEAPON: UIViewManager.Instance.PushView(View.item, $"{news.data1}"); break;
         }
     }
 }

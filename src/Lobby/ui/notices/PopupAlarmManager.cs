@@ -36,6 +36,12 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
         if (npc != WorldMissionScript.Npc.NONE) NowShowData ??= new(KIND.WORLD_MISSION, (int)npc);
     }
 
+    /// <summary>For whom it is better than his own.</summary>
+    public void PushWeapon(ItemScript weapon)
+    {
+        if (GearAdvice.Carrier(weapon) is { } hero && GearAdvice.Gains(hero, weapon)) NowShowData ??= new(KIND.WEAPON, hero.ID, weapon.ID);
+    }
+
     public void PushMission()
     {
         for (int place = 0; place < UserRecord.MISSION_MAX; place++)
