@@ -196,7 +196,7 @@ public static class LessonDeeds
         Enter(SELECT.WORLD_NORMAL_BATTLE, new(() => On(View.world, "BattleButton")));
         Enter(SELECT.WORLD_MAIN_LINEUP, new(() => On(View.world, "LineupButton")));
         Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_DROP_ITEM_POPUP_OPEN, new(() => On(View.world, "DropItemButton")));
-        Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_UPGRADE, new(() => On(View.world, "UpgradeButton")));
+        Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_UPGRADE, new(() => On(View.world, "UpgradeButton"), static () => { })); // Whether a tale grows darker is up to the player.
         Enter(SELECT.WORLD_MAIN_LINEUP_WORLD_1_DOWNGRADE, new(() => On(View.world, "DowngradeButton")));
         Enter(SELECT.WORLD_CLOSE_STAGE_INFO, new(null, () => On<WorldView>(View.world)!.WorldStageInfo.Close()));
         Enter(SELECT.WORLD_MAIN_LINEUP_DR_SPARK_WEEKLY_MISSION, new(() => On<EventStage>(View.world)?.Object));

@@ -173,7 +173,7 @@ public sealed class SquareTests : OnlineBed
         Enter("Patient");
         UserData.Instance.SetTimeBoxTime((Loop.Clock.Utc - DateTime.UnixEpoch).TotalSeconds + 3661.5);
         Seconds(0.2f);
-        Assert.That((Clock(), NewMarks.Waits("Package")), Is.EqualTo(("01:01", false)));
+        Assert.That((Clock(), NewMarks.Waits("Package")), Is.EqualTo((UIDefine.TIME_STRING(3661, onlyDay: false), false)));
         Sleep(2);
         Seconds(0.2f);
         Assert.That((Clock(), NewMarks.Waits("Package")), Is.EqualTo((Lang.MSG("DO_REWARD"), true)));

@@ -52,6 +52,9 @@ public sealed partial class PopupReward : Screen
 
     public required PopupRewardSpeed RewardSpeed { get; set; }
 
+    /// <summary>As long as it goes on by itself.</summary>
+    public required SceneObject Series { get; set; }
+
     public required SceneObject Again { get; set; }
 
     public required SceneObject More { get; set; }
@@ -113,7 +116,11 @@ public sealed partial class PopupReward : Screen
     };
 
     /// <summary>The series has come to its end: from now on the player decides.</summary>
-    public void AutoStop() => openType = OpenType.NormalOpen;
+    public void AutoStop()
+    {
+        openType = OpenType.NormalOpen;
+        Series.Active = false;
+    }
 
     /// <summary>It stops what goes on by itself. Where buttons stand, only they decide: a hand that slips sends no friend away.</summary>
     public void OnClickBeside()
@@ -185,7 +192,8 @@ public sealed partial class PopupReward : Screen
         (openKind, resultFunc, reOpenFunc) = (kind, resultAction, reOpenAction);
         backButtonEnabled = isStageEmpty = Again.Active = Hush.Active = false;
         openTypeImage.Sprite = Resources.Load<Sprite>(Picture(kind));
-        remainCountText.Text = ballText;
+        Series.Active = openType == OpenType.AutoOpen;
+        Series.Part<Label>("Count").Text = remainCountText.Text = ballText;
         remainCountText.Object.Active = kind is < OpenKind.clan_attendance or > OpenKind.AprilFool;
 
         Object.SetParent(parent.OrNull() ?? MessageBox.GetParent(), keepPlace: false);

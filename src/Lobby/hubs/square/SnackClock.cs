@@ -16,8 +16,7 @@ public sealed class SnackClock : Component
         int seconds = UserData.Instance.GetTimeBoxTime(), now = seconds <= 0 ? -1 : seconds / 60;
         if (now == shown) return;
         shown = now;
-        if (now < 0) PackageReaminTime.Text = Lang.MSG("DO_REWARD");
-        else PackageReaminTime.Text = $"{now / 60:00}:{now % 60:00}";
+        PackageReaminTime.Text = now < 0 ? Lang.MSG("DO_REWARD") : UIDefine.TIME_STRING(seconds, onlyDay: false);
         NewMarks.Tell("Package");
     }
 }
