@@ -30,6 +30,8 @@ public sealed class ToChipManager : Screen
     /// <summary>The server is asked: until it answers, nothing turns away from here.</summary>
     public bool IsBusy => isAsking;
 
+    public static bool OwnsAny => Enum.GetValues<Kind>().Any(static kind => Owned(kind).Count > 0);
+
     ToChipMixPopup Popup => Object.GetAbove<ToChipMixPopup>()!;
 
     /// <summary>How many the player has of each thing.</summary>
