@@ -138,7 +138,7 @@ public static class LessonDeeds
         else On<ModView>(View.mod)!.OnClickToChips();
         var cloth = GET_POPUP(POP_UP_KIND.COMBINATION_SPLIT)!;
         if (TutorialManager.Instance.tutorialScript?.sort == SORT.GUIDE_CLICK_SCHOOL_ID_80) cloth.Get<ToChipMixPopup>()!.OnClickCombine();
-        else if (ToChipManager.OwnsAny) LetUnravel(cloth);
+        else if (ToChipManager.HasAny) LetUnravel(cloth);
     }
 
     static void LetUnravel(SceneObject cloth)

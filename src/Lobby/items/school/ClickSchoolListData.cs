@@ -35,7 +35,7 @@ public sealed class ClickSchoolListData : Screen
             TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_22 => UserData.Instance.GetAllMods().Count > 0,
             TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_40 => GearAdvice.Unarmed() != null,
             TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_64 => UserRecord.Instance.WorldMissionList.Exists(static favour => favour is { i: > 0 }),
-            TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_100 => ToChipManager.OwnsAny,
+            TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_100 => ToChipManager.HasAny,
             _ => true,
         };
 
