@@ -134,13 +134,15 @@ public static class LessonDeeds
     /// <summary>The night cloth opens. The player makes his first buttons on it; how four become one he is only shown.</summary>
     static void AskForButtons()
     {
-        (On(View.mod, "ToChips") ?? On(View.item, "ToChips"))!.Get<Button>()!.Tap();
-        if (GET_POPUP(POP_UP_KIND.COMBINATION_SPLIT) is not { ActiveInScene: true } cloth) return;
-        if (TutorialManager.Instance.tutorialScript!.sort == SORT.GUIDE_CLICK_SCHOOL_ID_80)
-        {
-            cloth.Get<ToChipMixPopup>()!.OnClickCombine();
-            return;
-        }
+        if (On<ItemView>(View.item) is { } weapons) weapons.OnClickToChips();
+        else On<ModView>(View.mod)!.OnClickToChips();
+        var cloth = GET_POPUP(POP_UP_KIND.COMBINATION_SPLIT)!;
+        if (TutorialManager.Instance.tutorialScript?.sort == SORT.GUIDE_CLICK_SCHOOL_ID_80) cloth.Get<ToChipMixPopup>()!.OnClickCombine();
+        else if (ToChipManager.HasAny) LetUnravel(cloth);
+    }
+
+    static void LetUnravel(SceneObject cloth)
+    {
         int had = UserData.Instance.Chip;
         TutorialManager.Instance.LetTry(() => UserData.Instance.Chip > had, () => !cloth.ActiveInScene);
     }

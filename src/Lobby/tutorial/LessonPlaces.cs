@@ -28,7 +28,8 @@ public static class LessonPlaces
             case BACKGROUND.RELAY_STATION: To(View.relayStation); break;
             case BACKGROUND.HERO:
                 if (To(View.hero, master.HandOff(nameof(View.hero), "", 0)))
-                    UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!.InitForTutorial(WhoseTurn(row));
+                    UIViewManager.Instance.GetUIView(View.hero)!.Object.Get<HeroBookView>()!
+                        .InitForTutorial(row.sort == SORT.GUIDE_CLICK_SCHOOL_ID_40 ? GearAdvice.Unarmed() : null);
                 break;
             case BACKGROUND.BOOK: To(View.book); break;
             case BACKGROUND.WORLD: To(View.world, row.sort == SORT.GUIDE_CLICK_SCHOOL_ID_64 ? WorldView.BuildInitData(WorldView.View.weekMission, 0) : null); break;
@@ -47,14 +48,6 @@ public static class LessonPlaces
             case BACKGROUND.LEAGUE_LINEUP: To(View.lineup, LineupView.BuildInitData(LineupManager.KIND.LEAGUE)); break;
         }
     }
-
-    /// <summary>On whom there is something to see of it; null where anybody will do.</summary>
-    static HeroData? WhoseTurn(TutorialScript row) => row.sort switch
-    {
-        SORT.GUIDE_CLICK_SCHOOL_ID_40 => GearAdvice.Unarmed(),
-        SORT.GUIDE_CLICK_SCHOOL_ID_44 => Array.Find(HeroData.HEROES_LIST, static hero => hero.IsOwn && hero.UNIT_SCRIPT.HasRival),
-        _ => null,
-    };
 
     static void Choose(TutorialScript row)
     {

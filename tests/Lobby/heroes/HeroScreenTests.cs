@@ -44,11 +44,15 @@ public sealed class HeroScreenTests : KeptBed
         var other = Shown(Array.Find(five, hero => hero != id));
         Assert.That(IgnoreClicks.isOn, Is.False, "whoever raises the next one need not wait for the cheer");
         screen.HeroList.SelectHeroFromData(other);
+        int rank = other.Rank;
+        Tap("UpgradeUI/RankUp");
+        Tap("UpgradePanel/Buttons/Apply");
         Seconds(3);
         Assert.That(screen.UpgradePanel.Plan!.Hero, Is.EqualTo(other));
         screen.HeroList.SelectHeroFromData(Shown(id));
         for (int i = 12; i < 20; i++) Tap("UpgradeUI/RankUp");
-        Until(() => screen.UpgradePanel.Apply.Usable, "the server takes another order");
+        Until(() => other.Rank == rank + 1, "whoever orders sooner than the server listens has ordered all the same");
+        Until(() => screen.UpgradePanel.Apply.Usable, "the next order can be given");
         Tap("UpgradePanel/Buttons/Apply");
         Until(() => Shown(id).Rank == 20 && screen.UpgradePanel.Plan!.Rank == 20, "he has risen again");
         for (int i = 1; i < 10; i++) Tap("UpgradeUI/TechUp");

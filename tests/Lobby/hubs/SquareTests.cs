@@ -168,6 +168,26 @@ public sealed class SquareTests : OnlineBed
     }
 
     [Test]
+    public void A_better_weapon_names_whom_it_is_for_and_leads_to_his_shelf()
+    {
+        Enter("Smith");
+        CloseGreetings();
+        Seconds(8);
+        var hero = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: true)![0]!;
+        var better = ItemScript.GET_LIST().First(item => item.KindID == hero.Item!.KindID && item.Rank == UIDefine.RANK.LEGENDARY);
+        UserData.Instance.IncResouce(RecordManager.Place.Ball, new AddResourceData().AddItem(better.ID), "", recoedSave: false);
+        PopupReward.OPEN(null, PopupReward.OpenKind.ball, PopupReward.OpenType.NormalOpen, "", PopupReward.ResourceType.item, better.ID, 1, null, null);
+        Until(() => Loop.Scenes.Find("Again/Ok")?.ActiveInScene == true, "it lies there", step: 0.1f);
+        Assert.That(Loop.Scenes.Find("About/Words")!.Get<Label>()!.Text, Does.StartWith(Lang.FILLED("WEAPON_BETTER_FOR", hero.GetName())));
+        Ui.Click("Again/Ok");
+        Until(() => PopupAlarm.IsAnyShown, "he is told of it", step: 0.1f);
+        Seconds(1);
+        Assert.That(Toast, Is.EqualTo(Lang.FILLED("ALARM_WEAPON_TITLE", hero.GetName())));
+        Ui.Click("PopupAlarm/Okbutton");
+        Until(() => UIViewManager.Instance.NowView() == View.item, "his shelf", step: 0.1f);
+    }
+
+    [Test]
     public void The_parcel_ripens_before_the_players_eyes()
     {
         Enter("Patient");

@@ -9,7 +9,7 @@ public sealed class HeroUpgradePanel : Screen, IHold
     const float BetweenUpgrades = 5, BetweenTries = 3;
 
     double readyAt;
-    bool isAsking;
+    UpgradePlan? ordered; // Nobody presses twice because the server is slow.
 
     public required SceneObject UpgradeUI { get; set; }
     public required SceneObject OverclockUI { get; set; }
@@ -48,10 +48,17 @@ public sealed class HeroUpgradePanel : Screen, IHold
 
     public void OnClickApply()
     {
-        if (Plan is not { IsChange: true } plan || isAsking || Clock.RealNow < readyAt || !CanPay(plan)) return;
-        readyAt = Clock.RealNow + (plan.IsOverclock ? BetweenTries : BetweenUpgrades);
-        if (plan.IsOverclock) HeroBook.Overclock.Begin(plan, HeroBook.HeroViewer, () => SetData(plan.Hero));
-        else Upgrade(plan);
+        if (Plan is not { IsChange: true } plan || ordered != null || !CanPay(plan)) return;
+        if (!plan.IsOverclock)
+        {
+            ordered = plan;
+            GameMaster.Instance.Start(Upgrade(plan)); // Also for whoever goes elsewhere meanwhile.
+        }
+        else if (Clock.RealNow >= readyAt)
+        {
+            readyAt = Clock.RealNow + BetweenTries;
+            HeroBook.Overclock.Begin(plan, HeroBook.HeroViewer, () => SetData(plan.Hero));
+        }
     }
 
     public void OnClickCancel() => HeroBook.CloseSubPanel();
@@ -70,17 +77,18 @@ public sealed class HeroUpgradePanel : Screen, IHold
     protected override void OnFrame()
     {
         if (Plan is not { } plan) return;
-        Apply.Usable = plan.IsChange && !isAsking && Clock.RealNow >= readyAt;
+        Apply.Usable = plan.IsChange && ordered == null && (!plan.IsOverclock || Clock.RealNow >= readyAt);
     }
 
-    void Upgrade(UpgradePlan plan)
+    IEnumerator<Wait> Upgrade(UpgradePlan plan)
     {
-        isAsking = true;
+        yield return Wait.Until(() => Clock.RealNow >= readyAt);
+        readyAt = Clock.RealNow + BetweenUpgrades;
         var (rank, tech) = (plan.Hero.Rank, plan.Hero.Tech);
         plan.Hero.RequestUpgrade(plan.Rank, plan.Tech, isDone =>
         {
-            isAsking = false;
-            if (!isDone || !Object.ActiveInScene || Plan != plan) return;
+            ordered = null;
+            if (!isDone || Destroyed || !Object.ActiveInScene || Plan != plan) return;
             HeroBook.Object.Get<TweenPlayer>()!.Play("raised");
             bool isLast = new UpgradePlan(plan.Hero).IsOverclock; // From here on it is another game.
             if (!isLast) SetData(plan.Hero);
@@ -102,7 +110,7 @@ public sealed class HeroUpgradePanel : Screen, IHold
 
     void Change(Action<UpgradePlan> change, bool ofRank)
     {
-        if (Plan is not { } plan || isAsking || HeroBook.Overclock.Hero != null) return;
+        if (Plan is not { } plan || plan == ordered || HeroBook.Overclock.Hero != null) return;
         SoundManager.instance.PlayUISound(SoundManager.UISound.button_touch);
         change(plan);
         Draw(plan);

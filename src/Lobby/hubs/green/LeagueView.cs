@@ -85,6 +85,7 @@ public sealed class LeagueView : Screen
     protected override void OnCreate()
     {
         Object.GetOrAdd<UIView>();
+        foreach (var leader in Best.Children) leader.Active = false; // Until it is known who leads.
         var crates = Boxs.Children;
         for (int i = 0; i < Podium; i++) crates[i].Get<Button>()!.Tapped = null;
     }

@@ -37,7 +37,7 @@ public sealed class StreetLife : Component
     /// <summary>One voice at a time, and whoever explains something stands nowhere else.</summary>
     protected override void OnFrame()
     {
-        Words.Object.Parent!.Active = !LobbyCalls.IsTutorialPlaying();
+        Words.Object.Parent!.Active = !LobbyCalls.IsTutorialPlaying() && IsFree(guides[greeting]);
         if (Street.Place.OrNull() is not { } place) return;
         place.Part("Guide").Active = IsFree(guides[greeting]);
         place.Part("Passer").Active = IsFree(Passer);

@@ -1,5 +1,4 @@
 using Fablemarch.Game.Net.Http;
-using Fablemarch.Rules;
 
 namespace Fablemarch.Lobby;
 
@@ -35,9 +34,8 @@ public sealed class ClickSchoolListData : Screen
         {
             TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_22 => UserData.Instance.GetAllMods().Count > 0,
             TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_40 => GearAdvice.Unarmed() != null,
-            TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_44 => HasHero(static hero => hero.UNIT_SCRIPT.HasRival),
             TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_64 => UserRecord.Instance.WorldMissionList.Exists(static favour => favour is { i: > 0 }),
-            TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_100 => Enum.GetValues<Unravelling.Kind>().Any(static kind => ToChipManager.Owned(kind).Count > 0),
+            TutorialScript.SORT.GUIDE_CLICK_SCHOOL_ID_100 => ToChipManager.HasAny,
             _ => true,
         };
 

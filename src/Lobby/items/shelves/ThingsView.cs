@@ -36,9 +36,8 @@ public abstract class ThingsView(RecordManager.Kind kind) : Screen
 
     Unravelling.Kind Division => kind == RecordManager.Kind.Item ? Unravelling.Kind.Item : Unravelling.Kind.Mod;
 
-    /// <summary>Of what the player has anything, this shelf first.</summary>
-    IEnumerable<Unravelling.Kind> Owned =>
-        Enum.GetValues<Unravelling.Kind>().OrderByDescending(one => one == Division).Where(one => ToChipManager.Owned(one).Count > 0);
+    /// <summary>Of what the player has anything to take apart, this shelf first.</summary>
+    IEnumerable<Unravelling.Kind> Owned => Enum.GetValues<Unravelling.Kind>().OrderByDescending(one => one == Division).Where(ToChipManager.Has);
 
     /// <summary>Whom the hand-off names.</summary>
     protected abstract HeroData? Read(string data);

@@ -30,11 +30,16 @@ public sealed class ToChipManager : Screen
     /// <summary>The server is asked: until it answers, nothing turns away from here.</summary>
     public bool IsBusy => isAsking;
 
+    public static bool HasAny => Enum.GetValues<Kind>().Any(Has);
+
     ToChipMixPopup Popup => Object.GetAbove<ToChipMixPopup>()!;
 
     /// <summary>How many the player has of each thing.</summary>
     public static Dictionary<int, int> Owned(Kind kind) =>
         kind switch { Kind.Mod => UserData.Instance.GetAllMods(), Kind.Item => UserData.Instance.GetAllItems(), _ => UserData.Instance.GetAllSprays() };
+
+    /// <summary>Whether there is anything of that kind of which buttons are made.</summary>
+    public static bool Has(Kind kind) => Owned(kind).Keys.Any(id => ButtonsFor(kind, UnravelThing.Of(kind, id).Rank) > 0);
 
     public void OpenUI(Kind division)
     {

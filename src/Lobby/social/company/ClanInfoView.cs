@@ -167,5 +167,5 @@ public sealed class ClanInfoView : Screen
     }
 
     static string Local(string time) =>
-        DateTime.TryParse(time, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var moment) ? moment.ToString("G", Lang.Notation) : "";
+        DateTime.TryParse(time, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var moment) ? moment.ToString("d", Lang.Notation) : "";
 }

@@ -6,7 +6,7 @@ public sealed class FirstDayExhibit : Exhibit
     const float BetweenTouches = 3;
 
     public override string About =>
-        "somebody new on his first day; row=1012 begins there, touches=3 goes on by itself, tap=LeftHeroImage,OkButton touches these";
+        "somebody new on his first day; row=1012 begins there, also within a lesson of the school, touches=3 goes on by itself, tap=LeftHeroImage,OkButton touches these";
 
     public override float Moment => 8;
 
@@ -18,7 +18,13 @@ public sealed class FirstDayExhibit : Exhibit
         Go(TutorialManager.getActiveTutorialID(), (int)settings.Number("row", 1), () =>
         {
             TutorialManager.Instance.isPause = false;
-            TutorialManager.setTutorialInfo(new() { play_tutorial = [(int)settings.Number("row", 1)] });
+            int row = (int)settings.Number("row", 1);
+            bool isLesson = TutorialScript.GET(row)?.IsGuideTutorial() == true; // By then every place has been explained.
+            TutorialManager.setTutorialInfo(new()
+            {
+                play_tutorial = [row],
+                complete_tutorial = [.. Enum.GetValues<TutorialScript.SORT>().Where(sort => isLesson && sort != TutorialScript.SORT.FIRST_LOGIN)],
+            });
             TutorialManager.Instance.After(0, () => Touch(settings));
             GameMaster.Instance.SceneToUIFlow("main");
         });
