@@ -45,6 +45,6 @@ public sealed class HeroPagesTests : GameBed
         Seconds(0.1f);
         string shut = string.Join(' ', Enumerable.Range(0, 5).Where(i => screen.SlotsPanel.Mods.Find($"ModSlot{i}/ModLock")!.Active));
         Assert.That((shut, screen.HeroInfoPanels.AbilityDesc.Text.Split('\n')[^1], screen.HeroViewer.PowerText!.Text),
-            Is.EqualTo(("2 3 4", "- Attack 14%", $"{hero.Power:#,##0}")));
+            Is.EqualTo(("2 3 4", "- Attack +14%", $"{hero.Power:#,##0}")));
     }
 }

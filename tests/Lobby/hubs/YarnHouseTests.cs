@@ -106,7 +106,7 @@ public sealed class YarnHouseTests : BagBed
         {
             AwaitOffer();
             Assert.That(User.Ball, Is.EqualTo(left));
-            Ui.Click("Again/More");
+            Ui.Click(left < 1000 ? "Again/Ok" : "Again/More"); // Nobody is offered what he doesn't have.
         }
         Until(() => IsReceiptThere, "the receipt", step: 0.1f);
         Assert.That((Room.RewardHistory.OpenCount.Text, User.Ball, UserRecord.Instance.BallOpen), Is.EqualTo(("-2,000", 500, 2000)));

@@ -119,13 +119,14 @@ public sealed class BallSeries : Component
         bool isSeries = choice.Count > 1, isStopped = rewardPopup != null && rewardPopup.Way != OpenType.AutoOpen;
         string text = isSeries && !isStopped ? $"{Counted(History.addCount)}/{Counted(choice.Count)}" : Left;
         if (rewardPopup != null && isSeries && History.addCount == choice.Count) rewardPopup.AutoStop();
-        rewardPopup = OPEN(null, IsSuper ? OpenKind.ball_super : OpenKind.ball, isSeries ? OpenType.AutoOpen : OpenType.NormalOpen, text, cards, Leave, ReOpen);
+        rewardPopup = OPEN(null, IsSuper ? OpenKind.ball_super : OpenKind.ball, isSeries ? OpenType.AutoOpen : OpenType.NormalOpen, text, cards, Leave,
+            choice.Held > 0 ? ReOpen : null);
         if (rewardPopup != null) return;
         PopupMessage.MSG_WARNING(null, Lang.MSG("REWARD_ERROR"), true, null);
         End();
     }
 
-    void RevealMany() => OPEN_SPEED(null, OpenKind.ball, Left, Leave, ReOpenSpeed);
+    void RevealMany() => OPEN_SPEED(null, OpenKind.ball, Left, Leave, choice.Held < BallOpen.MANY ? null : ReOpenSpeed);
 
     void ReOpen() => Next(1, Reveal);
 
