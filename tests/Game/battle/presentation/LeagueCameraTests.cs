@@ -16,6 +16,22 @@ public sealed class LeagueCameraTests : BattleBed
             all.Add(Place(3, isBlue: true, -apart + ahead, aside));
             all.Add(Place(5, isBlue: false, apart + ahead, aside));
         }
+        See(all);
+    }
+
+    [Test]
+    public void Whoever_was_thrown_over_the_line_is_seen_on_both_sides()
+    {
+        foreach (bool isBlue in new[] { true, false })
+        {
+            SceneObject[] both = [Place(3, isBlue, 11, -13), Place(5, !isBlue, 0, 4)];
+            See(both);
+            foreach (var unit in both) unit.Active = false;
+        }
+    }
+
+    void See(IEnumerable<SceneObject> all)
+    {
         Battle.Camera.playGameCamera();
         Seconds(4);
         foreach (var unit in all)
