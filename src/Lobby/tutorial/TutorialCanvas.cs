@@ -145,6 +145,7 @@ public sealed class TutorialCanvas : Screen
     {
         isComplete = true; // Until there is something to touch.
         var control = LessonDeeds.ControlOf(row);
+        if ((control?.Invoke()).OrNull() is { } meant) meant.GetAbove<ScrollArea>()?.Show(meant.Get<Rect>()!);
         for (float waited = 0; control != null && waited < LongestSearch && !CanPress(control()); waited += BetweenLooks)
             yield return Wait.Seconds(BetweenLooks);
 
