@@ -109,6 +109,7 @@ public sealed class Sightlines : Component
     {
         var way = one.Place - other.Place;
         float room = (one.Girth + other.Girth) * Elbows, tall = MathF.Min(one.Stature.Height, other.Stature.Height);
+        if (tall <= 0) return 0; // Whoever has yet to unfold takes no room.
         float above = MathF.Abs(Vector3.Dot(way, up)) / tall, beside = Vector3.Dot(way, right) + one.Aside - other.Aside;
         if (above >= 1 || MathF.Abs(beside) >= room) return 0;
         int side = beside != 0 ? MathF.Sign(beside) : one.Figure.Id < other.Figure.Id ? -1 : 1;

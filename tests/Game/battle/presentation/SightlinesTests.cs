@@ -50,6 +50,17 @@ public sealed class SightlinesTests : BattleBed
     }
 
     [Test]
+    public void Who_unfolds_where_another_stands_takes_nobody_out_of_the_picture()
+    {
+        SceneObject caller = Place(Joan, isBlue: true, 12, 7), called = Place(Yeti, isBlue: true, 12, 7);
+        called.Transform.LocalScale = Vector3.Zero;
+        Seconds(0.2f);
+        called.Transform.LocalScale = Vector3.One;
+        Seconds(1);
+        Assert.That((float.IsFinite(caller.Get<Figure>()!.Poise.Shift.X), float.IsFinite(Battle.Camera.OverHead(called).X)), Is.EqualTo((true, true)));
+    }
+
+    [Test]
     public void Sides_are_told_by_their_ink_and_a_small_boss_is_not_hidden_by_a_knot()
     {
         Figure own = Place(Joan, isBlue: true, 12, 7).Get<Figure>()!, foe = Place(Joan, isBlue: false, 14, 7).Get<Figure>()!,
