@@ -5,8 +5,9 @@ namespace Fablemarch.Lobby;
 /// <summary>Plans how far a hero is raised, with its price and what it changes, and pays once.</summary>
 public sealed class HeroUpgradePanel : Screen, IHold
 {
-    /// <summary>The server takes no two orders sooner one after the other.</summary>
-    const float BetweenUpgrades = 5, BetweenTries = 3;
+    /// <summary>No two orders go out sooner one after the other. What waited is sent half a second after its 5: they are counted by another clock,
+    /// and an order that comes too soon is lost.</summary>
+    const float BetweenUpgrades = 5.5f, BetweenTries = 3;
 
     double readyAt;
     UpgradePlan? ordered; // Nobody presses twice because the server is slow.
