@@ -35,7 +35,7 @@ sealed class Batch(Gpu gpu)
         else
             for (int i = 0; i < copies.Length; i += 4)
             {
-                (int texture, int layer) = Math.DivRem((int)copies[i].Layer, PageTextures.Layers);
+                var (texture, layer) = PageTextures.PlaceOf(copies[i].Layer);
                 foreach (ref var corner in copies.Slice(i, 4)) corner.Layer = (byte)layer;
                 Show(null, texture, (first + i) / 4, 1, greys);
             }
