@@ -23,8 +23,8 @@ sealed unsafe class Housekeeper
     long seen, left, scattered;
     int calm;
 
-    /// <summary>Whether what the collector has just given up still has to go back to the system.</summary>
-    bool isLoose;
+    /// <summary>Whether what was just given up still has to go back to the system.</summary>
+    public bool IsLoose { get; private set; }
 
     /// <param name="busy">Whether more loading is known to come.</param>
     /// <param name="isFight">Fights are calm too, but no time for tidying up.</param>
@@ -34,10 +34,10 @@ sealed unsafe class Housekeeper
         (seen, left, scattered) = (seen + made, left + made, scattered + made);
         calm = busy || made >= BusyFrame ? 0 : calm + 1;
         if (calm == 0) return;
-        if (isLoose) // PERF: in a frame of its own: together with the collector it would be felt.
+        if (IsLoose) // PERF: in a frame of its own: together with the collector it would be felt.
         {
             trim(0);
-            isLoose = false;
+            IsLoose = false;
             return;
         }
         if (!isFight && left >= Scene) GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
@@ -47,7 +47,7 @@ sealed unsafe class Housekeeper
             if (calm < Rest && left < Scene / 2) return;
             GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: true, compacting: false);
         }
-        isLoose |= left >= WorthIt && trim != null;
+        IsLoose |= left >= WorthIt && trim != null;
         left = 0;
     }
 
@@ -56,7 +56,7 @@ sealed unsafe class Housekeeper
     {
         GCSettings.LargeObjectHeapCompactionMode = GCLargeObjectHeapCompactionMode.CompactOnce;
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
-        isLoose = trim != null;
+        IsLoose = trim != null;
         scattered = 0;
     }
 }
