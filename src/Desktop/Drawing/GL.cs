@@ -213,12 +213,7 @@ sealed unsafe class GL
 
     public void CompileShader(uint shader) => ((delegate* unmanaged<uint, void>)at[(int)Call.CompileShader])(shader);
 
-    public int GetShader(uint shader, ShaderParameterName what)
-    {
-        int value;
-        ((delegate* unmanaged<uint, ShaderParameterName, int*, void>)at[(int)Call.GetShaderiv])(shader, what, &value);
-        return value;
-    }
+    public int GetShader(uint shader, ShaderParameterName what) => Get(Call.GetShaderiv, shader, (int)what);
 
     public string GetShaderInfoLog(uint shader) => InfoLog(Call.GetShaderInfoLog, shader);
 
@@ -230,12 +225,7 @@ sealed unsafe class GL
 
     public void LinkProgram(uint program) => ((delegate* unmanaged<uint, void>)at[(int)Call.LinkProgram])(program);
 
-    public int GetProgram(uint program, ProgramParameterName what)
-    {
-        int value;
-        ((delegate* unmanaged<uint, ProgramParameterName, int*, void>)at[(int)Call.GetProgramiv])(program, what, &value);
-        return value;
-    }
+    public int GetProgram(uint program, ProgramParameterName what) => Get(Call.GetProgramiv, program, (int)what);
 
     public string GetProgramInfoLog(uint program) => InfoLog(Call.GetProgramInfoLog, program);
 
@@ -282,6 +272,13 @@ sealed unsafe class GL
     }
 
     void Delete(Call kind, uint made) => ((delegate* unmanaged<int, uint*, void>)at[(int)kind])(1, &made);
+
+    int Get(Call kind, uint of, int what)
+    {
+        int value;
+        ((delegate* unmanaged<uint, int, int*, void>)at[(int)kind])(of, what, &value);
+        return value;
+    }
 
     string InfoLog(Call kind, uint of)
     {
