@@ -1,5 +1,3 @@
-using Silk.NET.OpenGL;
-
 namespace Fablemarch.Desktop;
 
 /// <summary>
@@ -15,16 +13,16 @@ sealed class Overlay(Gpu gpu)
     const int Rest = 600;
 
     readonly uint canvas = gpu.Gl.GenFramebuffer();
-    readonly int[] view = new int[4];
     uint picture;
+    (int X, int Y, int Width, int Height) view;
     (int Width, int Height) size, made;
     int across, up, row, unused;
 
     /// <summary>An empty sheet for the picture that is being drawn.</summary>
     public void Clear()
     {
-        gpu.Gl.GetInteger(GetPName.Viewport, view);
-        size = (view[2], view[3]);
+        (_, _, int width, int height) = gpu.Gl.GetViewport();
+        size = (width, height);
         (across, up, row) = (0, 0, 0);
     }
 
@@ -60,12 +58,12 @@ sealed class Overlay(Gpu gpu)
     {
         unused = 0;
         var gl = gpu.Gl;
-        gl.GetInteger(GetPName.Viewport, view);
+        view = gl.GetViewport();
         gl.BindFramebuffer(FramebufferTarget.Framebuffer, canvas);
         if (made != size) Make();
-        gl.Viewport(0, 0, (uint)size.Width, (uint)size.Height);
+        gl.Viewport(0, 0, size.Width, size.Height);
         gl.Enable(EnableCap.ScissorTest);
-        gl.Scissor(0, 0, (uint)size.Width, (uint)(up + row));
+        gl.Scissor(0, 0, size.Width, up + row);
         gl.ClearColor(0, 0, 0, 0);
         gl.Clear(ClearBufferMask.ColorBufferBit);
         gl.Disable(EnableCap.ScissorTest);
@@ -75,16 +73,16 @@ sealed class Overlay(Gpu gpu)
     public void End()
     {
         gpu.Gl.BindFramebuffer(FramebufferTarget.Framebuffer, 0);
-        gpu.Gl.Viewport(view[0], view[1], (uint)view[2], (uint)view[3]);
+        gpu.Gl.Viewport(view.X, view.Y, view.Width, view.Height);
     }
 
     void Make()
     {
         var gl = gpu.Gl;
         gl.DeleteTexture(picture);
-        gl.ActiveTexture(TextureUnit.Texture0 + Unit);
+        gl.ActiveTexture(Unit);
         (picture, made) = (gpu.Texture(size.Width, size.Height), size);
-        gl.ActiveTexture(TextureUnit.Texture0);
+        gl.ActiveTexture(0);
         gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, FramebufferAttachment.ColorAttachment0, TextureTarget.Texture2D, picture, 0);
     }
 }

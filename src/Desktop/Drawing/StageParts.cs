@@ -14,7 +14,7 @@ sealed class StageParts
 
     readonly (Vector3 Middle, Vector3 Reach)[] boxes;
     readonly int length;
-    readonly uint[] counts;
+    readonly int[] counts;
     readonly nint[] starts;
     int rows;
 
@@ -22,7 +22,7 @@ sealed class StageParts
     {
         length = stage.Indices.Length;
         boxes = new (Vector3, Vector3)[(length + Length - 1) / Length];
-        (counts, starts) = (new uint[boxes.Length], new nint[boxes.Length]);
+        (counts, starts) = (new int[boxes.Length], new nint[boxes.Length]);
         for (int i = 0; i < boxes.Length; i++)
         {
             Vector3 low = new(float.MaxValue), high = new(float.MinValue);
@@ -36,7 +36,7 @@ sealed class StageParts
     }
 
     /// <summary>How many indices each row has that is to be drawn.</summary>
-    public ReadOnlySpan<uint> Counts => counts.AsSpan(0, rows);
+    public ReadOnlySpan<int> Counts => counts.AsSpan(0, rows);
 
     /// <summary>Where each begins, in bytes.</summary>
     public ReadOnlySpan<nint> Starts => starts.AsSpan(0, rows);
@@ -56,7 +56,7 @@ sealed class StageParts
                 follows = false;
                 continue;
             }
-            uint count = (uint)Math.Min(Length, length - i * Length);
+            int count = Math.Min(Length, length - i * Length);
             if (follows) counts[rows - 1] += count;
             else (counts[rows], starts[rows++]) = (count, i * Length * sizeof(uint));
             follows = true;
