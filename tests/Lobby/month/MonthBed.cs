@@ -69,14 +69,16 @@ public abstract partial class MonthBed : DayBed
         if (isSeen) Draw();
     }
 
-    /// <summary>He looks at what is there for a while, and the game gives back what the day has left behind.</summary>
-    protected void Gaze()
+    /// <summary>He gets up for a tea, and the game gives back what the day has left behind. Answers how many bytes the whole of it takes then.</summary>
+    protected long Pause()
     {
-        for (int i = 0; display != null && i < 600; i++)
+        eye = new(Loop); // The old one remembers what it has seen.
+        for (float passed = 0; display != null && passed < 90; passed += FrameTime)
         {
             TakeAnswers();
             display.Frame(FrameTime, isSeen: true);
         }
+        return Environment.WorkingSet;
     }
 
     [TearDown]

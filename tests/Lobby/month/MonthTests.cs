@@ -96,7 +96,7 @@ public sealed class MonthTests : HabitBed
         held = now.Pages > told || now.Again > 0 ? 0 : held + 1;
         told = now.Pages;
         if (whole > 0 && held > Held) Complain($"no new page for {held} evenings");
-        Gaze();
+        long all = Pause() >> 20;
         long memory = GC.GetTotalMemory(true) >> 20;
         if (Day == 1) atFirst = memory;
         if (memory > atFirst + MoreMemory)
@@ -106,7 +106,7 @@ public sealed class MonthTests : HabitBed
         }
         if (isOpenSince && memory > atFirst + MoreMemory) Complain($"the square takes {memory} MB, on the first evening {atFirst}");
         Note(
-            $"{language} {now}, {user.Gold} gold, {user.Chip} buttons, {user.Ball} and {user.BallSuper} yarn, bond {user.GetSyncRate(user.Exp)} %, {memory} MB, {Environment.WorkingSet >> 20} with all that belongs to it");
+            $"{language} {now}, {user.Gold} gold, {user.Chip} buttons, {user.Ball} and {user.BallSuper} yarn, bond {user.GetSyncRate(user.Exp)} %, {memory} MB, {all} with all that belongs to it");
         Note($"   gold and buttons: {Brought()}");
         if (whole > 0 && Promise.All.FirstOrDefault(promise => promise.Day == Day) is { } promised)
             foreach (string miss in promised.Misses(now)) Complain(miss);
