@@ -7,7 +7,7 @@ namespace Fablemarch.Desktop;
 /// Gives the system back what loading has left behind. Steady frames make no garbage, so the collector would never come by
 /// itself. It is done in the first calm frame, where it only makes a pause a little longer that there was anyway.
 /// </summary>
-sealed unsafe class Housekeeper
+sealed unsafe class Housekeeper(Loop loop)
 {
     const long BusyFrame = 256 << 10, WorthIt = 8 << 20, Scene = 64 << 20;
 
@@ -54,6 +54,7 @@ sealed unsafe class Housekeeper
     /// <summary>Large things too, whose holes the collector would keep.</summary>
     void MoveTogether()
     {
+        loop.ForgetUnseen(left: 2 << 20);
         GCSettings.LargeObjectHeapCompactionMode = GCLargeObjectHeapCompactionMode.CompactOnce;
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
         IsLoose = trim != null;
