@@ -50,9 +50,17 @@ public sealed partial class ResultUIManager
         foreach (var button in (ReadOnlySpan<Button>)[startButton, exitButton, homeButton, occupyButton, batteryModButton]) disableButton(button);
     }
 
-    protected override void OnShow() => Master.BattleRefused += LetChoose;
+    protected override void OnShow()
+    {
+        Loop.View.Behind = true;
+        Master.BattleRefused += LetChoose;
+    }
 
-    protected override void OnHide() => Master.BattleRefused -= LetChoose;
+    protected override void OnHide()
+    {
+        Loop.View.Behind = false;
+        Master.BattleRefused -= LetChoose;
+    }
 
     /// <summary>The next battle of a run does not begin: the player decides.</summary>
     void LetChoose() => startButton.Usable = true;
