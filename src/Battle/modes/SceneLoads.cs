@@ -176,6 +176,7 @@ public sealed class SceneLoads : Component
         double begun = Clock.Now;
         yield return Wait.Seconds(LeastSettling);
         yield return Wait.Until(() => (Interface.Of(Loop).Pages.Undrawn == 0 && !Loop.IsBuilding) || Clock.Now - begun > LongestSettling);
+        DefenceManager.Instance.Leave();
         Loop.ForgetUnseen(left: 0); // Of all who fought.
         Gauge = 0.9f;
         isLobbyOpen = true;

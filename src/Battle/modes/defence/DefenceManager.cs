@@ -72,6 +72,9 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
         Results.Clear();
     }
 
+    /// <summary>Whoever fought there is gone.</summary>
+    public void Leave() => cards.Forget();
+
     public void SetEnvironment(StageDataScript.ENV kind, float value) => (envKind, envValue) = (kind, value);
 
     public void SetRandomEnvironment() => (envKind, envValue) = (Weathers[Loop.Dice.Below(Weathers.Length)], 1 - 0.005f * startRound);

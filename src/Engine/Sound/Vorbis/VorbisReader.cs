@@ -37,6 +37,9 @@ public sealed class VorbisReader
                 (new float[setup.Long.Length], new float[setup.Long.Length], new float[setup.Long.Length], new float[setup.Long.Length]);
     }
 
+    /// <summary>Lets go of the file.</summary>
+    public void Close() => packets.Open([]);
+
     /// <summary>The next samples, channels in turns; they hold until the next call. None at the end.</summary>
     public ReadOnlySpan<float> Read()
     {
