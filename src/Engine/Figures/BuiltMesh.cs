@@ -11,7 +11,6 @@ sealed class BuiltMesh
     public BuiltMesh(MeshBuilder mesh, Piece[]? pieces = null)
     {
         (Vertices, Indices, Pieces) = ([.. mesh.Vertices], [.. mesh.Indices], pieces ?? []);
-        mesh.Return();
         foreach (var vertex in Vertices) Height = MathF.Max(Height, vertex.Pos.Y);
     }
 }
