@@ -28,17 +28,10 @@ sealed unsafe class Housekeeper(Loop loop)
 
     /// <param name="busy">Whether more loading is known to come.</param>
     /// <param name="isFight">Fights are calm too, but no time for tidying up.</param>
-    /// <param name="isHidden">Whether a fight is about to begin behind something else: it should not be stopped for what its loading has left.</param>
-    public void AfterFrame(bool busy, bool isFight, bool isHidden)
+    public void AfterFrame(bool busy, bool isFight)
     {
         long made = GC.GetTotalAllocatedBytes() - seen;
         (seen, left, scattered) = (seen + made, left + made, scattered + made);
-        if (isHidden)
-        {
-            GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
-            left = 0;
-            return;
-        }
         calm = busy || made >= BusyFrame ? 0 : calm + 1;
         if (calm == 0) return;
         if (IsLoose) // PERF: in a frame of its own: together with the collector it would be felt.
