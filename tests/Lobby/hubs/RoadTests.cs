@@ -164,6 +164,7 @@ public sealed class RoadTests : TwoDeviceBed
         float since = -1;
         void Ask() => LeagueRankList.Request(null, seconds => since = seconds);
         Ask();
+        TakeAnswers(); // One that got lost may be asked for again.
         Seconds(30);
         Ask();
         Assert.That(since, Is.EqualTo(30).Within(0.5f));
