@@ -26,6 +26,9 @@ sealed unsafe class Housekeeper(Loop loop)
     /// <summary>Whether what was just given up still has to go back to the system.</summary>
     public bool IsLoose { get; private set; }
 
+    /// <summary>Whether also what only the next place needs may go: its loading screen covers how it comes back.</summary>
+    public bool IsLongRest => calm >= LongRest;
+
     /// <param name="busy">Whether more loading is known to come.</param>
     /// <param name="isFight">Fights are calm too, but no time for tidying up.</param>
     public void AfterFrame(bool busy, bool isFight)
@@ -41,7 +44,7 @@ sealed unsafe class Housekeeper(Loop loop)
             return;
         }
         if (!isFight && left >= Scene) GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
-        else if (!isFight && calm >= LongRest && scattered >= WorthIt) MoveTogether();
+        else if (!isFight && IsLongRest && scattered >= WorthIt) MoveTogether();
         else if (left >= WorthIt) // As after a hero's model: whoever leafs on must not wait until the memory is fetched back.
         {
             if (calm < Rest && left < Scene / 2) return;

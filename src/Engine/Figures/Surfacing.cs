@@ -47,9 +47,7 @@ sealed class Surfacing
         for (int i = 0; i < faces.Length; i++)
         {
             var (a, b, c) = faces[i];
-            mesh.Indices.Add(Corner(a, i));
-            mesh.Indices.Add(Corner(b, i));
-            mesh.Indices.Add(Corner(c, i));
+            mesh.Triangle(Corner(a, i), Corner(b, i), Corner(c, i));
         }
 
         uint Corner(int point, int face)
@@ -71,7 +69,7 @@ sealed class Surfacing
     public void AddShell()
     {
         uint[] shell = new uint[starts.Length];
-        foreach (var (a, b, c) in faces) mesh.Indices.AddRange([Outer(a), Outer(c), Outer(b)]);
+        foreach (var (a, b, c) in faces) mesh.Triangle(Outer(a), Outer(c), Outer(b));
 
         uint Outer(int point)
         {

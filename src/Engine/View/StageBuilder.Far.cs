@@ -48,7 +48,7 @@ sealed partial class StageBuilder
         {
             float angle = (half ? MathF.PI : MathF.Tau) * i / Corners;
             uint edge = Point(at + new Vector3(MathF.Cos(angle), MathF.Sin(angle), 0) * radius, color);
-            if (i > 0) Triangle(middle, edge - 1, edge);
+            if (i > 0) mesh.Triangle(middle, edge - 1, edge);
         }
     }
 

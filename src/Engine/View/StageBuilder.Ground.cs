@@ -28,7 +28,7 @@ sealed partial class StageBuilder
         float Askew(int column, int row, int seed) => straight ? 0 : (Scatter.Share(column * 91 + row, seed) - 0.5f) * cell * 0.7f;
 
         void Half(Vector3 a, Vector3 b, Vector3 c, float patch) =>
-            Triangle(Point(a, Shade(a, ring, patch)), Point(b, Shade(b, ring, patch)), Point(c, Shade(c, ring, patch)));
+            mesh.Triangle(Point(a, Shade(a, ring, patch)), Point(b, Shade(b, ring, patch)), Point(c, Shade(c, ring, patch)));
     }
 
     /// <summary>Which of the two colours a patch has, from 0 to 1.</summary>

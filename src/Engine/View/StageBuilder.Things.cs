@@ -96,7 +96,7 @@ sealed partial class StageBuilder
         {
             float angle = MathF.Tau * i / Corners;
             uint edge = Point(middle + away * (MathF.Cos(angle) * radius * 1.35f) + side * (MathF.Sin(angle) * radius * 0.9f), color);
-            if (i > 0) Triangle(centre, edge - 1, edge);
+            if (i > 0) mesh.Triangle(centre, edge - 1, edge);
         }
     }
 }
