@@ -18,9 +18,6 @@ public sealed class SceneLoads : Component
     /// <summary>Faces and places are painted meanwhile; nobody waits longer for them.</summary>
     const float LeastSettling = 0.5f, LongestSettling = 2;
 
-    /// <summary>So many are painted while the loading screen leaves, before one can see through it.</summary>
-    const int LastPainted = 10;
-
     /// <summary>How softly what was seen goes dark, and a loading screen comes and leaves.</summary>
     const float DarkTime = 0.16f, FadeTime = 0.5f;
 
@@ -178,7 +175,7 @@ public sealed class SceneLoads : Component
         Gauge = 0.6f;
         double begun = Clock.Now;
         yield return Wait.Seconds(LeastSettling);
-        yield return Wait.Until(() => (Interface.Of(Loop).Pages.Undrawn <= LastPainted && !Loop.IsBuilding) || Clock.Now - begun > LongestSettling);
+        yield return Wait.Until(() => (Interface.Of(Loop).Pages.Undrawn == 0 && !Loop.IsBuilding) || Clock.Now - begun > LongestSettling);
         DefenceManager.Instance.Leave();
         Loop.ForgetUnseen(left: 0); // Of all who fought.
         Gauge = 0.9f;
