@@ -196,7 +196,7 @@ public sealed class DrumrockTests : OnlineBed
         }
         await ServeFrom(null);
         Grow(fighters, rank, tried);
-        await ServeFrom(Accounts);
+        await ServeFrom(Accounts, dice: new(1)); // Five strong ones lose now and then.
         TimeUpdate.isLoginUpdateComplete = false; // The first of a login begins no new day.
         SignInAnew();
         GameMaster.Instance.SceneToUIFlow("WarIsland");
