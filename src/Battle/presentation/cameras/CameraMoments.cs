@@ -74,8 +74,9 @@ public sealed class CameraMoments : CameraWork
             for (float t = 0, end = PassingFall; t < end; t += Clock.RealDelta)
             {
                 if (Battle.IsOver && !BattleMode.Now.IsDuel) end = MathF.Max(end, IsFalling(boss) ? Math.Clamp(t + Lain, LastFall, LongestFall) : LastFall);
-                seen.RemoveAll(one => one is not { Destroyed: false, ActiveInScene: true }
-                    || one != boss && Vector3.Distance(one.Transform.Position, stood) > Stays);
+                for (int i = seen.Count - 1; i >= 0; i--)
+                    if (seen[i] is not { Destroyed: false, ActiveInScene: true } || seen[i] != boss && Vector3.Distance(seen[i].Transform.Position, stood) > Stays)
+                        seen.RemoveAt(i);
                 if (seen.Count > 0) ComeClose(seen, FallView, 0.14f);
                 yield return Wait.Frame;
             }
