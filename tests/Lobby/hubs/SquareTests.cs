@@ -177,7 +177,7 @@ public sealed class SquareTests : OnlineBed
         var better = ItemScript.GET_LIST().First(item => item.KindID == hero.Item!.KindID && item.Rank == UIDefine.RANK.LEGENDARY);
         UserData.Instance.IncResouce(RecordManager.Place.Ball, new AddResourceData().AddItem(better.ID), "", recoedSave: false);
         PopupReward.OPEN(null, PopupReward.OpenKind.ball, PopupReward.OpenType.NormalOpen, "", PopupReward.ResourceType.item, better.ID, 1, null, null);
-        Until(() => Loop.Scenes.Find("Again/Ok")?.ActiveInScene == true, "it lies there", step: 0.1f);
+        Until(() => Ui.Reaches("Again/Ok"), "it lies there", step: 0.1f);
         Assert.That(Loop.Scenes.Find("About/Words")!.Get<Label>()!.Text, Does.StartWith(Lang.FILLED("WEAPON_BETTER_FOR", hero.GetName())));
         Ui.Click("Again/Ok");
         Until(() => PopupAlarm.IsAnyShown, "he is told of it", step: 0.1f);
