@@ -146,6 +146,21 @@ public sealed class SquareTests : OnlineBed
     }
 
     [Test]
+    public void At_each_return_another_of_the_six_greets()
+    {
+        Enter("Wanderer");
+        CloseGreetings();
+        var words = Loop.Scenes.Get<StreetLife>()!.Words;
+        HashSet<string> heard = [words.Text];
+        for (int returns = 0; returns < 5; returns++)
+        {
+            GoIn("Heroes");
+            heard.Add(words.Text);
+        }
+        Assert.That(heard, Has.Count.EqualTo(6));
+    }
+
+    [Test]
     public void The_first_step_of_the_bond_says_what_it_has_opened()
     {
         Enter("Friend");

@@ -102,6 +102,20 @@ public sealed class VisitTests : DayBed
         Until(() => Guide.isPlayTutorial(), "somebody leads there");
     }
 
+    [Test]
+    public async Task What_a_seal_means_is_told_once_there_are_bookmarks_that_ask_for_it()
+    {
+        await Come(tales: 0);
+        Ui.Click("Heroes");
+        Assert.That(Listen(), Is.Empty);
+        GameMaster.Instance.GoBack();
+        Until(() => UIViewManager.Instance.IsMain() && LessonPlaces.IsReached(), "the square", step: 0.1f);
+        UserData.Instance.IncMod(4, 1);
+        Ui.Click("Heroes");
+        Assert.That(Listen(), Is.EqualTo(new[] { (int)SORT.FIRST_SEAL }));
+        Assert.That(Loop.Scenes.Find("HeroTypeInfoToolTip") != null, "his touch has opened the sheet");
+    }
+
     [TestCase(false)]
     [TestCase(true)]
     public async Task Nobody_talks_over_the_map_that_colours_itself_in(bool isFromBattle)
