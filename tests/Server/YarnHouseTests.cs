@@ -55,14 +55,14 @@ public sealed class YarnHouseTests : KeptBed
     {
         Change(account =>
         {
-            (account.BallSuper, account.Scraps, account.School.s_b_o) = (3, 28, 28);
+            (account.BallSuper, account.Scraps, account.School.BallSuperOpen) = (3, 28, 28);
             foreach (int id in World.Heroes.Keys.Where(id => id != Joan && !account.Heroes.Exists(hero => hero.id == id)).ToArray()) account.Join(id, World);
             account.Heroes.RemoveAll(hero => hero.id == Joan);
         });
         var replies = Enumerable.Range(0, 3).Select(_ => Open(1)).ToArray();
         Assert.That(replies.Select(reply => (int)reply["open_ball_super"]!), Is.EqualTo((int[])[29, 30, 1]));
         Assert.That((Known().Heroes.Exists(hero => hero.id == Joan), replies.Sum(reply => reply["r_hero"]!.AsArray().Count)), Is.EqualTo((true, 1)));
-        Assert.That(((int)Player.Return()["open_ball_super"]!, Known().School.s_b_o), Is.EqualTo((1, 31)));
+        Assert.That(((int)Player.Return()["open_ball_super"]!, Known().School.BallSuperOpen), Is.EqualTo((1, 31)));
     }
 
     [Test]
@@ -93,7 +93,7 @@ public sealed class YarnHouseTests : KeptBed
         for (int i = 0; i < 10; i++) Take(Open(0), 1);
         Take(Open(0, 1000), 1000);
         var account = Known();
-        Assert.That((account.Mail.Count - letters, account.Mods.Values.Max(), account.Heroes.Max(hero => hero.r), account.School.b_o),
+        Assert.That((account.Mail.Count - letters, account.Mods.Values.Max(), account.Heroes.Max(hero => hero.r), account.School.BallOpen),
             Is.EqualTo((sent, 99, 60, 1010)));
 
         void Take(JsonNode reply, int cards)
