@@ -68,14 +68,17 @@ public sealed class SceneTests : StoryBed
     [Test]
     public void A_hero_s_panel_makes_way_for_whoever_speaks()
     {
-        Open(Scene(Moment.END, Direction.MSG));
+        Open(Scene(Moment.LOW_HP_BOSS, Direction.MSG));
         var hero = Battle.Heroes.heros[0]!;
         Battle.Display.SetHero(hero, hero.Get<StageUnitStatus>()!.GetHeroData(), 0);
         var slot = Battle.Display.Object.FindInChildren<BattleSlot>()!;
         Battle.Display.openHeroInfo(0);
         Assert.That(slot.battleHeroInfo.isActive);
-        Story.PlayEvent(0, Moment.END);
+        Story.PlayEvent(0, Moment.LOW_HP_BOSS);
         Assert.That(slot.battleHeroInfo.isActive, Is.False);
+        RunWhile(() => !Story.SpeaksAside, 5);
+        Battle.Display.openHeroInfo(0);
+        Assert.That(slot.battleHeroInfo.isActive, Is.False, "nor does it come back while he speaks");
     }
 
     [Test]
