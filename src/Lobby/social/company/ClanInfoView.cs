@@ -145,7 +145,7 @@ public sealed class ClanInfoView : Screen
         var portrait = RepresentHero.Get<Portrait>()!;
         portrait.Outfit = member.nickname == UserData.Instance.Nickname && HeroData.GET(hero.id) is { IsOwn: true } own ? Outfit.Of(own) : null;
         if (portrait.Outfit == null) portrait.Figure = hero.template;
-        RepresentHeroText.Text = $"{hero.name} ({member.hero_info.rank}/{member.hero_info.tech})";
+        RepresentHeroText.Text = $"{hero.name} {member.hero_info.rank}·{member.hero_info.tech}";
         ShowFaces("World", member.l_world, member.s_world);
         ShowFaces("League", member.l_league, member.s_league);
         ShowFaces("Defence", member.l_defence, member.s_defence);
