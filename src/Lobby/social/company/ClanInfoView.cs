@@ -151,7 +151,7 @@ public sealed class ClanInfoView : Screen
         ShowFaces("Defence", member.l_defence, member.s_defence);
         ShowFaces("Summon", member.l_summon, member.s_summon);
         ShowFaces("Conquest", member.l_conquest, member.s_conquest);
-        Right.Part("Lineups/CompetitionLineUpFace").Active = UserRecord.Instance.TotalCompetition > 0; // The contest opens later.
+        Right.Part("Lineups/CompetitionLineUpFace").Active = UserRecord.Instance.TotalCompetition > 0; // While none is held, nobody has a five for it.
         ShowFaces("Competition", member.l_competition, member.s_competition);
     }
 
