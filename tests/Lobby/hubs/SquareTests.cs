@@ -114,6 +114,13 @@ public sealed class SquareTests : OnlineBed
             if (!UIViewManager.Instance.IsChangingView()) Master.GoBack();
         Seconds(1);
         Assert.That(PopupAlarm.IsAnyShown, Is.False, "what he has seen to is no news");
+
+        UIDataManager.Instance.messageCount += 5;
+        PopupAlarmManager.Instance.Look();
+        Until(() => PopupAlarm.IsAnyShown, "letters wait", step: 0.1f);
+        Seconds(1);
+        Ui.Click("PopupAlarm/Okbutton");
+        Until(() => Loop.Scenes.Get<LetterCounter>() is { Object.ActiveInScene: true }, "they lie there", step: 0.1f);
     }
 
     [Test]
