@@ -6,7 +6,8 @@ namespace Fablemarch.Balance;
 sealed class Options
 {
     public const string Help = """
-        tools/simulate [STAGES] [--seeds 20] [--rank N] [--tech N] [--gear 0..6] [--lineup ID,ID,ID,ID,ID] [--vanish SECONDS] [--jobs 3] [--heroes] [--skills]
+        tools/simulate [STAGES] [--seeds 20] [--rank N] [--tech N] [--gear 0..6] [--lineup ID,ID,ID,ID,ID] [--below N]
+                       [--endings never,once,well,late] [--things never,first,kept,all] [--vanish SECONDS] [--jobs 3] [--heroes] [--skills]
           Plays stages many times without a window and tells who wins, how long it takes and what each hero adds.
           STAGES   1-1,1-c3: these; 4: all pages of a stage; pages, challenges or all;
                    green, or green-14: matches of somebody who has played for so many days (--seeds 200);
@@ -16,6 +17,10 @@ sealed class Options
           Whoever is not told fights as a player would by then: in the first tale with all the teams that a new player
           can choose, in turn (there are 32), and later with six line-ups that hold each hero once.
           --lineup starters stays with those first teams.
+          --below plays so many ranks under the advice, but never under 30, where endings begin.
+          --endings tells when the player has his ending told: never, once (on the first who lies), well (kept for the boss) or late.
+          --things tells whom he sends to what stands on the field: nobody; first one to the cure; the cure kept for need; or all to all.
+          Of several, each plays the same fights, and a table compares them with the first.
           --vanish lets somebody vanish every so many seconds: no battle may hang for it.
           --heroes tells what each hero did in all of these battles,
           --skills how often each blow and skill of anybody found somebody to reach. One battle again: ./play --scene battle
@@ -39,6 +44,15 @@ sealed class Options
 
     public int Vanish { get; private set; }
 
+    public int? Below { get; private set; }
+
+    public string[] Endings { get; private set; } = [""];
+
+    public string[] Things { get; private set; } = [""];
+
+    /// <summary>All ways in which the player is to lead a fight.</summary>
+    public IEnumerable<(string Things, string Endings)> Hands => from things in Things from endings in Endings select (things, endings);
+
     public bool Heroes { get; private set; }
 
     public bool Skills { get; private set; }
@@ -61,6 +75,9 @@ sealed class Options
                 case "--tech": options.Tech = Number(); break;
                 case "--gear": options.Gear = Number(); break;
                 case "--lineup": options.Lineup = Next(); break;
+                case "--below": options.Below = Number(); break;
+                case "--endings": options.Endings = Next().Split(','); break;
+                case "--things": options.Things = Next().Split(','); break;
                 case "--vanish": options.Vanish = Number(); break;
                 case "--heroes": options.Heroes = true; break;
                 case "--skills": options.Skills = true; break;

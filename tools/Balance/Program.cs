@@ -35,10 +35,17 @@ if (options.Stages[0].StartsWith(Stages.Green, StringComparison.Ordinal))
 }
 else
 {
-    var outcomes = Workers.Play([.. options.Stages.SelectMany(stage => Fight.Of(options, stage))], options.Jobs);
-    Console.WriteLine(Report.StageHead);
-    foreach (var (i, stage) in options.Stages.Index())
-        Console.WriteLine(Report.Of(stage, await Task.WhenAll(outcomes.Skip(i * options.Seeds).Take(options.Seeds))));
+    var plans = from stage in options.Stages from hand in options.Hands select (stage, hand);
+    var outcomes = Workers.Play([.. plans.SelectMany(plan => Fight.Of(options, plan.stage, plan.hand))], options.Jobs);
+    bool compares = options.Hands.Skip(1).Any();
+    Console.WriteLine(compares ? Comparison.Head : Report.StageHead);
+    var hands = new Comparison();
+    foreach (var (i, (stage, hand)) in plans.Index())
+    {
+        var played = await Task.WhenAll(outcomes.Skip(i * options.Seeds).Take(options.Seeds));
+        Console.WriteLine(compares ? hands.Add(stage, hand, played) : Report.Of(stage, played));
+    }
+    if (compares) foreach (string line in hands.Sum()) Console.WriteLine(line);
     all = await Task.WhenAll(outcomes);
 }
 

@@ -11,6 +11,9 @@ static class Worker
     /// <summary>Whoever comes to the island for the first time stands before this page.</summary>
     const string DrumrockOpens = "6-1";
 
+    /// <summary>At this rank a hero can take part in one.</summary>
+    const int EndingsBegin = 30;
+
     /// <summary>Each colossal comes once a week: how far somebody is when he meets it at ranks E to S.</summary>
     static readonly string[] ColossalTimes = [DrumrockOpens, "8-2", "11-1", "14-1", "1-c2", "1-c3"];
 
@@ -57,7 +60,7 @@ static class Worker
             _ => [$"stage={fight.Stage}", $"rank={progress.Rank}"],
         };
         string[] options = [.. where, $"seed={fight.Seed}", $"lineup={(fight.Lineup == Options.Starters ? Starters(fight.Seed) : fight.Lineup)}",
-            $"tech={progress.Tech}", $"gear={progress.Gear}", $"raised={progress.Raised}", $"vanish={fight.Vanish}"];
+            $"tech={progress.Tech}", $"gear={progress.Gear}", $"raised={progress.Raised}", $"vanish={fight.Vanish}", $"things={fight.Things}", $"endings={fight.Endings}"];
         foreach (string option in options) settings.Add(option);
         var begun = loop.Clock.Utc;
         battle.Open(loop, settings);
@@ -92,6 +95,7 @@ static class Worker
             : Progress.At(fight.Stage.StartsWith(Stages.Colossal, StringComparison.Ordinal)
                 ? ColossalTimes[fight.Stage[^1] - '1']
                 : fight.Stage[0] is 'b' or 'g' ? DrumrockOpens : fight.Stage);
-        return new(fight.Rank ?? by.Rank, fight.Tech ?? by.Tech, fight.Gear ?? by.Gear, fight.Rank == null ? by.Raised : 0);
+        int? rank = fight.Rank ?? (fight.Below is { } below ? Math.Min(by.Rank, Math.Max(EndingsBegin, by.Rank - below)) : null);
+        return new(rank ?? by.Rank, fight.Tech ?? by.Tech, fight.Gear ?? by.Gear, rank == null ? by.Raised : 0);
     }
 }

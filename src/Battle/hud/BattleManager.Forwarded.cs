@@ -13,6 +13,9 @@ public sealed partial class BattleManager
 
     public void ShowBoss(StageUnitStatus boss) => battleTitle.bossBar.Show(boss);
 
+    /// <summary>One waits at the end of the track.</summary>
+    public bool IsBossMarked => battleTitle.bossMark.Object.Active;
+
     public void InitMobInfo(StageUnitStatus status) => battleTitle.mobStatus = status;
 
     public void TurnOnMobInfo() => battleTitle.TurnOnMobInfo();

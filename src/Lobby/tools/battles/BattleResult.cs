@@ -9,6 +9,9 @@ public sealed record BattleResult(bool IsWon, float Seconds, IReadOnlyList<Battl
     /// <summary>The player could have called an ending.</summary>
     public bool IsEndingOffered { get; init; }
 
+    /// <summary>The player's own, which he may never have told.</summary>
+    public Ending Own { get; init; } = new();
+
     /// <summary>What lay about and holds something.</summary>
     public int Boxes { get; init; }
 
@@ -25,6 +28,14 @@ public sealed record BattleResult(bool IsWon, float Seconds, IReadOnlyList<Battl
 
     /// <param name="Life">What is left of it, from 0 to 1.</param>
     public sealed record Hero(int Id, bool HasFallen, float Life, float Damage, float Suffered, float Healing, int Skills, int Kills);
+
+    /// <param name="Offered">So many seconds its button was up, in all.</param>
+    /// <param name="Longest">And at a stretch.</param>
+    /// <param name="At">When it was told, by the battle's clock; null for never.</param>
+    /// <param name="Before">What its victim had left, from 0 to 1.</param>
+    /// <param name="Team">The same of the five.</param>
+    public sealed record Ending(float Offered = 0, float Longest = 0, float? At = null, int Victim = 0, float Before = 0, float After = 0, float Team = 0,
+        float TeamAfter = 0);
 
     /// <param name="Unit">By its row.</param>
     /// <param name="Reached">So often somebody was there for it.</param>

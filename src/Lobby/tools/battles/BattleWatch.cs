@@ -6,26 +6,38 @@ sealed class BattleWatch : Component
     readonly IdleWatch idle = new();
     readonly BoxWatch boxes = new();
     readonly ReachWatch reach = new();
+    readonly EndingWatch ending = new();
     BattleResult? result;
     bool isEndingOffered;
 
     public event Action<BattleResult> Ended = delegate { };
 
+    /// <summary>Of whoever leads the fight; without one it is only watched.</summary>
+    public Hand? Hand { get; set; }
+
     /// <summary>Hears how the battle ends that is loaded next, on however many fields it is fought.</summary>
-    public static void OverNext(Action<BattleResult> ended)
+    /// <param name="settings">Say what the player does meanwhile.</param>
+    public static void OverNext(Settings settings, Action<BattleResult> ended)
     {
-        var master = GameMaster.Instance;
+        var (master, hand) = (GameMaster.Instance, Hand.Of(settings));
         master.SceneLoaded += Watch; // Until then the battle before may still lie there, and is over.
 
         void Watch(GameMaster.SceneType scene)
         {
             master.SceneLoaded -= Watch;
-            new SceneObject("Watch", Loop.Current.Scenes.Kept).Add<BattleWatch>().Ended += ended;
+            var watch = new SceneObject("Watch", Loop.Current.Scenes.Kept).Add<BattleWatch>();
+            watch.Hand = hand;
+            watch.Ended += ended;
         }
     }
 
     protected override void OnLate()
     {
+        if (Battle.IsOpen)
+        {
+            ending.Look();
+            Hand?.Reach().OrNull()?.Tap();
+        }
         if (!Battle.IsOver) return;
         var controller = Battle.Controller!;
         result ??= Look(controller); // At once: afterwards all losers fall, whoever they are.
@@ -37,6 +49,7 @@ sealed class BattleWatch : Component
 
     protected override void OnCreate()
     {
+        Command.Sent += ending.Hear;
         if (FoughtExhibit.TellsSkills) Command.Sent += reach.Hear;
         Every(IdleWatch.Pause, () =>
         {
@@ -48,7 +61,11 @@ sealed class BattleWatch : Component
         });
     }
 
-    protected override void OnDestroy() => Command.Sent -= reach.Hear;
+    protected override void OnDestroy()
+    {
+        Command.Sent -= ending.Hear;
+        Command.Sent -= reach.Hear;
+    }
 
     BattleResult Look(StagePlayController controller) => new(
         !Battle.Heroes.CheckBlueDefeat()
@@ -60,5 +77,5 @@ sealed class BattleWatch : Component
             select new BattleResult.Hero(hero.getUnit().id, hero.isEnd(), MathF.Min(1, (float)hero.GetCurrentHP() / hero.GetBaseHP()),
                 stat.commonGiveDamage + stat.skillGiveDamage, stat.commonGetDamage + stat.skillGetDamage, stat.healPoint, stat.skillUseCount,
                 stat.killCount)],
-            idle.Found, "") { IsEndingOffered = isEndingOffered, Boxes = boxes.Seen, Opened = boxes.Opened, Skills = [.. reach.Skills] };
+            idle.Found, "") { IsEndingOffered = isEndingOffered, Own = ending.Seen, Boxes = boxes.Seen, Opened = boxes.Opened, Skills = [.. reach.Skills] };
 }

@@ -7,7 +7,7 @@ public sealed class BattleExhibit : FoughtExhibit
     const string FiveStarters = "7,2,53,58,42";
 
     public override string About =>
-        $"a battle of the world: stage=1-1 (1-c3 for a challenge) lineup={FiveStarters} rank=1 tech=1 gear=0 raised=0 (so many a rank further) seed=1 record=FILE replay=FILE camera=1 (its camera as that preset) vanish=0 (every so many seconds somebody does) host=yes (others can watch it, --log tells how)";
+        $"a battle of the world: stage=1-1 (1-c3 for a challenge) lineup={FiveStarters} rank=1 tech=1 gear=0 raised=0 (so many a rank further) seed=1 record=FILE replay=FILE camera=1 (its camera as that preset) endings=never (once, well or late: when the player has his told) vanish=0 (every so many seconds somebody does) host=yes (others can watch it, --log tells how)";
 
     public override float Moment => 12;
 
@@ -44,7 +44,9 @@ public sealed class BattleExhibit : FoughtExhibit
             var watch = new SceneObject("Watch");
             if (settings.Text("camera") != "") Resources.Load<SceneObject>("tools/cinema")!.Copy().Get<SkillCinema>()!.fileNo = (int)settings.Number("camera");
             if (settings.Number("vanish") is > 0 and var pause) watch.Add<Vanishing>().Pause = pause;
-            watch.Add<BattleWatch>().Ended += result =>
+            var end = watch.Add<BattleWatch>();
+            end.Hand = Hand.Of(settings);
+            end.Ended += result =>
             {
                 Result = result;
                 Write(settings, "record", result.Log);

@@ -19,7 +19,7 @@ public sealed class BridgeExhibit : FoughtExhibit
         run.SetStartRound(first);
         run.Report = static (_, answered, _) => answered(new()); // There is no account that it counts for.
         GameMaster.Instance.Next.Preview = DefenceMode.Preview(first);
-        BattleWatch.OverNext(result =>
+        BattleWatch.OverNext(settings, result =>
         {
             (Result, Reached) = (result, run.Results.Count == 0 ? 0 : run.lastClearRound);
             End(string.Create(CultureInfo.InvariantCulture,

@@ -19,7 +19,7 @@ public sealed class ColossalExhibit : FoughtExhibit
         string health = settings.Text("health");
         GameMaster.Instance.Next.Preview = SummonMode.Choose(new((int)settings.Number("unit", 9400), (int)settings.Number("rank", 1),
             health == "" ? [] : [.. health.Split(',').Select(number => int.Parse(number, CultureInfo.InvariantCulture))]));
-        BattleWatch.OverNext(result =>
+        BattleWatch.OverNext(settings, result =>
         {
             Result = result;
             var core = result.IsWon ? null : Battle.Units.GetSuperMonster()!.Get<StageUnitStatus>()!;

@@ -17,7 +17,7 @@ public sealed class ConquestExhibit : FoughtExhibit
         march.ConquestStart();
         march.SelectStageId = (int)settings.Number("place", 1);
         master.Runs.IsGoingOn = settings.Number("auto", 1) > 0;
-        BattleWatch.OverNext(result =>
+        BattleWatch.OverNext(settings, result =>
         {
             Result = result;
             Write(settings, "record", result.Log);

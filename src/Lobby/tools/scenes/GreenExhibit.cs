@@ -32,7 +32,7 @@ public sealed class GreenExhibit : FoughtExhibit
                 formation, "0,0,0");
         (master.Next.Seed, master.Next.Rival) = (settings.Text("seed", "1"), new(Grade: UserRecord.LEAGUE_GRADE_TO_INT((int)settings.Number("points"))));
         master.Next.Preview = new(mode);
-        BattleWatch.OverNext(result =>
+        BattleWatch.OverNext(settings, result =>
         {
             Result = result;
             Write(settings, "record", result.Log);
