@@ -57,10 +57,7 @@ public sealed partial class PlacementManager
     /// <summary>Something that heroes can be sent to: each tale has its own, and all others the window.</summary>
     public SceneObject? InitInteraction(HeroData hero, Vector3 position, int section)
     {
-        bool isTale = BattleMode.Now.IsTale;
-        var unit = isTale && Resources.Load<SceneObject>($"keepsake_{GameMaster.Instance.SelectedStageID}") is { } keepsake
-            ? SetComponents(hero, 1, keepsake)
-            : SetComponents(hero, 1);
+        var unit = InteractionManager.Keepsake is { } own ? SetComponents(hero, 1, Resources.Load<SceneObject>(own)!) : SetComponents(hero, 1);
         if (unit == null) return null;
         unit.Get<StageAIHandler>()!.SetTeam(isBlue: false);
         SetTagAndNav(unit, hero.UNIT_SCRIPT.kind, isStatue: false);
