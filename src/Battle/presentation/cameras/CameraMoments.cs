@@ -28,7 +28,7 @@ public sealed class CameraMoments : CameraWork
     const float HeadRoom = 0.2f;
 
     /// <summary>Who struck from further away is not worth a picture of the lawn between them.</summary>
-    const float FarStriker = 9;
+    const float FarStriker = 5;
 
     /// <summary>Who has struck is seen for as long as he stands there: the camera does not run after him.</summary>
     const float Stays = 1.5f;
