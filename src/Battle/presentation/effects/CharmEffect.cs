@@ -54,7 +54,7 @@ public sealed class CharmEffect : Effect
         }
     }
 
-    static Stamp StampOf(Thing what) => what switch
+    internal static Stamp StampOf(Thing what) => what switch
     {
         Thing.Leaf => Stamps.Leaf,
         Thing.Shard => Stamps.Shard,
