@@ -1,0 +1,36 @@
+using static Fablemarch.Game.EffectMath;
+
+namespace Fablemarch.Game;
+
+/// <summary>The wind is out of somebody: a cloud hangs over him, as wide as he is, and rains on him alone.</summary>
+public sealed class GloomEffect : Effect
+{
+    const int Drops = 12;
+
+    static readonly (float X, float Y, float Size)[] puffs = [(-0.75f, 0, 0.42f), (0.75f, 0.02f, 0.4f), (-0.3f, 0.22f, 0.52f), (0.34f, 0.2f, 0.48f), (0, -0.02f, 0.5f)];
+
+    public Color Color { get; set; } = new(129, 120, 168);
+
+    public Color Rain { get; set; } = new(163, 203, 238);
+
+    public override void Draw(Quads quads)
+    {
+        if (Object.GetAbove<Bearing>() is not { } bearing) return;
+        float size = Math.Clamp(Stature.Of(bearing.Object).Girth * 0.6f, 0.5f, 0.85f);
+        var top = bearing.Transform.Position + bearing.Top;
+        top.Y = MathF.Max(top.Y, Transform.Position.Y + 1.1f * size); // It hangs on his head, which a large one holds up even when he lies.
+        top += new Vector3(0, 0.35f * size, -0.8f * size);
+        var (dark, light) = (Color.ToVector() * 0.35f, Color.ToVector());
+        for (int i = 0; i < Drops; i++)
+        {
+            float fallen = (Age * 1.6f + Noise(i, 4)) % 1;
+            var at = top + new Vector3((Noise(i, 5) * 2 - 1) * size, -fallen * 1.5f * size, 0);
+            quads.Line(Stamps.Full, at, at - new Vector3(0, 0.26f * size, 0), 0.035f * size, Quads.Rgba(Rain.ToVector(), 1 - fallen), Quads.Rgba(Vector3.One, 1 - fallen));
+        }
+        foreach (var (x, y, wide) in puffs) Puff(x, y, wide + 0.06f, 0, dark);
+        foreach (var (x, y, wide) in puffs) Puff(x, y, wide, -0.02f, light);
+
+        void Puff(float x, float y, float wide, float near, Vector3 color) =>
+            quads.Billboard(Stamps.Dot, top + new Vector3(x + 0.05f * MathF.Sin(Age * 1.3f), y, near) * size, wide * size, 0, Quads.Rgba(color, 1));
+    }
+}
