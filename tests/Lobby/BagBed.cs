@@ -39,7 +39,7 @@ public abstract class BagBed : KeptBed
             account.Join(id, world);
         (account.Heroes[0].r, account.Heroes[0].t) = (60, 60);
         account.Stages = [.. world.Stages.Select(tale => new StageInfo { id = tale.Key, stage_now = tale.Value.Pages + 1, s_f = new int[Retelling.Levels] })];
-        (account.Today.Missions, account.Today.MissionsPaid, account.Records.d_w) = ([1, 11, 21], [0, 0, 0], 5);
+        (account.Today.Missions, account.Today.MissionsPaid, account.Records.DailyWorld) = ([1, 11, 21], [0, 0, 0], 5);
     }
 
     protected void EnterSquare()

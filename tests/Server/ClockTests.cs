@@ -26,7 +26,7 @@ public sealed class ClockTests : KeptBed
         Change(account =>
         {
             account.Heroes.Add(new() { id = World.Heroes.Keys.Except(World.Starters).First(), r = 50, t = 50 });
-            account.Records.d_d_p = 5;
+            account.Records.DailyDefencePlay = 5;
         });
         int away = Known().Heroes[^1].id;
         Player.Ask("Game/TimeUpdate");
@@ -38,7 +38,7 @@ public sealed class ClockTests : KeptBed
 
         var now = Time.GetUtcNow().UtcDateTime;
         Assert.That((string?)Player.Ask("Game/TimeUpdate")["t_h_date"], Is.EqualTo((string?)today["t_h_date"]), "errands, tries and guest are today's");
-        Assert.That((Known().Records.d_d_p, Known().SnackRipe), Is.EqualTo((0, now.AddHours(World.Economy.time_box.hours))));
+        Assert.That((Known().Records.DailyDefencePlay, Known().SnackRipe), Is.EqualTo((0, now.AddHours(World.Economy.time_box.hours))));
         Time.Reach(now.AddHours(World.Economy.time_box.hours));
         Assert.That((Player.Error("Game/TimeBoxOpen"), Player.Error("Game/HeroExplorationEnd", ("number", 1))), Is.EqualTo(("0", "0")));
 

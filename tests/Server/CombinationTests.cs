@@ -14,7 +14,7 @@ public sealed class CombinationTests : KeptBed
         int came = (int)reply["mod_id"]!;
         Assert.That(Combining.Mods(World.Bookmarks), Does.Contain(came));
         Assert.That((Known().Gold, Known().Mods.Where(one => mods.Exists(mod => mod.Id == one.Key) || one.Key == came).Sum(one => one.Value),
-            Known().School.m_m),
+            Known().School.ModCombineCount),
             Is.EqualTo((30_000, 1, 1)));
         Assert.That(Player.Error("Game/ModMix", ("mod_id", four)), Is.EqualTo("28"), "they are gone");
 
@@ -48,7 +48,7 @@ public sealed class CombinationTests : KeptBed
         var lineup = now.Lineups[Account.WorldLineup];
         int[] left = [.. Call.Numbers(lineup.line_up[lineup.pos % lineup.line_up.Length], 5).Where(id => id != 0)];
         Assert.That(four, Does.Contain(came));
-        Assert.That((now.Gold, now.School.h_m, now.Heroes.Where(hero => four.Contains(hero.id)).Select(hero => (hero.id, (int)hero.r))),
+        Assert.That((now.Gold, now.School.HeroCombineCount, now.Heroes.Where(hero => four.Contains(hero.id)).Select(hero => (hero.id, (int)hero.r))),
             Is.EqualTo((0, 1, new[] { (came, 12) })));
         Assert.That(left, Is.EquivalentTo(new[] { came, now.Heroes[0].id }));
 

@@ -30,7 +30,7 @@ public sealed class CountedTests : KeptBed
         Do("HeroExplorationStart", ("hero_id", Known().Heroes.First(hero => hero.r == 30).id), ("distance", 1));
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddHours(1));
         Do("HeroExplorationEnd", ("number", 1));
-        for (int i = 0; i < 99 && Known().School.o_f == 0; i++)
+        for (int i = 0; i < 99 && Known().School.OverclockFail == 0; i++)
             Do("HeroOverclock", ("hero_id", Known().Heroes[0].id), ("new_rank", Known().Heroes[0].r + 1), ("new_tech", Known().Heroes[0].t));
         Change(account => account.March = new(0, 0) { End = Time.GetUtcNow().UtcDateTime, Wins = [5] }); // He was away when it ended.
         Player.Return();
@@ -42,7 +42,7 @@ public sealed class CountedTests : KeptBed
         [
             .. asked.Where(CountsDeeds).GroupBy(need => need.Column).Where(column => column.All(need => need.Count(facts, facts) == 0))
                 .Select(column => column.Key),
-            .. World.Goals.missions.Where(errand => Errands.CountOf(errand.kind, 1, facts) < 1).Select(errand => $"errand {errand.id}"),
+            .. World.Goals.missions.Where(errand => Errands.CountOf(errand.kind, 1, facts.Records) < 1).Select(errand => $"errand {errand.id}"),
             .. World.Goals.world_missions.Zip(Known().Today.WorldMissions)
                 .Where(one => Enum.IsDefined(typeof(Favour), one.First.type_value) && one.Second.c == 0).Select(one => one.First.type_value),
         ];
@@ -115,10 +115,10 @@ public sealed class CountedTests : KeptBed
         End("DefenceEnd", BattleText.Against(Five(3), World.Drumrock.FoesOf(1), "0,3000,run,13&1,False:"), ("point", "1"));
         Do("SummonInit", ("summon_rank", 0)); // Another one, should one have been calmed.
         Do("SummonInit", ("summon_rank", 1));
-        Secretly("SummonStart", new { summon_id = Known().Records.s_id, auto = 1 });
-        int[] whole = Call.Numbers(Known().Records.s_hp, Known().Records.s_hp.Split(',').Length);
+        Secretly("SummonStart", new { summon_id = Known().Records.SummonID, auto = 1 });
+        int[] whole = Call.Numbers(Known().Records.SummonHP, Known().Records.SummonHP.Split(',').Length);
         End("SummonEnd",
-            BattleText.Against(Five(4), World.Drumrock.Colossals[Known().Records.s_id].Body.Select(piece => piece.Unit),
+            BattleText.Against(Five(4), World.Drumrock.Colossals[Known().Records.SummonID].Body.Select(piece => piece.Unit),
                 string.Concat(whole.Select((health, piece) => $"0,100,{piece + 5},7&0,{health},0,0,0,0,0:")) + "0,3000,run,13&1:"));
     }
 

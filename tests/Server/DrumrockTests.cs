@@ -10,7 +10,7 @@ public sealed class DrumrockTests : KeptBed
     [Test]
     public void A_colossal_is_woken_wounded_and_calmed_over_several_tries()
     {
-        Assert.That(Known().Records.s_id, Is.EqualTo(Horse), "Monday's");
+        Assert.That(Known().Records.SummonID, Is.EqualTo(Horse), "Monday's");
         Assert.That(Wake(1), Is.EqualTo("31"), "the fifth tale is not told yet");
         Tell(5);
         Assert.That((Wake(2), Wake(1)), Is.EqualTo(("31", "0")));
@@ -62,7 +62,7 @@ public sealed class DrumrockTests : KeptBed
     [Test]
     public void Golden_yarn_buys_tries_and_luck_and_a_full_gauge_gives_a_bookmark_once()
     {
-        Change(account => (account.BallSuper, account.Records.d_d_p, account.Records.s_f_e) = (5, 5, World.Drumrock.FriendshipOf(1)));
+        Change(account => (account.BallSuper, account.Records.DailyDefencePlay, account.Records.FellowshipSummonExp) = (5, 5, World.Drumrock.FriendshipOf(1)));
         Assert.That((string?)Run()["E"], Is.EqualTo("51"), "five a day");
         string[] answers = [.. Enumerable.Range(0, 4).Select(_ => Player.Error("Game/ContentPlayCharge", ("kind", 0))),
             .. Enumerable.Range(0, 2).Select(_ => Player.Error("Game/ContentSuperDiceUp", ("kind", 1)))];
@@ -78,7 +78,7 @@ public sealed class DrumrockTests : KeptBed
 
     string Wake(int rank) => Player.Error("Game/SummonInit", ("summon_rank", rank));
 
-    int[] Health() => Call.Numbers(Known().Records.s_hp, 6);
+    int[] Health() => Call.Numbers(Known().Records.SummonHP, 6);
 
     void Begin() => Assert.That((string?)Player.AskSecretly("Game/SummonStart", new { summon_id = Horse, auto = 1, machine_id = "here" })["E"], Is.Null);
 

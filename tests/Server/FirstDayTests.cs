@@ -67,8 +67,8 @@ public sealed class FirstDayTests : KeptBed
         Play(again);
         Change(account =>
         {
-            (account.Records.t_l, account.Heroes[0].r, account.School.s_b_o) = (1, 2, 1);
-            if (due != 1032) account.Records.t_w = 1;
+            (account.Records.TotalLeague, account.Heroes[0].r, account.School.BallSuperOpen) = (1, 2, 1);
+            if (due != 1032) account.Records.TotalWorld = 1;
         });
         Assert.That(Return().Waiting[0], Is.EqualTo(due == 1032 ? 1032 : counted));
     }
@@ -86,7 +86,7 @@ public sealed class FirstDayTests : KeptBed
                 Is.EqualTo(("MossyKettle", true)));
             Play(1021);
         }
-        Change(account => account.Records.t_l = 1);
+        Change(account => account.Records.TotalLeague = 1);
         Assert.That((string?)Meet()["E"], Is.EqualTo($"{(int)ErrorCode.TooLittleGold}"));
     }
 

@@ -22,8 +22,8 @@ public sealed class LeftBattleTests : KeptBed
         if (then.EndsWith("forward", StringComparison.Ordinal)) Time.Off = TimeSpan.FromHours(2);
         Player.Ask("Game/SessionCheck", ("t", 1));
         var known = Known();
-        Assert.That((known.Records.t_l, known.Records.d_l, 50 - known.Points[table]), Is.EqualTo((lost, lost, 8 * lost)));
-        Assert.That((known.Green.Matches.Select(match => match.d_n), known.Records.t_l_w),
+        Assert.That((known.Records.TotalLeague, known.Records.DailyLeague, 50 - known.Points[table]), Is.EqualTo((lost, lost, 8 * lost)));
+        Assert.That((known.Green.Matches.Select(match => match.d_n), known.Records.TotalLeagueWin),
             Is.EqualTo((lost > 0 ? new[] { (string)begun["enemy_nickname"]! } : [], 0)));
         if (!then.EndsWith("next", StringComparison.Ordinal))
             Assert.That((string?)Player.EndBattle("Game/LeagueEnd", log)["E"], Is.EqualTo(lost > 0 ? "1" : null), "what is settled stays so");
@@ -38,7 +38,7 @@ public sealed class LeftBattleTests : KeptBed
             new { target_nickname = (string)march["nickname"]!, stageLevel = 0, stageId = (int)march["stage_id"]!, level = 0,
                 line_up_info = march["hero_info"]!.DeepClone() });
         for (int i = 0; i < 2; i++) Player.Ask("Game/TombstoneUserList", ("stageLevel", 0), ("level", 0));
-        Assert.That(Known().Tombstone.d_t_p, Is.EqualTo(1));
+        Assert.That(Known().Tombstone.DailyTombstone, Is.EqualTo(1));
         var before = Known().Records;
         Player.AskSecretly("Game/StageStart", new { stage_id = 1 });
         Player.Return();

@@ -49,7 +49,8 @@ public sealed class PartyTests : KeptBed
             Assert.That(room["nickname"]!.AsArray().Select(name => (string?)name), Does.Contain((string?)(await me.Hear(told))["nickname"]),
                 "the others march, too");
         for (int i = 0; i < 5; i++) await Fight(me, 2);
-        Assert.That((Known().Records.t_q_k, Known().Records.t_q_m, Known().Records.q_p_f_e), Is.EqualTo((5 * (FoesAt(1).Length + FoesAt(2).Length), 2, 10)),
+        var known = Known().Records;
+        Assert.That((known.TotalConquestKill, known.TotalConquestMission, known.FellowshipConquestCompetitionExp), Is.EqualTo((5 * (FoesAt(1).Length + FoesAt(2).Length), 2, 10)),
             "his friends on the rock hear of it");
         Pass(1200);
         var end = await Ask(me, "ConquestExit", new { });

@@ -35,7 +35,7 @@ public sealed class StoneTests : KeptBed
             Is.EqualTo((won.ToJsonString(), 1, World.Economy.tombstone.gold)));
         Time.Reach(Time.GetUtcNow().UtcDateTime.AddDays(1));
         Player.Return();
-        Assert.That((Known().Tombstone.d_t_p, Known().Tombstone.d_t_t), Is.EqualTo((0, 0)));
+        Assert.That((Known().Tombstone.DailyTombstone, Known().Tombstone.TombstoneTry), Is.EqualTo((0, 0)));
         Assert.That(List(0).ToJsonString(), Is.Not.EqualTo(list.ToJsonString()), "others come every day");
     }
 

@@ -62,7 +62,7 @@ public sealed class YarnHouseTests : KeptBed
         var replies = Enumerable.Range(0, 3).Select(_ => Open(1)).ToArray();
         Assert.That(replies.Select(reply => (int)reply["open_ball_super"]!), Is.EqualTo((int[])[29, 30, 1]));
         Assert.That((Known().Heroes.Exists(hero => hero.id == Joan), replies.Sum(reply => reply["r_hero"]!.AsArray().Count)), Is.EqualTo((true, 1)));
-        Assert.That(((int)Player.Return()["open_ball_super"]!, Known().School.s_b_o), Is.EqualTo((1, 3)));
+        Assert.That(((int)Player.Return()["open_ball_super"]!, Known().School.BallSuperOpen), Is.EqualTo((1, 3)));
     }
 
     [Test]
@@ -83,7 +83,7 @@ public sealed class YarnHouseTests : KeptBed
         for (int i = 0; i < 10; i++) Take(Open(0), 1);
         Take(Open(0, 1000), 1000);
         var account = Known();
-        Assert.That((account.Mail.Count - letters, account.Mods.Values.Max(), account.Heroes.Max(hero => hero.r), account.School.b_o),
+        Assert.That((account.Mail.Count - letters, account.Mods.Values.Max(), account.Heroes.Max(hero => hero.r), account.School.BallOpen),
             Is.EqualTo((sent, 99, 60, 1010)));
 
         void Take(JsonNode reply, int cards)

@@ -48,13 +48,15 @@ public sealed partial class Hand
             where thing != null && !thing.IsDie() && InteractionManager.IsHere(thing)
             orderby thing.Effect
             select thing];
-        var idle = (from hero in Battle.Heroes.heroStatus.Index()
-            where hero.Item != null && !hero.Item.isDie() && !hero.Item.Object.Get<StageAIHandler>()!.isInteractionMode
-            orderby LifeOf(hero.Item) descending, hero.Index descending // Whoever stands farthest from harm is missed least.
-            select hero.Index).ToList();
         if (Things == Thing.Kept && Battle.Heroes.heroStatus.Average(LifeOf) >= Needy) left.RemoveAll(static thing => thing.Effect == Heals);
-        if (left.Count == 0 || idle.Count == 0) return null;
-        if (Things == Thing.All) return (left.MinBy(static thing => thing.GetAttackers().Count)!, idle[0]);
-        return left.Exists(static thing => thing.GetAttackers().Count > 0) ? null : (left[0], idle[0]);
+        if (left.Count == 0) return null;
+        var goal = Things == Thing.All ? left.MinBy(static thing => thing.GetAttackers().Count)! : left[0];
+        if (Things != Thing.All && left.Exists(static thing => thing.GetAttackers().Count > 0)) return null;
+        var nearest = Battle.Heroes.heroStatus.Index()
+            .Where(static hero => hero.Item != null && !hero.Item.isDie() && !hero.Item.Object.Get<StageAIHandler>()!.isInteractionMode)
+            .OrderBy(hero => Vector3.DistanceSquared(hero.Item.Transform.Position, goal.Transform.Position))
+            .Select(static hero => (int?)hero.Index)
+            .FirstOrDefault();
+        return nearest is { } slot ? (goal, slot) : null;
     }
 }

@@ -9,19 +9,19 @@ public static class Errands
     public const int TradeBrings = 1;
 
     /// <summary>How far one is with an errand; below 0 for a kind that nobody counts.</summary>
-    public static int CountOf(int kind, int yarn, IToday today) => kind == Trade ? yarn : CounterOf(kind)?.Invoke(today) ?? -1;
+    public static int CountOf(int kind, int yarn, RecordInfo records) => kind == Trade ? yarn : CounterOf(kind)?.Invoke(records) ?? -1;
 
     public static bool IsCounted(int kind) => kind == Trade || CounterOf(kind) != null;
 
-    static Func<IToday, int>? CounterOf(int kind) => kind switch
+    static Func<RecordInfo, int>? CounterOf(int kind) => kind switch
     {
-        10 => today => today.DailyWorld,
-        11 => today => today.DailyWorldWin,
-        20 => today => today.DailyLeague,
-        21 => today => today.DailyLeagueWin,
-        30 => today => today.DailyDefence,
-        40 => today => today.DailySummon,
-        41 => today => today.DailySummonWin,
+        10 => records => records.DailyWorld,
+        11 => records => records.DailyWorldWin,
+        20 => records => records.DailyLeague,
+        21 => records => records.DailyLeagueWin,
+        30 => records => records.DailyDefence,
+        40 => records => records.DailySummon,
+        41 => records => records.DailySummonWin,
         _ => null,
     };
 }

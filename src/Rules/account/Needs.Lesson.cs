@@ -18,8 +18,8 @@ public sealed partial class Needs
         all.AddStage(row);
         all.AddGrades(row);
         // Everybody begins with that grade: one has to have been there.
-        if (row.Text("clear_league") == "E") all.Add("clear_league", 1, (_, done) => done.TotalLeague);
-        if (row.Text("clear_conquest") == "E") all.Add("clear_conquest", 1, (_, done) => done.TotalConquest);
+        if (row.Text("clear_league") == "E") all.Add("clear_league", 1, (_, done) => done.Records.TotalLeague);
+        if (row.Text("clear_conquest") == "E") all.Add("clear_conquest", 1, (_, done) => done.Records.TotalConquest);
         all.AddBelongings(row);
         all.AddCounts(row);
         return all;
@@ -44,28 +44,28 @@ public sealed partial class Needs
 
     void AddCounts(TableReader row)
     {
-        Count("ball_open", done => done.BallOpen);
-        Count("ball_super_open", done => done.BallSuperOpen);
-        Count("league_box_open", done => done.LeagueBoxOpen);
-        Count("attendance", done => done.TotalAttendance);
-        Count("supply_box_break", done => done.SupplyBreak);
-        Count("normal_mod_split", done => done.NormalModSplitCount);
-        Count("rare_mod_split", done => done.RareModSplitCount);
-        Count("legendary_mod_split", done => done.LegendaryModSplitCount);
-        Count("normal_item_split", done => done.NormalItemSplitCount);
-        Count("rare_item_split", done => done.RareItemSplitCount);
-        Count("normal_spray_split", done => done.NormalSpraySplitCount);
-        Count("rare_spray_split", done => done.RareSpraySplitCount);
-        Count("super_mod_mix", done => done.ModCombineCount);
-        Count("hero_mix", done => done.HeroCombineCount);
-        Count("item_mix", done => done.ItemCombineCount);
-        Count("overclock_fail", done => done.OverclockFail);
-        Count("mod_research", done => done.ModResearchCount);
-        Count("item_research", done => done.ItemResearchCount);
-        Count("exploration", done => done.TotalExplorationCount);
-        Count("exploration_history", done => done.HistoryExplorationCount);
-        Count("exploration_myth", done => done.MythologyExplorationCount);
-        Count("exploration_literature", done => done.LiteratureExplorationCount);
+        Count("ball_open", done => done.School.BallOpen);
+        Count("ball_super_open", done => done.School.BallSuperOpen);
+        Count("league_box_open", done => done.School.LeagueBoxOpen);
+        Count("attendance", done => done.School.TotalAttendance);
+        Count("supply_box_break", done => done.School.SupplyBreak);
+        Count("normal_mod_split", done => done.School.NormalModSplitCount);
+        Count("rare_mod_split", done => done.School.RareModSplitCount);
+        Count("legendary_mod_split", done => done.School.LegendaryModSplitCount);
+        Count("normal_item_split", done => done.School.NormalItemSplitCount);
+        Count("rare_item_split", done => done.School.RareItemSplitCount);
+        Count("normal_spray_split", done => done.School.NormalSpraySplitCount);
+        Count("rare_spray_split", done => done.School.RareSpraySplitCount);
+        Count("super_mod_mix", done => done.School.ModCombineCount);
+        Count("hero_mix", done => done.School.HeroCombineCount);
+        Count("item_mix", done => done.School.ItemCombineCount);
+        Count("overclock_fail", done => done.School.OverclockFail);
+        Count("mod_research", done => done.School.ModResearchCount);
+        Count("item_research", done => done.School.ItemResearchCount);
+        Count("exploration", done => done.School.TotalExplorationCount);
+        Count("exploration_history", done => done.School.HistoryExplorationCount);
+        Count("exploration_myth", done => done.School.MythologyExplorationCount);
+        Count("exploration_literature", done => done.School.LiteratureExplorationCount);
 
         void Count(string column, Func<IDeeds, int> count) => Add(column, row.Int(column), (_, done) => count(done));
     }

@@ -15,16 +15,16 @@ public sealed partial class Needs
         for (int i = 1; i <= Ingredients; i++) all.AddThing(row, $"mod{i}", $"mod_count{i}", (has, id) => has.CountMod(id));
         for (int i = 1; i <= Ingredients; i++) all.AddThing(row, $"item{i}", $"item_count{i}", (has, id) => has.CountItem(id));
 
-        all.Add("total_world", row.Int("total_world"), (_, done) => done.TotalWorld + done.TotalWorldChallenge);
-        all.Add("total_league", row.Int("total_league"), (_, done) => done.TotalLeague);
-        all.Add("total_league_kill", row.Int("total_league_kill"), (_, done) => done.TotalLeagueKill);
-        all.Add("total_league_one", row.Int("total_league_one"), (_, done) => done.TotalLeagueOne);
-        all.Add("total_league_box", row.Int("total_league_box"), (_, done) => done.LeagueBoxOpen);
-        all.Add("total_defence", row.Int("total_defence"), (_, done) => done.TotalDefence);
-        all.Add("total_summon", row.Int("total_summon"), (_, done) => done.TotalSummon);
-        all.Add("total_conquest", row.Int("total_conquest"), (_, done) => done.TotalConquest);
-        all.Add("total_conquest_mission", row.Int("total_conquest_mission"), (_, done) => done.TotalConquestMission);
-        all.Add("total_conquest_hidden", row.Int("total_conquest_hidden"), (_, done) => done.TotalConquestHidden);
+        all.Add("total_world", row.Int("total_world"), (_, done) => done.Records.TotalWorld + done.Records.TotalWorldChallenge);
+        all.Add("total_league", row.Int("total_league"), (_, done) => done.Records.TotalLeague);
+        all.Add("total_league_kill", row.Int("total_league_kill"), (_, done) => done.Records.TotalLeagueKill);
+        all.Add("total_league_one", row.Int("total_league_one"), (_, done) => done.School.TotalLeagueOne);
+        all.Add("total_league_box", row.Int("total_league_box"), (_, done) => done.School.LeagueBoxOpen);
+        all.Add("total_defence", row.Int("total_defence"), (_, done) => done.Records.TotalDefence);
+        all.Add("total_summon", row.Int("total_summon"), (_, done) => done.Records.TotalSummon);
+        all.Add("total_conquest", row.Int("total_conquest"), (_, done) => done.Records.TotalConquest);
+        all.Add("total_conquest_mission", row.Int("total_conquest_mission"), (_, done) => done.Records.TotalConquestMission);
+        all.Add("total_conquest_hidden", row.Int("total_conquest_hidden"), (_, done) => done.Records.TotalConquestHidden);
         all.AddStage(row);
         all.AddGrades(row);
 

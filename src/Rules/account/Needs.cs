@@ -30,10 +30,10 @@ public sealed partial class Needs
     void AddGrades(TableReader row)
     {
         int giant = row.Int("clear_summon_id");
-        Add("clear_league", Best("clear_league"), (_, done) => done.TotalLeagueRank);
-        if (giant > 0) Add("clear_summon", Best("clear_summon") + 1, (_, done) => done.GetSummonRank(giant));
-        Add("clear_conquest", Best("clear_conquest"), (_, done) => done.TotalConquestRank);
-        Add("clear_defence", row.Int("clear_defence"), (_, done) => done.TotalDefenceRound);
+        Add("clear_league", Best("clear_league"), (_, done) => done.Records.TotalLeagueRank);
+        if (giant > 0) Add("clear_summon", Best("clear_summon") + 1, (_, done) => done.Records.RankOf(giant));
+        Add("clear_conquest", Best("clear_conquest"), (_, done) => done.Records.TotalConquestRank);
+        Add("clear_defence", row.Int("clear_defence"), (_, done) => done.Records.TotalDefenceRound);
 
         int Best(string column) => row.Text(column).Split(';').Max(Grades.IndexOf);
     }

@@ -1,6 +1,7 @@
 using System.Text.Encodings.Web;
 using System.Text.Json;
 using System.Text.Json.Serialization;
+using System.Text.Json.Serialization.Metadata;
 
 namespace Fablemarch.Rules;
 
@@ -9,7 +10,8 @@ public static class Wire
 {
     static readonly JsonSerializerOptions options = new()
     {
-        Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, NumberHandling = JsonNumberHandling.AllowReadingFromString
+        Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, NumberHandling = JsonNumberHandling.AllowReadingFromString,
+        TypeInfoResolver = new DefaultJsonTypeInfoResolver()
     };
 
     public static string Write(object message) => JsonSerializer.Serialize(message, options);
@@ -30,8 +32,8 @@ public static class Wire
     /// <summary>Takes over what is told of a record; the rest holds.</summary>
     public static void Fill(object known, JsonElement told)
     {
-        foreach (var member in known.GetType().GetProperties())
-            if (told.TryGetProperty(member.Name, out var value)) member.SetValue(known, value.Deserialize(member.PropertyType, options));
+        foreach (var member in options.GetTypeInfo(known.GetType()).Properties)
+            if (told.TryGetProperty(member.Name, out var value)) member.Set!(known, value.Deserialize(member.PropertyType, options));
     }
 
     public static T? Read<T>(string text) where T : class => (T?)Read(text, typeof(T));

@@ -181,10 +181,9 @@ sealed class Account
     public void BeginDay(DateOnly date, World world)
     {
         if (Today.Date == date || Today.Date == date.AddDays(1)) return;
-        (Records.d_w, Records.d_w_w, Records.d_l, Records.d_l_w, Records.d_d, Records.d_s, Records.d_s_w, Records.d_d_p) = (0, 0, 0, 0, 0, 0, 0, 0);
-        (Records.d_d_p_c, Records.d_s_p_c, Records.d_d_u, Records.s_d_u, Records.s_try) = (0, 0, false, false, 0);
+        Records.BeginDay();
+        Tombstone.BeginDay();
         Green.Tries = 0;
-        (Tombstone.d_t_p, Tombstone.d_t_t, Tombstone.d_t_p_c, Tombstone.t_d_u) = (0, 0, 0, false);
         Wins = new();
         Mail.RemoveAll(letter => string.CompareOrdinal(letter.delete_date, Day.Text(date.ToDateTime(default))) <= 0);
         if (Today.Date == DateOnly.FromDateTime(Begun)) this.WriteAsWarden("second", world, date.ToDateTime(default));

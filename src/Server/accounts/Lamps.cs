@@ -9,12 +9,14 @@ sealed class Lamps(TombstoneInfo kept)
     /// <summary>What lies there, 0 for nothing, and when it will have been read, in Unix seconds.</summary>
     public (int Mod, long Ready) this[int rank]
     {
-        get => rank == Rarity.Super ? (kept.d_s_m_i, Seconds(kept.d_s_m_t)) : (kept.d_l_m_i, Seconds(kept.d_l_m_t));
+        get => rank == Rarity.Super
+            ? (kept.TombstoneDecryptionSuperID, Seconds(kept.TombstoneDecryptionSuperTime))
+            : (kept.TombstoneDecryptionLegendaryID, Seconds(kept.TombstoneDecryptionLegendaryTime));
         set
         {
             string ready = value.Ready.ToString(CultureInfo.InvariantCulture);
-            if (rank == Rarity.Super) (kept.d_s_m_i, kept.d_s_m_t) = (value.Mod, ready);
-            else (kept.d_l_m_i, kept.d_l_m_t) = (value.Mod, ready);
+            if (rank == Rarity.Super) (kept.TombstoneDecryptionSuperID, kept.TombstoneDecryptionSuperTime) = (value.Mod, ready);
+            else (kept.TombstoneDecryptionLegendaryID, kept.TombstoneDecryptionLegendaryTime) = (value.Mod, ready);
         }
     }
 

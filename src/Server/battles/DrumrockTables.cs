@@ -24,7 +24,10 @@ static class DrumrockTables
                 d_r = isBridge ? one.defence_round : 0
             });
         var players = call.Accounts.Ranking(table)
-            .Select(one => new TopRanking { nickname = one.Nickname, s = one.Points, d_r = isBridge ? call.Accounts.Get(one.Id).Records.t_d_r : 0 });
+            .Select(one => new TopRanking
+            {
+                nickname = one.Nickname, s = one.Points, d_r = isBridge ? call.Accounts.Get(one.Id).Records.TotalDefenceRound : 0
+            });
         return invented.Concat(players).Where(one => one.s > 0).OrderByDescending(one => one.s);
     }
 

@@ -34,7 +34,7 @@ static class GreenSeason
         var (account, green) = (call.Account, Of(call));
         int points = Change(Points(account), one.Place, one.IsWon);
         Add(account, points);
-        account.Records.t_l_r = Math.Max(account.Records.t_l_r, Grades.OfPoints(Points(account)));
+        account.Records.TotalLeagueRank = Math.Max(account.Records.TotalLeagueRank, Grades.OfPoints(Points(account)));
         green.Note(new(account.Nickname, one.Rival, points, 0));
         Contests.Add(call, Contest.Green, points);
     }
@@ -73,7 +73,7 @@ static class GreenSeason
     static void Receive(Call call)
     {
         var (account, green, pause) = (call.Account, call.Account.Green, TimeSpan.FromDays(1) / VisitsADay);
-        if (account.Records.t_l == 0 || green.Visited > call.Now) green.Visited = call.Now; // Before his first match nobody knows him there.
+        if (account.Records.TotalLeague == 0 || green.Visited > call.Now) green.Visited = call.Now; // Before his first match nobody knows him there.
         if (green.Visited < GreenTable.BeginOf(green.Season)) green.Visited = GreenTable.BeginOf(green.Season);
         for (; green.Visited + pause <= call.Now; green.Visited += pause)
         {

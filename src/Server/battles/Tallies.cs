@@ -16,40 +16,69 @@ static class Tallies
     public static void Count(Call call, Fought one)
     {
         var (account, records, won) = (call.Account, call.Account.Records, one.IsWon ? 1 : 0);
-        account.School.s_b += one.Parcels;
+        account.School.SupplyBreak += one.Parcels;
         switch (one.Kind)
         {
             case OpenBattle.Kind.World:
                 if (one.Level > 0)
-                    (records.t_w_c, records.t_w_c_w, records.t_w_c_k, records.t_w_c_d) =
-                        (records.t_w_c + 1, records.t_w_c_w + won, records.t_w_c_k + one.Kills, records.t_w_c_d + one.Deaths);
+                {
+                    records.TotalWorldChallenge++;
+                    records.TotalWorldChallengeWin += won;
+                    records.TotalWorldChallengeKill += one.Kills;
+                    records.TotalWorldChallengeDeath += one.Deaths;
+                }
                 else
-                    (records.t_w, records.t_w_w, records.t_w_k, records.t_w_d) =
-                        (records.t_w + 1, records.t_w_w + won, records.t_w_k + one.Kills, records.t_w_d + one.Deaths);
-                (records.d_w, records.d_w_w, records.a_c_c) = (records.d_w + 1, records.d_w_w + won, account.ToldLevel);
+                {
+                    records.TotalWorld++;
+                    records.TotalWorldWin += won;
+                    records.TotalWorldKill += one.Kills;
+                    records.TotalWorldDeath += one.Deaths;
+                }
+                records.DailyWorld++;
+                records.DailyWorldWin += won;
+                records.ExtraTries = account.ToldLevel;
                 break;
             case OpenBattle.Kind.League:
-                (records.t_l, records.t_l_w, records.t_l_k, records.t_l_d) =
-                    (records.t_l + 1, records.t_l_w + won, records.t_l_k + one.Kills, records.t_l_d + one.Deaths);
-                (records.d_l, records.d_l_w) = (records.d_l + 1, records.d_l_w + won);
-                if (one is { IsWon: true, Deaths: GreenTable.Five - 1 } && account.School.l_o++ == 0) account.School.l_o_d = Day.Text(call.Now);
+                records.TotalLeague++;
+                records.TotalLeagueWin += won;
+                records.TotalLeagueKill += one.Kills;
+                records.TotalLeagueDeath += one.Deaths;
+                records.DailyLeague++;
+                records.DailyLeagueWin += won;
+                if (one is { IsWon: true, Deaths: GreenTable.Five - 1 } && account.School.TotalLeagueOne++ == 0)
+                    account.School.LeagueObtainDate = Day.Text(call.Now);
                 break;
             case OpenBattle.Kind.Defence:
-                if (one.IsFirst) (records.t_d, records.d_f_e) = (records.t_d + 1, records.d_f_e + FriendshipOfRun);
-                (records.t_d_k, records.t_d_d) = (records.t_d_k + one.Kills, records.t_d_d + one.Deaths);
+                records.TotalDefenceKill += one.Kills;
+                records.TotalDefenceDeath += one.Deaths;
+                if (one.IsFirst)
+                {
+                    records.TotalDefence++;
+                    records.FellowshipDefenceExp += FriendshipOfRun;
+                }
                 if (one.IsWon)
-                    (records.t_d_r, records.d_d, records.d_f_e) = (Math.Max(records.t_d_r, one.Step), records.d_d + 1, records.d_f_e + FriendshipOfRound);
+                {
+                    records.TotalDefenceRound = Math.Max(records.TotalDefenceRound, one.Step);
+                    records.DailyDefence++;
+                    records.FellowshipDefenceExp += FriendshipOfRound;
+                }
                 break;
             case OpenBattle.Kind.Summon:
-                (records.t_s, records.t_s_w, records.t_s_k, records.t_s_d) =
-                    (records.t_s + 1, records.t_s_w + won, records.t_s_k + one.Kills, records.t_s_d + one.Deaths);
-                (records.d_s, records.d_s_w, records.s_f_e) = (records.d_s + 1, records.d_s_w + won, records.s_f_e + FriendshipOfHunt);
+                records.TotalSummon++;
+                records.TotalSummonWin += won;
+                records.TotalSummonKill += one.Kills;
+                records.TotalSummonDeath += one.Deaths;
+                records.DailySummon++;
+                records.DailySummonWin += won;
+                records.FellowshipSummonExp += FriendshipOfHunt;
                 break;
             case OpenBattle.Kind.Tombstone:
-                account.Tombstone.d_t_p++;
+                account.Tombstone.DailyTombstone++;
                 break;
             case OpenBattle.Kind.March:
-                (records.t_q_k, records.t_q_d, records.q_p_f_e) = (records.t_q_k + one.Kills, records.t_q_d + one.Deaths, records.q_p_f_e + FriendshipOfRound);
+                records.TotalConquestKill += one.Kills;
+                records.TotalConquestDeath += one.Deaths;
+                records.FellowshipConquestCompetitionExp += FriendshipOfRound;
                 break;
         }
         if (one.IsWon) Befriend(account, one, call.World.Economy.world.exp);
@@ -60,11 +89,11 @@ static class Tallies
         var wins = account.Wins;
         var now = one.Kind switch
         {
-            OpenBattle.Kind.World when one.Level > 0 => wins with { w_c_w = Math.Min(wins.w_c_w + 1, TalesAgain) },
-            OpenBattle.Kind.World => wins with { w_n_w = Math.Min(wins.w_n_w + 1, Tales) },
-            OpenBattle.Kind.League => wins with { l_w = Math.Min(wins.l_w + 1, Matches) },
-            OpenBattle.Kind.Defence => wins with { d_w = Math.Min(wins.d_w + 1, Rounds) },
-            OpenBattle.Kind.Summon => wins with { s_w = Math.Min(wins.s_w + 1, Hunts) },
+            OpenBattle.Kind.World when one.Level > 0 => wins with { ExpChallengeWin = Math.Min(wins.ExpChallengeWin + 1, TalesAgain) },
+            OpenBattle.Kind.World => wins with { ExpWorldWin = Math.Min(wins.ExpWorldWin + 1, Tales) },
+            OpenBattle.Kind.League => wins with { ExpLeagueWin = Math.Min(wins.ExpLeagueWin + 1, Matches) },
+            OpenBattle.Kind.Defence => wins with { ExpDefenceWin = Math.Min(wins.ExpDefenceWin + 1, Rounds) },
+            OpenBattle.Kind.Summon => wins with { ExpSummonWin = Math.Min(wins.ExpSummonWin + 1, Hunts) },
             _ => wins,
         };
         if (now == wins) return; // Enough for today.

@@ -8,5 +8,5 @@ static class Tries
     const int Free = 5;
 
     /// <param name="bought">For golden yarn, today.</param>
-    public static int Most(RecordInfo records, int bought) => Free + records.a_c_c + bought;
+    public static int Most(RecordInfo records, int bought) => Free + records.ExtraTries + bought;
 }

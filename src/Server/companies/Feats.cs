@@ -7,7 +7,7 @@ namespace Fablemarch.Server;
 readonly record struct Feats(int Bond, int Points, int Grade, int Round, int Calmed)
 {
     public static Feats Of(Account account) => new(Rules.Bond.StepOf(account.Exp), account.Stages.Max(tale => account.Points.GetValueOrDefault(tale.id)),
-        account.Records.t_l_r, account.Records.t_d_r, account.Records.t_s_w);
+        account.Records.TotalLeagueRank, account.Records.TotalDefenceRound, account.Records.TotalSummonWin);
 
     /// <param name="before">How far he was when it began.</param>
     /// <param name="reply">What he was told of it, also of his place among others.</param>

@@ -39,7 +39,7 @@ sealed class Calendar
         if (Step == 1) Week++;
         if (Doors.Length == 0 || Step == 1 && (Week - 1) % pay.weeks.Length == 0) Doors = [.. pay.weeks];
         for (int door = Door; door < Doors.Length; door++) Doors[door] = Has(account, pay.weeks[door]) ? pay.again[door] : pay.weeks[door];
-        account.School.t_a++;
+        account.School.TotalAttendance++;
 
         var from = new Origin(Origin.Place.Attendance, $"{Step}");
         Put(call, account.Write(from, call.Now), pay.days[Step - 1]);

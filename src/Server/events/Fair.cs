@@ -47,7 +47,7 @@ sealed class Fair
     {
         var (account, fair) = (call.Account, call.Account.Fair);
         if (one.End == End.Left) return;
-        fair.Count(EventBattles.OfDay((int)one.Kind), account.Records.d_d);
+        fair.Count(EventBattles.OfDay((int)one.Kind), account.Records.DailyDefence);
         if (one is { IsWon: true, Kind: OpenBattle.Kind.World } && fair.Runs(EVENT_KIND.TRESURE_HUNT))
             account.Today.TreasurePoints += call.World.Events.scraps_a_tale;
     }
@@ -81,8 +81,8 @@ sealed class Fair
     static int KnownBattle(EventRun run, Account account)
     {
         var open = new List<EventBattle> { EventBattle.World };
-        if (account.Records.t_l > 0) open.Add(EventBattle.League);
-        if (account.Records.t_s > 0) open.Add(EventBattle.Summon);
+        if (account.Records.TotalLeague > 0) open.Add(EventBattle.League);
+        if (account.Records.TotalSummon > 0) open.Add(EventBattle.Summon);
         return (int)open[(int)((account.Id + run.Begins.DayNumber) % open.Count)];
     }
 }

@@ -53,7 +53,7 @@ static class Campfire
             clanname = all.Select(one => one.Company?.Name ?? ""),
             line_up = all.Select(one => one.Account.Five(Account.MarchLineup)),
             line_up_skin = all.Select(one => one.Account.Worn(Account.MarchLineup)),
-            contribute = all.Select(one => one.Account.Records.t_q),
+            contribute = all.Select(one => one.Account.Records.TotalConquest),
             ready = all.Select(one => one.One.IsReady),
             connect = all.Select(one => one.One.Id < 0 || listeners.Contains(one.One.Id)),
             left = party.End is { } end ? (int?)Math.Max(0, (end - call.Now).TotalSeconds) : null,

@@ -42,8 +42,8 @@ static class MarchFights
         }
         else if (march.Win(place, where.Wins))
         {
-            if (where.IsHidden) call.Account.Records.t_q_h++;
-            else call.Account.Records.t_q_m++;
+            if (where.IsHidden) call.Account.Records.TotalConquestHidden++;
+            else call.Account.Records.TotalConquestMission++;
         }
         Campfire.Report(call, Parties.Mine(call), call.Account.Id, place, isWon);
         return march.State;

@@ -37,12 +37,12 @@ sealed record PaidMarch(int Rank, int Paid)
         int r_gold = march switch { null => 0, { End: null } => march.Paid, _ => march.Share(call.World.Economy) };
         if (march is { End: { } end } && march.Wins.Sum() is > 0 and var won)
         {
-            records.t_q++;
+            records.TotalConquest++;
             if (end <= call.Now && won >= MarchClasses.WholeShare / 2)
             {
-                records.t_q_w++;
-                records.q_p_f_e += Tallies.FriendshipOfMarch;
-                records.t_q_r = Math.Max(records.t_q_r, Math.Min(march.Rank + 1, MarchClasses.Highest));
+                records.TotalConquestWin++;
+                records.FellowshipConquestCompetitionExp += Tallies.FriendshipOfMarch;
+                records.TotalConquestRank = Math.Max(records.TotalConquestRank, Math.Min(march.Rank + 1, MarchClasses.Highest));
             }
         }
         account.Gold += r_gold;
@@ -50,7 +50,8 @@ sealed record PaidMarch(int Rank, int Paid)
         {
             ["r_gold"] = r_gold, ["won"] = march is { End: not null } ? march.Wins.Sum() : null,
             ["t_gold"] = account.Gold, ["t_chip"] = account.Chip, ["t_ball"] = account.Ball, ["t_ball_super"] = account.BallSuper,
-            ["t_q"] = records.t_q, ["t_q_w"] = records.t_q_w, ["t_q_m"] = records.t_q_m, ["t_q_h"] = records.t_q_h, ["t_q_r"] = records.t_q_r,
+            ["t_q"] = records.TotalConquest, ["t_q_w"] = records.TotalConquestWin, ["t_q_m"] = records.TotalConquestMission,
+            ["t_q_h"] = records.TotalConquestHidden, ["t_q_r"] = records.TotalConquestRank,
         };
     }
 

@@ -188,7 +188,7 @@ static class Parties
         var me = call.Account;
         if (rank < 0 || rank > MarchClasses.Highest) throw new Refusal(ErrorCode.Unclear);
         int least = MarchClasses.Least[rank];
-        if (rank > me.Records.t_q_r
+        if (rank > me.Records.TotalConquestRank
             || !Array.TrueForAll(me.Five(Account.MarchLineup), id => me.Heroes.Exists(hero => hero.id == id && hero.r >= least && hero.t >= least)))
             throw new Refusal(ErrorCode.Missing);
         return rank;

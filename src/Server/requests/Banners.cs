@@ -39,22 +39,22 @@ static class Banners
     {
         0 => "",
         1 => Day.Text(owner.Begun),
-        13 => owner.School.l_o_d,
+        13 => owner.School.LeagueObtainDate,
         _ => Count(owner, which).ToString(CultureInfo.InvariantCulture),
     };
 
     static int Count(Account owner, int which) => which switch
     {
         2 => owner.Exp,
-        10 => owner.Records.t_l_w,
-        11 => owner.Records.t_l_k,
-        12 => owner.School.l_b_o,
+        10 => owner.Records.TotalLeagueWin,
+        11 => owner.Records.TotalLeagueKill,
+        12 => owner.School.LeagueBoxOpen,
         >= 20 and < 70 => owner.Giants.TryGetValue(Giants[which / 10 - 2], out var ranks) ? ranks.ElementAtOrDefault(which % 10) : 0,
-        70 => owner.Records.t_d,
-        71 => owner.Records.t_d_r,
-        80 => owner.Records.t_q,
-        81 => owner.Records.t_q_w,
-        82 => owner.Records.t_q_k,
+        70 => owner.Records.TotalDefence,
+        71 => owner.Records.TotalDefenceRound,
+        80 => owner.Records.TotalConquest,
+        81 => owner.Records.TotalConquestWin,
+        82 => owner.Records.TotalConquestKill,
         _ => 0,
     };
 }

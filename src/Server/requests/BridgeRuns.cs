@@ -15,13 +15,13 @@ static class BridgeRuns
     public static object DefenceStart(Call call)
     {
         var (account, records) = (call.Account, call.Account.Records);
-        if (records.d_d_p >= Tries.Most(records, records.d_d_p_c)) throw new Refusal(ErrorCode.TooFast);
-        int start_round = BridgeRounds.StartAfter(records.t_d_r), purse = account.Gold;
+        if (records.DailyDefencePlay >= Tries.Most(records, records.DailyDefencePlayCharge)) throw new Refusal(ErrorCode.TooFast);
+        int start_round = BridgeRounds.StartAfter(records.TotalDefenceRound), purse = account.Gold;
         account.PayBattle(BattlePrices.Defence(start_round, 1, Companies.Effects(call).PriceOf(MarchKind.Bridge)), call.Now);
-        records.d_d_p = records.d_d_p + 1;
+        records.DailyDefencePlay++;
         var battle = Battles.Begin(call, OpenBattle.Kind.Defence, Lineup, start_round, start_round);
         (battle.GoesOn, battle.Stake) = (true, purse - account.Gold);
-        return call.WithTotals(new { start_round, records.d_d_p, seed = battle.Seed, achievements = 0 });
+        return call.WithTotals(new { start_round, d_d_p = records.DailyDefencePlay, seed = battle.Seed, achievements = 0 });
     }
 
     public static object DefenceEnd(Call call) => Battles.End(call, OpenBattle.Kind.Defence, (battle, log) =>
@@ -34,7 +34,7 @@ static class BridgeRuns
             || !world.Drumrock.FoesOf(round).IsSubsetOf(log.Units))
             throw new Refusal(ErrorCode.Unclear);
 
-        int best = records.t_d_r;
+        int best = records.TotalDefenceRound;
         Battles.Tell(call, Fought.Of(battle, log, isHeld) with { Points = points });
         var (r_gold, r_ball, r_mod_id) = (0, 0, 0);
         if (isHeld || round > best) (r_gold, battle.Stake) = (battle.Stake, 0); // Whoever holds a round, or comes as far as ever, has lost nothing.
@@ -42,7 +42,7 @@ static class BridgeRuns
         {
             (r_gold, r_ball) = (r_gold + BridgePay.GoldOf(round), Companies.Effects(call).Yarn(MarchKind.Bridge, BridgePay.BallsOf(BridgePay.BlockOf(round))));
             account.Ball += r_ball;
-            r_mod_id = world.Drumrock.FindOf(world.Finds.Defence(best, records.d_d_u), world.Economy.defence.drop_mod, 1, call.Dice);
+            r_mod_id = world.Drumrock.FindOf(world.Finds.Defence(best, records.DefenceSuperUP), world.Economy.defence.drop_mod, 1, call.Dice);
         }
         account.Gold += r_gold;
         (battle.Step, battle.GoesOn) = (round + 1, isHeld && !isOver);

@@ -13,31 +13,31 @@ static class ColossalBattles
     /// <summary>Asleep it gives way to that of the day; the game hears of it only when it signs in.</summary>
     internal static void Come(Account account, World world, DateTime now)
     {
-        if (account.Records.s_rank == 0) account.Records.s_id = OfDay(account, world, now.DayOfWeek);
+        if (account.Records.SummonRank == 0) account.Records.SummonID = OfDay(account, world, now.DayOfWeek);
     }
 
     public static object SummonInit(Call call)
     {
         var (records, rank) = (call.Account.Records, call.Int("summon_rank"));
-        if (rank == 0) (records.s_rank, records.s_hp) = (0, "");
+        if (rank == 0) (records.SummonRank, records.SummonHP) = (0, "");
         else
         {
-            if (rank is < 0 or > Colossals.HighestRank || records.s_rank != 0) throw new Refusal(ErrorCode.Unclear);
-            if (!call.Facts.HasTold(Colossals.FromTale) || records.RankOf(records.s_id) < rank - 1) throw new Refusal(ErrorCode.Locked);
-            (records.s_rank, records.s_hp) = (rank, Text(call.World.Drumrock.Colossals[records.s_id].Health(rank)));
+            if (rank is < 0 or > Colossals.HighestRank || records.SummonRank != 0) throw new Refusal(ErrorCode.Unclear);
+            if (!call.Facts.HasTold(Colossals.FromTale) || records.RankOf(records.SummonID) < rank - 1) throw new Refusal(ErrorCode.Locked);
+            (records.SummonRank, records.SummonHP) = (rank, Text(call.World.Drumrock.Colossals[records.SummonID].Health(rank)));
         }
-        return new { summon_id = records.s_id, summon_try = records.s_try, summon_rank = records.s_rank, summon_hp = records.s_hp };
+        return new { summon_id = records.SummonID, summon_try = records.SummonTry, summon_rank = records.SummonRank, summon_hp = records.SummonHP };
     }
 
     public static object SummonStart(Call call)
     {
         var (account, records) = (call.Account, call.Account.Records);
-        if (records.s_rank == 0 || Left(records)[0] == 0 || call.Parameters<Choice>().summon_id != records.s_id) throw new Refusal(ErrorCode.Unclear);
-        if (records.d_s >= Tries.Most(records, records.d_s_p_c)) throw new Refusal(ErrorCode.TooFast);
-        account.PayBattle(BattlePrices.Summon(records.s_rank, records.s_try, 1, Companies.Effects(call).PriceOf(MarchKind.Colossals)), call.Now);
-        records.s_try++;
-        var battle = Battles.Begin(call, OpenBattle.Kind.Summon, Lineup, records.s_id, records.s_rank);
-        return call.WithTotals(new { summon_id = records.s_id, seed = battle.Seed, achievements = 0 });
+        if (records.SummonRank == 0 || Left(records)[0] == 0 || call.Parameters<Choice>().summon_id != records.SummonID) throw new Refusal(ErrorCode.Unclear);
+        if (records.DailySummon >= Tries.Most(records, records.DailySummonPlayCharge)) throw new Refusal(ErrorCode.TooFast);
+        account.PayBattle(BattlePrices.Summon(records.SummonRank, records.SummonTry, 1, Companies.Effects(call).PriceOf(MarchKind.Colossals)), call.Now);
+        records.SummonTry++;
+        var battle = Battles.Begin(call, OpenBattle.Kind.Summon, Lineup, records.SummonID, records.SummonRank);
+        return call.WithTotals(new { summon_id = records.SummonID, seed = battle.Seed, achievements = 0 });
     }
 
     public static object SummonEnd(Call call) => Battles.End(call, OpenBattle.Kind.Summon, (battle, log) =>
@@ -45,7 +45,7 @@ static class ColossalBattles
         var (account, records, world) = (call.Account, call.Account.Records, call.World);
         var colossal = world.Drumrock.Colossals[battle.Place];
         int[] before = Left(records), whole = colossal.Health(battle.Step);
-        if (records.s_id != battle.Place || records.s_rank != battle.Step || !colossal.Body.All(piece => log.Units.Contains(piece.Unit)))
+        if (records.SummonID != battle.Place || records.SummonRank != battle.Step || !colossal.Body.All(piece => log.Units.Contains(piece.Unit)))
             throw new Refusal(ErrorCode.Unclear);
         int[] after = [.. colossal.Body.Select((piece, i) => log.Left(piece.Unit, before[i], whole[i]))];
         bool isWon = log.Ending is ["1", ..];
@@ -57,10 +57,10 @@ static class ColossalBattles
             r_ball = isWon ? Companies.Effects(call).Yarn(MarchKind.Colossals, pay.balls) : 0, loot_gold = pay.loot_gold * battle.Step * taken;
         int r_mod_id = !isWon
             ? 0
-            : world.Drumrock.FindOf(world.Finds.Summon(battle.Place, battle.Step, records.s_d_u), pay.drop_mod,
+            : world.Drumrock.FindOf(world.Finds.Summon(battle.Place, battle.Step, records.SummonSuperUP), pay.drop_mod,
                 1 + 0.1 * colossal.Body.Where((piece, i) => piece.Rises && after[i] == 0).Count(), call.Dice);
         (account.Gold, account.Ball) = (account.Gold + r_gold + loot_gold, account.Ball + r_ball);
-        records.s_hp = Text(after);
+        records.SummonHP = Text(after);
         if (isWon) Calm(account, battle);
         int points = (int)Math.Min(int.MaxValue, ((long)(before[0] - after[0]) + 1000 * taken) * battle.Step);
         Battles.Tell(call, Fought.Of(battle, log, isWon) with { Parts = taken, Points = points });
@@ -74,7 +74,7 @@ static class ColossalBattles
         };
     });
 
-    public static object SummonMain(Call call) => new { c_s_r = DrumrockTables.Of(call, call.Account.Records.s_id) };
+    public static object SummonMain(Call call) => new { c_s_r = DrumrockTables.Of(call, call.Account.Records.SummonID) };
 
     /// <summary>Each has its day; at the weekend comes the one that the player has calmed least.</summary>
     static int OfDay(Account account, World world, DayOfWeek day) =>
@@ -90,7 +90,7 @@ static class ColossalBattles
     }
 
     static int[] Left(RecordInfo records) =>
-        records.s_hp == "" ? [0] : [.. records.s_hp.Split(',').Select(number => int.Parse(number, CultureInfo.InvariantCulture))];
+        records.SummonHP == "" ? [0] : [.. records.SummonHP.Split(',').Select(number => int.Parse(number, CultureInfo.InvariantCulture))];
 
     static string Text(int[] health) => string.Join(',', health.Select(Number));
 

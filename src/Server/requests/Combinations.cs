@@ -16,7 +16,7 @@ static class Combinations
         foreach (int id in four) account.Mods.Take(id, ErrorCode.TooFewBookmarks);
         int mod_id = Draw(call, Combining.Mods(world.Bookmarks)), c_gold = Combining.Price(Combining.Kind.Mod);
         account.Pay(c_gold);
-        account.School.m_m++;
+        account.School.ModCombineCount++;
         int count = call.Give("mod", mod_id, new(Origin.Place.Combination)) ? 0 : 1;
         return call.WithTotals(new { c_gold, mod_id, count, list = four.CountBy(id => id).Select(one => new { m = one.Key, c = one.Value }) });
     }
@@ -29,7 +29,7 @@ static class Combinations
         foreach (int id in ids) account.Items.Take(id, ErrorCode.TooFewWeapons);
         int item_id = Draw(call, Combining.Items(world.Weapons, four)), c_gold = Combining.Price(Combining.Kind.Item);
         account.Pay(c_gold);
-        account.School.i_m++;
+        account.School.ItemCombineCount++;
         int count = call.Give("item", item_id, new(Origin.Place.Combination)) ? 0 : 1;
         return call.WithTotals(new { c_gold, item_id, count, list = ids.CountBy(id => id).Select(one => new { i = one.Key, c = one.Value }) });
     }
@@ -45,7 +45,7 @@ static class Combinations
             Combining.Heroes(world.Heroes.Where(one => !one.Value.IsSpecial).Select(one => one.Key), id => account.Heroes.Exists(hero => hero.id == id), list));
         int c_gold = Combining.Price(Combining.Kind.Hero);
         account.Pay(c_gold);
-        account.School.h_m++;
+        account.School.HeroCombineCount++;
         foreach (int id in list)
             if (id != hero_id) account.Leave(id);
         account.Join(hero_id, world);

@@ -12,14 +12,14 @@ static class DailyErrands
         int number = call.Int("number"), slot = number - 1;
         if (call.World.Goals.missions.FirstOrDefault(one => one.id == today.Missions.ElementAtOrDefault(slot)) is not { } errand)
             throw new Refusal(ErrorCode.Unclear);
-        if (today.MissionsPaid[slot] > 0 || Errands.CountOf(errand.kind, account.Ball, call.Facts) < errand.goal) throw new Refusal(ErrorCode.Missing);
+        if (today.MissionsPaid[slot] > 0 || Errands.CountOf(errand.kind, account.Ball, account.Records) < errand.goal) throw new Refusal(ErrorCode.Missing);
         bool isTrade = errand.kind == Errands.Trade;
         int r_ball_super = isTrade ? Errands.TradeBrings : 0;
         if (isTrade) account.Pay(ball: errand.goal);
         today.MissionsPaid[slot] = 1;
         (account.Gold, account.BallSuper) = (account.Gold + errand.gold, account.BallSuper + r_ball_super);
         account.Exp++;
-        account.Wins.m++;
+        account.Wins.ExpMission++;
         return call.WithTotals(new { number, user_exp = account.Exp, r_gold = errand.gold, r_ball_super });
     }
 }

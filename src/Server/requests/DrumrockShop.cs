@@ -14,16 +14,16 @@ static class DrumrockShop
         int kind = call.Int("kind"),
             bought = kind switch
             {
-                Bridge => records.d_d_p_c,
-                Colossal => records.d_s_p_c,
-                Stones => account.Tombstone.d_t_p_c,
+                Bridge => records.DailyDefencePlayCharge,
+                Colossal => records.DailySummonPlayCharge,
+                Stones => account.Tombstone.DailyTombstonePlayCharge,
                 _ => throw new Refusal(ErrorCode.Unclear)
             };
         if (bought >= MostCharges) throw new Refusal(ErrorCode.Unclear);
         account.Pay(ballSuper: call.World.Economy.prices.extra_play_ball_super);
-        if (kind == Bridge) records.d_d_p_c++;
-        else if (kind == Colossal) records.d_s_p_c++;
-        else account.Tombstone.d_t_p_c++;
+        if (kind == Bridge) records.DailyDefencePlayCharge++;
+        else if (kind == Colossal) records.DailySummonPlayCharge++;
+        else account.Tombstone.DailyTombstonePlayCharge++;
         return call.WithTotals();
     }
 
@@ -31,12 +31,12 @@ static class DrumrockShop
     {
         var (account, records) = (call.Account, call.Account.Records);
         int kind = call.Int("kind");
-        if (kind switch { Bridge => records.d_d_u, Colossal => records.s_d_u, Stones => account.Tombstone.t_d_u, _ => true })
+        if (kind switch { Bridge => records.DefenceSuperUP, Colossal => records.SummonSuperUP, Stones => account.Tombstone.TombstoneSuperUP, _ => true })
             throw new Refusal(ErrorCode.Unclear);
         account.Pay(ballSuper: call.World.Economy.prices.extra_play_ball_super);
-        if (kind == Bridge) records.d_d_u = true;
-        else if (kind == Colossal) records.s_d_u = true;
-        else account.Tombstone.t_d_u = true;
+        if (kind == Bridge) records.DefenceSuperUP = true;
+        else if (kind == Colossal) records.SummonSuperUP = true;
+        else account.Tombstone.TombstoneSuperUP = true;
         return call.WithTotals();
     }
 
@@ -46,16 +46,16 @@ static class DrumrockShop
         int kind = call.Int("kind");
         var (exp, level) = kind switch
         {
-            0 => (records.s_f_e, records.s_f_l),
-            1 => (records.d_f_e, records.d_f_l),
-            2 => (records.q_p_f_e, records.q_p_f_l),
+            0 => (records.FellowshipSummonExp, records.FellowshipSummonLv),
+            1 => (records.FellowshipDefenceExp, records.FellowshipDefenceLv),
+            2 => (records.FellowshipConquestCompetitionExp, records.FellowshipConquestCompetitionLv),
             _ => throw new Refusal(ErrorCode.Unclear)
         };
         if (level >= 100 || exp < world.Drumrock.FriendshipOf(level + 1)) throw new Refusal(ErrorCode.Missing);
         level++;
-        if (kind == 0) records.s_f_l = level;
-        else if (kind == 1) records.d_f_l = level;
-        else records.q_p_f_l = level;
+        if (kind == 0) records.FellowshipSummonLv = level;
+        else if (kind == 1) records.FellowshipDefenceLv = level;
+        else records.FellowshipConquestCompetitionLv = level;
         int mod_id = call.Any("mod", level is 50 or 100 ? Super : level % 10 == 0 ? Legendary : Rare);
         return new { mod_id,
             mod_message = call.Give("mod", mod_id,

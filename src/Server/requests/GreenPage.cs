@@ -59,7 +59,7 @@ static class GreenPage
         var (account, green, box, dice) = (call.Account, GreenSeason.Of(call), call.World.Economy.league.box, call.Dice);
         if (green.Boxes == 0) throw new Refusal(ErrorCode.Missing);
         green.Boxes--;
-        account.School.l_b_o++;
+        account.School.LeagueBoxOpen++;
         int r_gold = dice.Next(box.gold[0], box.gold[1] + 1), r_chip = dice.Next(box.chip[0], box.chip[1] + 1);
         (account.Gold, account.Chip) = (account.Gold + r_gold, account.Chip + r_chip);
         var find = FindOdds.Pick([.. call.World.Finds.League(), .. call.World.Finds.UnlistedLeague()], dice.NextDouble());

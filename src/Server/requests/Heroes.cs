@@ -24,7 +24,7 @@ static class Heroes
         if (hero.r < UpgradeCosts.Sure || hero.t < UpgradeCosts.Sure || rank - hero.r + tech - hero.t != 1) throw new Refusal(ErrorCode.Unclear);
         var (gold, chip) = Pay(call, hero, rank, tech);
         if (call.Dice.NextDouble() < UpgradeCosts.Chance(rank > hero.r ? rank : tech)) (hero.r, hero.t) = (rank, tech);
-        else call.Account.School.o_f++;
+        else call.Account.School.OverclockFail++;
         return call.WithTotals(new { rank = hero.r, tech = hero.t, c_gold = gold, c_chip = chip });
     }
 

@@ -82,9 +82,9 @@ static class Rambles
 
     static void Count(SchoolInfo school, int race)
     {
-        school.e++;
-        if (race == 1) school.e_h++;
-        else if (race == 2) school.e_m++;
-        else school.e_f++;
+        school.TotalExplorationCount++;
+        if (race == 1) school.HistoryExplorationCount++;
+        else if (race == 2) school.MythologyExplorationCount++;
+        else school.LiteratureExplorationCount++;
     }
 }

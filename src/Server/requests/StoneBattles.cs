@@ -26,9 +26,9 @@ static class StoneBattles
         bool isShown = march != null && (wish.stageLevel, wish.level, wish.stageId) == (account.Stones!.Grade, account.Stones.Level, march.stage_id);
         if (!isShown || BattleLog.TeamOf(wish.line_up_info ?? []) != BattleLog.TeamOf(march!.hero_info)) throw new Refusal(ErrorCode.NobodyFound);
         if (wish.stageLevel > 0 && !call.Facts.HasToldAgain(wish.stageLevel)) throw new Refusal(ErrorCode.Locked);
-        if (tombstone.d_t_p >= Tries.Most(account.Records, tombstone.d_t_p_c)) throw new Refusal(ErrorCode.TooFast);
-        account.PayBattle(BattlePrices.Tombstone(tombstone.d_t_t, 1, Companies.Effects(call).PriceOf(MarchKind.Stones)), call.Now);
-        tombstone.d_t_t++;
+        if (tombstone.DailyTombstone >= Tries.Most(account.Records, tombstone.DailyTombstonePlayCharge)) throw new Refusal(ErrorCode.TooFast);
+        account.PayBattle(BattlePrices.Tombstone(tombstone.TombstoneTry, 1, Companies.Effects(call).PriceOf(MarchKind.Stones)), call.Now);
+        tombstone.TombstoneTry++;
         var battle = Battles.Begin(call, OpenBattle.Kind.Tombstone, Account.WorldLineup, wish.stageLevel, wish.level, march.nickname, march.hero_info);
         return call.WithTotals(new { seed = battle.Seed, user_banner = Banners.Of(call, account),
             enemy_banner = Banners.Of(call, call.Find(march.nickname)!) });
@@ -52,7 +52,7 @@ static class StoneBattles
         return new
         {
             r_gold, r_chip, r_ball, r_mod_id, mod_message = r_mod_id > 0 && call.Give("mod", r_mod_id, new(Origin.Place.Tombstone)),
-            detox_mod_id, detox_mod_time, account.Tombstone.d_t_p,
+            detox_mod_id, detox_mod_time, d_t_p = account.Tombstone.DailyTombstone,
         };
     });
 
@@ -74,7 +74,7 @@ static class StoneBattles
     {
         var ranks = call.World.ModRanks;
         (int, int)[] worn = [.. log.FoesMods.Where(ranks.ContainsKey).Select(id => (id, ranks[id]))];
-        return FindOdds.Pick(FindOdds.Tombstone(worn, battle.Place, battle.Step, call.Account.Tombstone.t_d_u), call.Dice.NextDouble()).Id;
+        return FindOdds.Pick(FindOdds.Tombstone(worn, battle.Place, battle.Step, call.Account.Tombstone.TombstoneSuperUP), call.Dice.NextDouble()).Id;
     }
 
     static int Read(Call call, int mod) => call.World.Annotated.TryGetValue(mod, out int better) && call.Dice.NextDouble() < Annotated ? better : mod;

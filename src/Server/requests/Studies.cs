@@ -24,11 +24,11 @@ static class Studies
         {
             case 0:
                 mod_message = call.Give("mod", study.Reward, new(Origin.Place.Research));
-                account.School.m_r++;
+                account.School.ModResearchCount++;
                 break;
             case 1:
                 item_message = call.Give("item", study.Reward, new(Origin.Place.Research));
-                account.School.i_r++;
+                account.School.ItemResearchCount++;
                 break;
             case 2: account.Join(study.Reward, world); break;
             case 3:

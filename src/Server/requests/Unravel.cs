@@ -13,7 +13,11 @@ static class Unravel
         var counts = call.Account.School;
         return Take(call, Kind.Spray, "spray_id", call.Account.Sprays, call.World.SprayRanks.GetValueOrDefault, (id, c) => new() { s = id, c = c },
             ErrorCode.TooLittleDye,
-            gone => (counts.n_s_t_c, counts.r_s_t_c) = (counts.n_s_t_c + gone[0], counts.r_s_t_c + gone[1]));
+            gone =>
+            {
+                counts.NormalSpraySplitCount += gone[0];
+                counts.RareSpraySplitCount += gone[1];
+            });
     }
 
     public static object ModToChip(Call call)
@@ -21,7 +25,12 @@ static class Unravel
         var counts = call.Account.School;
         return Take(call, Kind.Mod, "mod_id", call.Account.Mods, call.World.ModRanks.GetValueOrDefault, (id, c) => new() { m = id, c = c },
             ErrorCode.TooFewBookmarks,
-            gone => (counts.n_m_t_c, counts.r_m_t_c, counts.l_m_t_c) = (counts.n_m_t_c + gone[0], counts.r_m_t_c + gone[1], counts.l_m_t_c + gone[2]));
+            gone =>
+            {
+                counts.NormalModSplitCount += gone[0];
+                counts.RareModSplitCount += gone[1];
+                counts.LegendaryModSplitCount += gone[2];
+            });
     }
 
     public static object ItemToChip(Call call)
@@ -29,7 +38,11 @@ static class Unravel
         var counts = call.Account.School;
         return Take(call, Kind.Item, "item_id", call.Account.Items, id => call.World.Items.GetValueOrDefault(id)?.Rank ?? 0,
             (id, c) => new() { i = id, c = c }, ErrorCode.TooFewWeapons,
-            gone => (counts.n_i_t_c, counts.r_i_t_c) = (counts.n_i_t_c + gone[0], counts.r_i_t_c + gone[1]));
+            gone =>
+            {
+                counts.NormalItemSplitCount += gone[0];
+                counts.RareItemSplitCount += gone[1];
+            });
     }
 
     static JsonObject Take(Call call, Kind kind, string field, Stock stock, Func<int, int> rankOf, Func<int, int, UnravelledInfo> tell, ErrorCode missing,

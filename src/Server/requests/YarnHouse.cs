@@ -20,14 +20,14 @@ static class YarnHouse
         if (isSuper)
         {
             account.Pay(ballSuper: 1);
-            account.School.s_b_o++;
+            account.School.BallSuperOpen++;
             account.Scraps = account.Scraps % GoldenScraps.Last + 1; // A full gauge is seen until the next ball.
             balls.Golden(isLastScrap: account.Scraps == GoldenScraps.Last);
         }
         else
         {
             account.Pay(ball: count);
-            account.School.b_o += count;
+            account.School.BallOpen += count;
             for (int i = 0; i < count; i++) balls.Plain();
         }
         return balls.Keep(new(isSuper ? Origin.Place.BallSuper : Origin.Place.Ball), isSuper, count);

@@ -54,10 +54,10 @@ sealed class Guidance
         /// <summary>Whether what it waits for has been counted, though the game has not told so any more.</summary>
         public bool IsBehind(Account account) => Select switch
         {
-            March or HomeFromMarch => account.Records.t_w > 0,
-            Match or HomeFromMatch => account.Records.t_l > 0,
+            March or HomeFromMarch => account.Records.TotalWorld > 0,
+            Match or HomeFromMatch => account.Records.TotalLeague > 0,
             Raise => account.Heroes.Exists(hero => hero.r > 1),
-            Unroll => account.School.s_b_o > 0,
+            Unroll => account.School.BallSuperOpen > 0,
             _ => false,
         };
     }

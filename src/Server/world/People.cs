@@ -69,11 +69,11 @@ sealed class People(World world, People.Roll roll)
     static void Record(Account account, Person person)
     {
         var (records, won) = (account.Records, person.exp);
-        (records.t_w, records.t_w_w) = (won + won / 5, won);
-        (records.t_l, records.t_l_w, records.t_l_k) = (won, won / 2, won * 4);
-        (records.t_d, records.t_d_r) = (won / 10, person.defence_round);
-        records.t_q = records.t_q_w = won / 15;
-        account.School.l_b_o = won / 20;
+        (records.TotalWorld, records.TotalWorldWin) = (won + won / 5, won);
+        (records.TotalLeague, records.TotalLeagueWin, records.TotalLeagueKill) = (won, won / 2, won * 4);
+        (records.TotalDefence, records.TotalDefenceRound) = (won / 10, person.defence_round);
+        records.TotalConquest = records.TotalConquestWin = won / 15;
+        account.School.LeagueBoxOpen = won / 20;
         account.Giants = Banners.Giants.ToDictionary(id => id, _ => Enumerable.Range(0, 5).Select(rank => won / (20 << rank)).ToArray());
     }
 

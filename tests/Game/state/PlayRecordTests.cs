@@ -7,8 +7,11 @@ public sealed class PlayRecordTests : GameBed
     [Test]
     public void Tries_left_are_the_free_and_the_bought_ones_less_those_played()
     {
-        Record.Init(new() { a_c_c = 2, d_s = 8, d_s_p_c = 1, d_d = 9, d_d_p = 3, s_hp = "700,20,30", t_q_m = 4 }, new(), [5], null, [6], new() { o_f = 2 },
-            7, new() { d_l_m_t = "1893456000" }, 8);
+        var records = new RecordInfo
+        {
+            ExtraTries = 2, DailySummon = 8, DailySummonPlayCharge = 1, DailyDefence = 9, DailyDefencePlay = 3, SummonHP = "700,20,30", TotalConquestMission = 4,
+        };
+        Record.Init(records, new(), [5], null, [6], new() { OverclockFail = 2 }, 7, new() { TombstoneDecryptionLegendaryTime = "1893456000" }, 8);
         Assert.That((Record.GetRemainSummonChallengeCount(), Record.IsMaxDailySummon(), Record.GetRemainDefenceChallengeCount(),
             Record.GetRemainTombStoneChallengeCount()),
             Is.EqualTo((0, true, 4, 7)));

@@ -11,12 +11,12 @@ public sealed class CountTests : KeptBed
     /// <summary>What the server counts of a battle: fought, won.</summary>
     static (int Fought, int Won) Counted(Account kept, GameMaster.SceneType type) => kept.Records is var records ? type switch
     {
-        GameMaster.SceneType.STAGE => (records.t_w + records.t_w_c, records.t_w_w + records.t_w_c_w),
-        GameMaster.SceneType.LEAGUE => (records.t_l, records.t_l_w),
-        GameMaster.SceneType.WARISLAND_DEFENCE => (records.t_d, records.d_d > 0 ? 1 : 0),
-        GameMaster.SceneType.WARISLAND_SUMMON => (records.t_s, records.t_s_w),
+        GameMaster.SceneType.STAGE => (records.TotalWorld + records.TotalWorldChallenge, records.TotalWorldWin + records.TotalWorldChallengeWin),
+        GameMaster.SceneType.LEAGUE => (records.TotalLeague, records.TotalLeagueWin),
+        GameMaster.SceneType.WARISLAND_DEFENCE => (records.TotalDefence, records.DailyDefence > 0 ? 1 : 0),
+        GameMaster.SceneType.WARISLAND_SUMMON => (records.TotalSummon, records.TotalSummonWin),
         GameMaster.SceneType.FRIENDLY => Played(),
-        GameMaster.SceneType.TOMBSTONE => (kept.Tombstone.d_t_p, kept.Contests.Heroes.Count > 0 ? 1 : 0),
+        GameMaster.SceneType.TOMBSTONE => (kept.Tombstone.DailyTombstone, kept.Contests.Heroes.Count > 0 ? 1 : 0),
         _ => default,
     } : default;
 
@@ -107,9 +107,9 @@ public sealed class CountTests : KeptBed
         (account.Exp, account.Gold) = (5000, 500_000);
         foreach (var hero in account.Heroes) (hero.r, hero.t) = isStrong ? (300, 90) : (1, 1);
         foreach (var tale in account.Stages.SkipLast(1)) tale.stage_now = 20;
-        account.Records.t_d_r = isStrong ? 0 : 40;
+        account.Records.TotalDefenceRound = isStrong ? 0 : 40;
         account.Points[GreenTable.TableOf(account.Green.Season)] = isStrong ? 100 : 1000;
-        (account.Records.s_rank, account.Records.s_hp) = isStrong ? (1, "500,1,1,1,1,1") : (6, "9000000,1,1,1,1,1");
+        (account.Records.SummonRank, account.Records.SummonHP) = isStrong ? (1, "500,1,1,1,1,1") : (6, "9000000,1,1,1,1,1");
     });
 
     /// <summary>As the lobby asks when it is reached.</summary>

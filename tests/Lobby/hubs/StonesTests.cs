@@ -26,7 +26,7 @@ public sealed class StonesTests : KeptBed
         string march = LineupManager.Instance.GetTombstoneEnemyNickname()!;
         Ui.Click($"{Stones}/HeroLineupController/BattlePanel/BattleButton");
         Until(() => IsResultShown, "the result", 120, step: 0.5f);
-        Assert.That((Known().Battle!.Rival, Known().Tombstone.d_t_p, Record.DailyTombstone, Record.TombstoneTry), Is.EqualTo((march, 1, 1, 1)));
+        Assert.That((Known().Battle!.Rival, Known().Tombstone.DailyTombstone, Record.DailyTombstone, Record.TombstoneTry), Is.EqualTo((march, 1, 1, 1)));
         Assert.That((UserData.Instance.Gold, UserData.Instance.Chip), Is.EqualTo((Known().Gold, Known().Chip)));
         Assert.That(Known().Gold, Is.GreaterThan(10_000), "it was won, and the first of a day is free");
         LeaveFor(View.world);
@@ -40,13 +40,13 @@ public sealed class StonesTests : KeptBed
         Tap("DecryptionModLegendary");
         Seconds(0.5f);
         Tap("Answers/Yes"); // Two hours have begun, and there are too few buttons for them.
-        Assert.That(Known().Tombstone.d_l_m_i, Is.EqualTo(Legendary));
+        Assert.That(Known().Tombstone.TombstoneDecryptionLegendaryID, Is.EqualTo(Legendary));
         CloseGreetings();
         Loop.Clock.Utc += TimeSpan.FromHours(2);
         Time.Reach(Loop.Clock.Utc);
         Seconds(0.2f);
         Tap("DecryptionModLegendary");
-        Until(() => Known().Tombstone.d_l_m_i == 0 && Record.TombstoneDecryptionLegendaryID == 0, "it is read");
+        Until(() => Known().Tombstone.TombstoneDecryptionLegendaryID == 0 && Record.TombstoneDecryptionLegendaryID == 0, "it is read");
         Assert.That((Known().Chip, Known().Mods.GetValueOrDefault(Legendary) + Known().Mods.GetValueOrDefault(Legendary + 200)), Is.EqualTo((15, found + 1)));
     }
 

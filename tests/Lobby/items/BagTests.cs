@@ -13,7 +13,7 @@ public sealed class BagTests : BagBed
         int hero = ItemKindScript.GET(1)!.LinkedHeroes[0];
         Change(account =>
         {
-            (account.Gold, account.Chip, account.Exp, account.Stages[0].stage_now, account.Records.d_w) = (500_000, 500, 10_000, 99, 5);
+            (account.Gold, account.Chip, account.Exp, account.Stages[0].stage_now, account.Records.DailyWorld) = (500_000, 500, 10_000, 99, 5);
             account.Hero(hero).t = 20;
             (account.Sprays[study.SprayID], account.Items[Sharper], account.Items[1001], account.Mods[Pinned], account.Mods[2]) = (2, 4, 3, 2, 5);
             (account.Today.Missions, account.Today.MissionsPaid) = ([1, 11, 21], [0, 0, 0]);

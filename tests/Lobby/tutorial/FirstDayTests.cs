@@ -41,7 +41,7 @@ public sealed class FirstDayTests : DayBed
         Live(() => Row == 1022 && CanTouch, "to what follows");
         Assert.That((IsResultShown, Resources.Load<Sprite>("bar/new")?.Width), Is.EqualTo((true, 30)));
         Live(() => Row == 1031 && CanTouch, "to the map");
-        Assert.That((Loop.Scenes.Current.Name, Known().Records.t_l), Is.EqualTo(("MainUI", 1)));
+        Assert.That((Loop.Scenes.Current.Name, Known().Records.TotalLeague), Is.EqualTo(("MainUI", 1)));
     }
 
     [Test]
@@ -61,7 +61,7 @@ public sealed class FirstDayTests : DayBed
         Ui.Click("SkipButton");
         Until(() => IsOver && Known().DueStep == 0, "the end of the day");
         Seconds(3);
-        Assert.That((Known().Heroes.Count, Known().Records.t_l, DayArrival.IsOn), Is.EqualTo((5, 1, true)), "the morning's greetings are made up for");
+        Assert.That((Known().Heroes.Count, Known().Records.TotalLeague, DayArrival.IsOn), Is.EqualTo((5, 1, true)), "the morning's greetings are made up for");
     }
 
     [Test]
@@ -233,7 +233,7 @@ public sealed class FirstDayTests : DayBed
     static void CheckWhatItBrought()
     {
         var known = Known();
-        Assert.That((known.Records.t_l, known.Records.t_w, known.DueStep), Is.EqualTo((1, 1, 0)));
+        Assert.That((known.Records.TotalLeague, known.Records.TotalWorld, known.DueStep), Is.EqualTo((1, 1, 0)));
         Assert.That((known.Heroes.Count >= 5, known.Heroes.Max(hero => hero.r) >= 2), Is.EqualTo((true, true)), "a ball may bring a sixth, or raise one again");
     }
 }

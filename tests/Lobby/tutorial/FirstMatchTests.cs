@@ -86,7 +86,7 @@ public sealed class FirstMatchTests : DayBed
         int[] five = [.. world.Guidance.Day.Where(step => step.IsPair).Select((pair, i) => (team >> i & 1) == 0 ? pair.Left : pair.Right)];
         Change(account =>
         {
-            (account.DueStep, account.Records.t_l) = (world.Guidance.Day.First(step => step.IsMatch).Id, 0);
+            (account.DueStep, account.Records.TotalLeague) = (world.Guidance.Day.First(step => step.IsMatch).Id, 0);
             account.Heroes = [.. five.Select(id => new HeroInfo { id = id, r = 1, t = 1, i = world.Heroes[id].Item })];
             account.Lineups = NewAccount.Lineups(string.Join(',', five), LoginLineupInfo.FirstFormation, "0,0,0");
         });
