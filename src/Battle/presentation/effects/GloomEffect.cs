@@ -7,7 +7,8 @@ public sealed class GloomEffect : Effect
 {
     const int Drops = 12;
 
-    static readonly (float X, float Y, float Size)[] puffs = [(-0.75f, 0, 0.42f), (0.75f, 0.02f, 0.4f), (-0.3f, 0.22f, 0.52f), (0.34f, 0.2f, 0.48f), (0, -0.02f, 0.5f)];
+    /// <summary>Where each hangs, and how large it is.</summary>
+    static IReadOnlyList<Vector3> Puffs { get; } = [new(-0.75f, 0, 0.42f), new(0.75f, 0.02f, 0.4f), new(-0.3f, 0.22f, 0.52f), new(0.34f, 0.2f, 0.48f), new(0, -0.02f, 0.5f)];
 
     public Color Color { get; set; } = new(129, 120, 168);
 
@@ -27,10 +28,10 @@ public sealed class GloomEffect : Effect
             var at = top + new Vector3((Noise(i, 5) * 2 - 1) * size, -fallen * 1.5f * size, 0);
             quads.Line(Stamps.Full, at, at - new Vector3(0, 0.26f * size, 0), 0.035f * size, Quads.Rgba(Rain.ToVector(), 1 - fallen), Quads.Rgba(Vector3.One, 1 - fallen));
         }
-        foreach (var (x, y, wide) in puffs) Puff(x, y, wide + 0.06f, 0, dark);
-        foreach (var (x, y, wide) in puffs) Puff(x, y, wide, -0.02f, light);
+        for (int i = 0; i < Puffs.Count; i++) Puff(Puffs[i], 0.06f, 0, dark);
+        for (int i = 0; i < Puffs.Count; i++) Puff(Puffs[i], 0, -0.02f, light);
 
-        void Puff(float x, float y, float wide, float near, Vector3 color) =>
-            quads.Billboard(Stamps.Dot, top + new Vector3(x + 0.05f * MathF.Sin(Age * 1.3f), y, near) * size, wide * size, 0, Quads.Rgba(color, 1));
+        void Puff(Vector3 puff, float edge, float near, Vector3 color) =>
+            quads.Billboard(Stamps.Dot, top + new Vector3(puff.X + 0.05f * MathF.Sin(Age * 1.3f), puff.Y, near) * size, (puff.Z + edge) * size, 0, Quads.Rgba(color, 1));
     }
 }
