@@ -20,8 +20,8 @@ public sealed class GiftEffect : Effect
 
     public override void Draw(Quads quads)
     {
-        if (Target is not { Destroyed: false, ActiveInScene: true } || Target.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelChest) is not { } chest)
-            return;
+        if (Target is not { Destroyed: false, ActiveInScene: true }) return;
+        if (Target.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelChest) is not { } chest) return;
         var (from, to, color, stamp) = (Transform.Position, chest.Position, Color.ToVector(), CharmEffect.StampOf(What));
         float flown = Progress / Arrives;
         for (int i = Trail - 1; i > 0 && flown - i * 0.045f is var s and < 1; i--)
