@@ -10,7 +10,7 @@ public sealed class GiftEffect : Effect
 
     public GiftEffect() => Length = 1;
 
-    public CharmEffect.Thing What { get; set; }
+    public Stamp What { get; set; } = Stamp.Plus;
 
     public Color Color { get; set; } = new(255, 217, 128);
 
@@ -22,17 +22,17 @@ public sealed class GiftEffect : Effect
     {
         if (Target is not { Destroyed: false, ActiveInScene: true }) return;
         if (Target.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelChest) is not { } chest) return;
-        var (from, to, color, stamp) = (Transform.Position, chest.Position, Color.ToVector(), CharmEffect.StampOf(What));
+        var (from, to, color) = (Transform.Position, chest.Position, Color.ToVector());
         float flown = Progress / Arrives;
         for (int i = Trail - 1; i > 0 && flown - i * 0.045f is var s and < 1; i--)
-            if (s > 0) quads.Billboard(Stamps.Dot, On(s), Size * 0.55f * (1 - i / (float)Trail), 0, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.4f), 0.8f));
+            if (s > 0) quads.Billboard(Stamp.Dot, On(s), Size * 0.55f * (1 - i / (float)Trail), 0, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.4f), 0.8f));
         if (flown < 1)
         {
             Show(On(flown), Size, 0.5f * MathF.Sin(flown * 9));
             return;
         }
         float open = (Progress - Arrives) / (1 - Arrives), fade = Fade(open, 0.4f), wide = Size * (1.2f + 3.2f * Out(open * 1.6f));
-        quads.Billboard(Stamps.Ring, to - new Vector3(0, 0, 0.5f), wide, 0, Quads.Rgba(color, fade));
+        quads.Billboard(Stamp.Ring, to - new Vector3(0, 0, 0.5f), wide, 0, Quads.Rgba(color, fade));
         for (int i = 0; i < 6; i++)
         {
             float a = i * MathF.Tau / 6 + 0.5f;
@@ -43,8 +43,8 @@ public sealed class GiftEffect : Effect
 
         void Show(Vector3 at, float size, float lean)
         {
-            quads.Billboard(stamp, at - new Vector3(0, 0, 0.5f), size + 0.05f, lean, Quads.Rgba(color * 0.3f, 1));
-            quads.Billboard(stamp, at - new Vector3(0, 0, 0.52f), size, lean, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.25f), 1));
+            quads.Billboard(What, at - new Vector3(0, 0, 0.5f), size + 0.05f, lean, Quads.Rgba(color * 0.3f, 1));
+            quads.Billboard(What, at - new Vector3(0, 0, 0.52f), size, lean, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.25f), 1));
         }
     }
 }

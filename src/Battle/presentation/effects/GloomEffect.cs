@@ -27,14 +27,14 @@ public sealed class GloomEffect : Effect
         {
             float fallen = (Age * 1.6f + Noise(i, 4)) % 1;
             var at = top + new Vector3((Noise(i, 5) * 2 - 1) * size, -fallen * 1.5f * size, 0);
-            quads.Line(Stamps.Full, at, at - new Vector3(0, 0.26f * size, 0), 0.035f * size, Quads.Rgba(Rain.ToVector(), 1 - fallen),
+            quads.Line(Stamp.Full, at, at - new Vector3(0, 0.26f * size, 0), 0.035f * size, Quads.Rgba(Rain.ToVector(), 1 - fallen),
                 Quads.Rgba(Vector3.One, 1 - fallen));
         }
         for (int i = 0; i < Puffs.Count; i++) Puff(Puffs[i], 0.06f, 0, dark);
         for (int i = 0; i < Puffs.Count; i++) Puff(Puffs[i], 0, -0.02f, light);
 
         void Puff(Vector3 puff, float edge, float near, Vector3 color) =>
-            quads.Billboard(Stamps.Dot, top + new Vector3(puff.X + 0.05f * MathF.Sin(Age * 1.3f), puff.Y, near) * size, (puff.Z + edge) * size, 0,
+            quads.Billboard(Stamp.Dot, top + new Vector3(puff.X + 0.05f * MathF.Sin(Age * 1.3f), puff.Y, near) * size, (puff.Z + edge) * size, 0,
                 Quads.Rgba(color, 1));
     }
 }
