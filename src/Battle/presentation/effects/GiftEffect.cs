@@ -5,7 +5,7 @@ namespace Fablemarch.Game;
 /// <summary>What was fetched goes to whom it is for: it flies out of its thing, drawing a trail of light, and opens over him.</summary>
 public sealed class GiftEffect : Effect
 {
-    const float Arrives = 0.5f, Highest = 1.6f, Size = 0.34f;
+    const float Arrives = 0.5f, Highest = 1.6f, Size = 0.34f, Ahead = 2;
     const int Trail = 9;
 
     public GiftEffect() => Length = 1;
@@ -14,15 +14,15 @@ public sealed class GiftEffect : Effect
 
     public Color Color { get; set; } = new(255, 217, 128);
 
-    /// <summary>Without one it goes nowhere.</summary>
+    /// <summary>Without one it goes straight ahead.</summary>
     [NotCopied]
     public SceneObject? Target { get; set; }
 
     public override void Draw(Quads quads)
     {
-        if (Target is not { Destroyed: false, ActiveInScene: true }) return;
-        if (Target.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelChest) is not { } chest) return;
-        var (from, to, color) = (Transform.Position, chest.Position, Color.ToVector());
+        var chest = Target is { Destroyed: false, ActiveInScene: true } ? Target.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelChest) : null;
+        var (from, color) = (Transform.Position, Color.ToVector());
+        var to = chest != null ? chest.Position : from + Transform.Forward * Ahead;
         float flown = Progress / Arrives;
         for (int i = Trail - 1; i > 0 && flown - i * 0.045f is var s and < 1; i--)
             if (s > 0) quads.Billboard(Stamp.Dot, On(s), Size * 0.55f * (1 - i / (float)Trail), 0, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.4f), 0.8f));

@@ -17,10 +17,14 @@ public sealed class GloomEffect : Effect
 
     public override void Draw(Quads quads)
     {
-        if (Object.GetAbove<Bearing>() is not { } bearing) return;
-        float size = Math.Clamp(Stature.Of(bearing.Object).Girth * 0.6f, 0.5f, 0.85f);
-        var top = bearing.Transform.Position + bearing.Top;
-        top.Y = MathF.Max(top.Y, Transform.Position.Y + 1.1f * size); // It hangs on his head, which a large one holds up even when he lies.
+        var (top, size) = (Transform.Position, 0.6f);
+        if (Object.GetAbove<Bearing>() is { } bearing)
+        {
+            size = Math.Clamp(Stature.Of(bearing.Object).Girth * 0.6f, 0.5f, 0.85f);
+            // It hangs on his head, which a large one holds up even when he lies.
+            float high = MathF.Max(bearing.Top.Y + bearing.Transform.Position.Y, top.Y + 1.1f * size);
+            top = (bearing.Transform.Position + bearing.Top) with { Y = high };
+        }
         top += new Vector3(0, 0.35f * size, -0.8f * size);
         var (dark, light) = (Color.ToVector() * 0.35f, Color.ToVector());
         for (int i = 0; i < Drops; i++)
