@@ -26,9 +26,6 @@ sealed class BattleLog
     {
         if (!text.EndsWith(':')) throw new FormatException("the log has no end");
         foreach (var record in text.AsSpan(0, text.Length - 1).Split(':')) Read(text[record]);
-        int place = 0;
-        // Who stands there since an earlier round is not named again.
-        foreach (int hero in Heroes) units.TryAdd(place++.ToString(CultureInfo.InvariantCulture), (hero, false));
     }
 
     /// <summary>How long it has lasted, at least.</summary>
@@ -123,7 +120,12 @@ sealed class BattleLog
         lastStamp = Math.Max(lastStamp, Number(head[1]));
         switch (Number(head[3]))
         {
-            case BlueInfo: team = parameters; break;
+            case BlueInfo:
+                team = parameters;
+                int place = 0;
+                // Who stands there since an earlier round is not named again.
+                foreach (int hero in Heroes) units.TryAdd(place++.ToString(CultureInfo.InvariantCulture), (hero, false));
+                break;
             case RedInfo: foes = parameters; break;
             case UnitId when parameters.Length == 4: units[head[2]] = (Number(parameters[0]), parameters[3] == "1"); break;
             case CheckDie: fallen.Add(head[2]); break;

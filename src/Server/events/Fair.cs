@@ -20,6 +20,20 @@ sealed class Fair
     public HashSet<int> Dug { get; set; } = [];
     public HashSet<int> Told { get; set; } = [];
 
+    /// <summary>Until so many days before its end one may be saving for the sale.</summary>
+    const int LastDays = 2;
+
+    /// <summary>Where something can be taken, of the events whose state the game asks for only on their pages.</summary>
+    public IEnumerable<int> Ripe(Day today) => Running.Where(run => run.Kind switch
+    {
+        EVENT_KIND.TRESURE_HUNT => Enumerable.Range(0, Milestones.Hunt.Count).Any(place => today.TreasurePoints >= Milestones.Hunt[place] && !Dug.Contains(place)),
+        EVENT_KIND.BINGO => Quilt.Left(today) >= Milestones.Patches,
+        EVENT_KIND.MONITORING_ROBOT => Lamp.Ripe > Lamp.Taken,
+        EVENT_KIND.JOE_TRADE => today.Date.AddDays(LastDays) >= run.Ends
+            && Enumerable.Range(0, Milestones.Wares.Count).Any(ware => Milestones.Left(ware, Stall.Points(), Stall.Bought[ware]) > 0),
+        _ => false,
+    }).Select(run => (int)run.Kind);
+
     public bool Runs(EVENT_KIND kind) => Array.Exists(Running, run => run.Kind == kind);
 
     /// <exception cref="Refusal">It is over.</exception>

@@ -37,5 +37,12 @@ sealed class Quilt
         Patches += Visit;
     }
 
+    /// <summary>What he has for further fields.</summary>
+    public int Left(Day today)
+    {
+        var (missions, favours) = Paid(today);
+        return Patches + missions - Missions + favours - Favours - Used;
+    }
+
     static (int, int) Paid(Day today) => (today.MissionsPaid.Sum(), today.WorldMissions.Count(mission => mission.r));
 }
