@@ -34,7 +34,7 @@ sealed class Quilt
     public void BeginDay(Day today)
     {
         (Missions, Favours) = Paid(today);
-        Patches += Visit;
+        if (!today.IsAgain) Patches += Visit;
     }
 
     /// <summary>What he has for further fields.</summary>
