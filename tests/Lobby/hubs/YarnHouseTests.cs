@@ -157,7 +157,7 @@ public sealed class YarnHouseTests : BagBed
         var costume = SkinScript.GET_LIST_FROM_HERO(guest).First(skin => skin.SpecialDrop == 0);
         Loop.Scenes.Get<TodayHeroDetailPanel>()!.TodayHeroSkinListConetnt.Object.Children[1].Get<Button>()!.Tap();
         Tap("TodayHeroBuyButton");
-        Until(() => HeroData.GET(guest)!.IsOwn && Loop.Scenes.Find("Again/Ok")?.ActiveInScene == true, "he introduces himself", step: 0.1f);
+        Until(() => HeroData.GET(guest)!.IsOwn && Ui.Reaches("Again/Ok"), "he introduces himself", step: 0.1f);
         Tap("Again/Ok");
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "what he has brought", step: 0.1f);
         Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Does.Contain(costume.Name));
