@@ -47,6 +47,7 @@ public sealed class TouchTests : HabitBed
     {
         Seconds(1);
         for (int boxes = 0; boxes < 9 && (Listen() || Battle.IsOpen && PopupManager.Instance.ClosePopup()); boxes++) Seconds(0.5f);
+        Until(() => GameMaster.Instance.isLoadingComplete && (!BatterySavingManager.Instance.IsDark || Ui.Reaches("Wake/Icon")), $"he can wake: {Way}", step: 0.2f);
         if (BatterySavingManager.Instance.IsDark) Ui.Drag("Wake/Icon", new(-400, 0));
         if (Battle.IsOpen && Battle.Clock.isPause) Battle.Display.ClickPauseButton();
         try
@@ -55,7 +56,7 @@ public sealed class TouchTests : HabitBed
         }
         catch (AssertionException)
         {
-            TestContext.Out.WriteLine($"STATE loading {GameMaster.Instance.isLoadingComplete} ignore {IgnoreClicks.isOn} scene {Loop.Scenes.Current.Name} {GameMaster.Instance.LoadedScene} changing {UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView()} scale {Loop.Clock.Scale} reward {PopupReward.IsOn()} box {Loop.Scenes.Get<PopupMessage>() is { } b}  guide {Guide.isPlayTutorial()} {Guide.isPause} view {(UIViewManager.IsOpen ? UIViewManager.Instance.NowView() : 0)} row {Row} center {Ui.At(Ui.Size / 2)} canTouch {CanTouch} revealed {IsRevealed} given {IsGiven} \n{Eye.Read()}");
+            TestContext.Out.WriteLine($"STATE loading {GameMaster.Instance.isLoadingComplete} ignore {IgnoreClicks.isOn} scene {Loop.Scenes.Current.Name} {GameMaster.Instance.LoadedScene} changing {UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView()} scale {Loop.Clock.Scale} reward {PopupReward.IsOn()} box {Loop.Scenes.Get<PopupMessage>() is { } b}  guide {Guide.isPlayTutorial()} {Guide.isPause} view {(UIViewManager.IsOpen ? UIViewManager.Instance.NowView() : 0)} row {Row} doze {BatterySavingManager.Instance.IsDark} lamp {(Ui.At(new(640, 90)) is { } at ? Control.PathOf(at) : "")} canTouch {CanTouch} revealed {IsRevealed} given {IsGiven} \n{Eye.Read()}");
             throw;
         }
     }
