@@ -7,7 +7,7 @@ sealed class Account
 {
     const int MostLeftDays = 4;
 
-    public const int Slots = 5, Rambles = 9, WorldLineup = 1, MarchLineup = 5;
+    public const int Slots = 5, Rambles = 9;
 
     public long Id { get; set; }
     public string Nickname { get; set; } = "";

@@ -81,7 +81,7 @@ static class GreenSeason
         var (account, green) = (call.Account, call.Account.Green);
         int points = account.Points.GetValueOrDefault(GreenTable.TableOf(season)), boxes = points >= Rewarded ? points / ABox : 0;
         green.Last = points == 0 ? null : new(points, boxes, GreenTable.RankOf(GreenTable.Of(call, season), account.Nickname, points),
-            account.Five(GreenTable.Lineup), account.Worn(GreenTable.Lineup));
+            account.Five(LineupKind.League), account.Worn(LineupKind.League));
         var stay = green.StayIn(season);
         if (boxes <= stay.Boxes) return;
         green.Boxes += boxes - stay.Boxes;
