@@ -43,22 +43,25 @@ public sealed class TouchTests : HabitBed
         }
     }
 
+    /// <summary>Whatever lies over his way goes in a moment; what stays has locked him in.</summary>
     void ComeHome()
     {
-        Seconds(1);
-        for (int boxes = 0; boxes < 9 && (Listen() || Battle.IsOpen && PopupManager.Instance.ClosePopup()); boxes++) Seconds(0.5f);
-        Until(() => GameMaster.Instance.isLoadingComplete && (!BatterySavingManager.Instance.IsDark || Ui.Reaches("Wake/Icon")), $"he can wake: {Way}", step: 0.2f);
-        if (BatterySavingManager.Instance.IsDark) Ui.Drag("Wake/Icon", new(-400, 0));
-        if (Battle.IsOpen && Battle.Clock.isPause) Battle.Display.ClickPauseButton();
-        try
-        {
-            GoHome();
-        }
-        catch (AssertionException)
-        {
-            TestContext.Out.WriteLine($"STATE loading {GameMaster.Instance.isLoadingComplete} ignore {IgnoreClicks.isOn} scene {Loop.Scenes.Current.Name} {GameMaster.Instance.LoadedScene} changing {UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView()} scale {Loop.Clock.Scale} reward {PopupReward.IsOn()} box {Loop.Scenes.Get<PopupMessage>() is { } b}  guide {Guide.isPlayTutorial()} {Guide.isPause} view {(UIViewManager.IsOpen ? UIViewManager.Instance.NowView() : 0)} row {Row} doze {BatterySavingManager.Instance.IsDark} lamp {(Ui.At(new(640, 90)) is { } at ? Control.PathOf(at) : "")} canTouch {CanTouch} revealed {IsRevealed} given {IsGiven} \n{Eye.Read()}");
-            throw;
-        }
+        for (int tries = 0; ; tries++)
+            try
+            {
+                Seconds(1);
+                for (int boxes = 0; boxes < 9 && (Listen() || Battle.IsOpen && PopupManager.Instance.ClosePopup()); boxes++) Seconds(0.5f);
+                Until(() => GameMaster.Instance.isLoadingComplete && (!BatterySavingManager.Instance.IsDark || Ui.Reaches("Wake/Icon")),
+                    $"he can wake: {Way}", step: 0.2f);
+                if (BatterySavingManager.Instance.IsDark) Ui.Drag("Wake/Icon", new(-400, 0));
+                if (Battle.IsOpen && Battle.Clock.isPause) Battle.Display.ClickPauseButton();
+                GoHome();
+                return;
+            }
+            catch (InvalidOperationException) when (tries < 9)
+            {
+                Seconds(2);
+            }
     }
 
     /// <summary>Where he spends his next touches.</summary>
@@ -100,9 +103,9 @@ public sealed class TouchTests : HabitBed
         switch (hand.Next(30))
         {
             case 0: Step("back"); Ui.Press(Key.Back); break;
-            case 1 when Battle.IsOpen && GameMaster.Instance.isLoadingComplete && !IsResultShown: Step("pause"); Battle.Display.ClickPauseButton(); break;
-            case 2: Ui.Pointer.Move(Anywhere()); Ui.Pointer.Wheel(hand.Next(-3, 4)); break;
-            case 3: Drag(Anywhere(), Anywhere()); break;
+            case 1 or 2 when Eye.Find("Menu/Pause") is { IsUsable: true } pause: Step("pause"); Tap(pause); break;
+            case 3: Ui.Pointer.Move(Anywhere()); Ui.Pointer.Wheel(hand.Next(-3, 4)); break;
+            case 4: Drag(Anywhere(), Anywhere()); break;
             default: Hit(all => all); break;
         }
         Seconds(hand.Next(10) switch { < 5 => 0.05f, < 9 => 0.4f, _ => 3 });
