@@ -174,9 +174,12 @@ public sealed class ConquestTests : KeptBed
         await momo.Say("ConquestCreate", new { rank = 0, secret = true });
         await momo.Hear("ConquestCreate");
         GameMaster.Instance.LoadScene(GameMaster.SceneType.STAGE, "", null, CommandManager.Mode.RECODING);
-        await momo.Say("ConquestInvite", new { nickname = "Ada" });
-        await Task.Delay(100); // It reaches him while his battle is loading.
+        Until(() => !GameMaster.Instance.isLoadingComplete, "the way there");
+        new ConquestInvite { sender = "Uta", receiver = "Ada" }.Succeeded();
+        Until(() => Loop.Scenes.Get<PopupAlarm>() != null, "a call waits until he is there");
         Until(() => Battle.IsOpen && GameMaster.Instance.isLoadingComplete, "a battle", step: 0.2f);
+        Until(() => Loop.Scenes.Get<PopupAlarm>() == null, "it is gone", step: 0.5f);
+        await momo.Say("ConquestInvite", new { nickname = "Ada" });
         Until(() => Loop.Scenes.Get<PopupAlarm>() != null, "the call");
         Loop.Scenes.Get<PopupAlarm>()!.Okbutton.Tap();
         Seconds(0.5f);
