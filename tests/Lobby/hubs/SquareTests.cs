@@ -58,7 +58,10 @@ public sealed class SquareTests : OnlineBed
         CloseGreetings();
         Rect Bill() => Loop.Scenes.Get<Bills>()!.Event.Get<Rect>()!;
         Until(() => Bill().Offset != Vector2.Zero, "one slides", step: 0.1f);
-        GoIn(Doors.All.Keys.First());
+        UIViewManager.Instance.PushView(View.book);
+        Seconds(0.8f);
+        Master.GoBack();
+        Seconds(0.3f);
         Assert.That(Bill().Offset, Is.EqualTo(Vector2.Zero));
     }
 
