@@ -92,15 +92,16 @@ public sealed class SceneLoadTests : GameBed
         Assert.That((Master.isLoadingComplete, Loop.Clock.Scale), Is.EqualTo((true, 1f)));
     }
 
-    [Test]
-    public void A_battle_that_is_stopped_as_it_appears_is_seen()
+    [TestCase(0)]
+    [TestCase(0.3f)]
+    public void A_battle_that_is_stopped_as_it_appears_is_seen(float after)
     {
         BattleGuest.Choose("1-1", "1");
         Master.LoadScene(GameMaster.SceneType.STAGE, "", null, CommandManager.Mode.RECODING);
         for (int i = 0; i < 600 && !Master.isLoadingComplete; i++) Loop.Advance(FrameTime);
         var panel = Master.Object.Get<SceneLoads>()!.Panel!;
-        Seconds(0.3f);
-        Assert.That(panel.Active, "it is still fading");
+        Seconds(after);
+        Assert.That(panel.Active, "it still lies over the field");
         Battle.Clock.SetTimeType(GameTimeManager.TIME_TYPE.PAUSE, true);
         Seconds(2);
         Assert.That((panel.Active, Loop.Clock.Scale), Is.EqualTo((false, 0f)));
