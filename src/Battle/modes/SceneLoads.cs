@@ -169,10 +169,10 @@ public sealed class SceneLoads : Component
             var pointer = Interface.Of(Loop).Pointer;
             yield return Wait.Until(() => Clock.RealNow >= shown + Reading || pointer.Pressed);
         }
-        yield return Wait.Seconds(0.1f);
+        yield return Wait.RealSeconds(0.1f); // Who pauses through the loading screen is not held behind it.
         Command.send(Command.KIND.START_DIRECTION, Battle.Controller!.Object, Command.Type.commandStartDirection, []);
         CommandManager.Instance.startDirectionLog();
-        if (Master.LoadedScene == GameMaster.SceneType.WARISLAND_SUMMON) yield return Wait.Seconds(0.1f);
+        if (Master.LoadedScene == GameMaster.SceneType.WARISLAND_SUMMON) yield return Wait.RealSeconds(0.1f);
         BatterySavingManager.Instance.SetMode();
     }
 
@@ -219,7 +219,7 @@ public sealed class SceneLoads : Component
         {
             if (panel != null) panel.GetOrAdd<Group>().Alpha = isIn ? MathF.Min(t, 1) : 1 - MathF.Min(t, 1);
             if (t >= 1) yield break;
-            yield return isIn ? Wait.Step : Wait.Frame; // It also leaves a battle that is paused at once.
+            yield return isIn ? Wait.Step : Wait.Frame;
         }
     }
 
