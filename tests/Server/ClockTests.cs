@@ -13,7 +13,7 @@ public sealed class ClockTests : KeptBed
     {
         Player.AskSecretly("Game/StageStart", new { stage_id = 1 });
         Time.Off = TimeSpan.FromSeconds(-seconds);
-        string log = WorldBattleTests.Told(World, Known().Lineup(Account.WorldLineup), isWon: true, seconds: 290);
+        string log = WorldBattleTests.Told(World, Known().Lineup(LineupKind.World), isWon: true, seconds: 290);
         Assert.That((int)Player.EndBattle("Game/StageEnd", log)["stage_now"]!, Is.EqualTo(2));
     }
 

@@ -39,13 +39,13 @@ public sealed class CombinationTests : KeptBed
             // So one of the four has to come back.
             foreach (int id in World.Heroes.Where(one => !one.Value.IsSpecial).Select(one => one.Key)) account.Join(id, World);
             foreach (int id in four) account.Hero(id).r = 12;
-            var lineup = account.Lineups[Account.WorldLineup];
+            var lineup = account.Lineups[LineupKind.World];
             lineup.line_up[lineup.pos % lineup.line_up.Length] = $"{wish},{account.Heroes[0].id}";
         }
         Change(Gather);
         int came = (int)Player.Ask("Game/HeroMix", ("hero_id", wish))["hero_id"]!;
         var now = Known();
-        var lineup = now.Lineups[Account.WorldLineup];
+        var lineup = now.Lineups[LineupKind.World];
         int[] left = [.. Call.Numbers(lineup.line_up[lineup.pos % lineup.line_up.Length], 5).Where(id => id != 0)];
         Assert.That(four, Does.Contain(came));
         Assert.That((now.Gold, now.School.HeroCombineCount, now.Heroes.Where(hero => four.Contains(hero.id)).Select(hero => (hero.id, (int)hero.r))),
@@ -59,7 +59,7 @@ public sealed class CombinationTests : KeptBed
         });
         Assert.That(Player.Error("Game/HeroMix", ("hero_id", wish)), Is.EqualTo("25"));
         Assert.That(Player.Error("Game/HeroMix", ("hero_id", $"{four[0]},{four[0]},{four[2]},{four[3]}")), Is.EqualTo("1"));
-        Assert.That(Player.Error("Game/HeroMix", ("hero_id", string.Join(',', Known().Lineup(Account.WorldLineup).Select(hero => hero.id).Take(4)))),
+        Assert.That(Player.Error("Game/HeroMix", ("hero_id", string.Join(',', Known().Lineup(LineupKind.World).Select(hero => hero.id).Take(4)))),
             Is.EqualTo("1"), "they are needed");
         Assert.That(Known().Gold, Is.EqualTo(50_000));
     }

@@ -104,12 +104,12 @@ public sealed class CountedTests : KeptBed
         {
             var foes = World.Foes(World.Stages[tale], (int)Secretly("StageStart", new { stage_id = tale })["stage_now"]!);
             string falls = string.Concat(foes.Select((_, i) => $"0,2000,{i + 5},11&0:"));
-            End("StageEnd", BattleText.Against(Five(Account.WorldLineup), foes, $"0,100,box,36&1:{falls}0,3000,pc,13&0:"));
+            End("StageEnd", BattleText.Against(Five(LineupKind.World), foes, $"0,100,box,36&1:{falls}0,3000,pc,13&0:"));
         }
         var rival = Secretly("LeagueStart", new { auto = 1 })["enemy_hero_info"]!;
         End("LeagueEnd",
-            BattleText.Won(Five(GreenTable.Lineup), rival,
-                happens: $"0,0,0,39&{Five(GreenTable.Lineup).First().id},1,0,0:0,100,0,6&11,2:"
+            BattleText.Won(Five(LineupKind.League), rival,
+                happens: $"0,0,0,39&{Five(LineupKind.League).First().id},1,0,0:0,100,0,6&11,2:"
                     + string.Concat(Enumerable.Range(1, 4).Select(hero => $"0,200,{hero},11&0:"))));
         Secretly("DefenceStart", new { last_round = 0, auto = 1 });
         End("DefenceEnd", BattleText.Against(Five(3), World.Drumrock.FoesOf(1), "0,3000,run,13&1,False:"), ("point", "1"));

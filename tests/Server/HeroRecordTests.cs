@@ -1,4 +1,5 @@
 using System.Text.Json.Nodes;
+using Fablemarch.Rules;
 
 namespace Fablemarch.Server.Tests;
 
@@ -25,12 +26,12 @@ public sealed class HeroRecordTests : KeptBed
     [Test]
     public void Ones_own_marches_are_in_the_book()
     {
-        int[] five = [.. Known().Lineup(Account.WorldLineup).Select(hero => hero.id)];
+        int[] five = [.. Known().Lineup(LineupKind.World).Select(hero => hero.id)];
         long before = Marches(five[0]);
         for (int i = 0; i < Ledger.Fewest; i++)
         {
             Player.AskSecretly("Game/StageStart", new { stage_id = 1 });
-            Player.EndBattle("Game/StageEnd", WorldBattleTests.Told(World, Known().Lineup(Account.WorldLineup), isWon: false, seconds: 20 + i));
+            Player.EndBattle("Game/StageEnd", WorldBattleTests.Told(World, Known().Lineup(LineupKind.World), isWon: false, seconds: 20 + i));
         }
         Assert.That(Marches(five[0]) - before, Is.EqualTo(Ledger.Fewest));
         var table = Player.Ask("Game/AnalyticsHeroLineUpRankList", ("kind", 1), ("v1", 1), ("v2", 0), ("sort", 1))["list"]!.AsArray();

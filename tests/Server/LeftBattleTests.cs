@@ -1,3 +1,5 @@
+using Fablemarch.Rules;
+
 namespace Fablemarch.Server.Tests;
 
 /// <summary>Whoever sees that he loses may close the window: it is lost all the same, and once.</summary>
@@ -14,7 +16,7 @@ public sealed class LeftBattleTests : KeptBed
         int table = GreenTable.TableOf(GreenTable.SeasonAt(Time.GetUtcNow().UtcDateTime));
         Change(account => (account.Green.Season, account.Points[table]) = (-table, 50));
         var begun = Player.AskSecretly("Game/LeagueStart", new { auto = 1, machine_id = "here" });
-        string log = BattleText.Won(Known().Lineup(GreenTable.Lineup), begun["enemy_hero_info"]!);
+        string log = BattleText.Won(Known().Lineup(LineupKind.League), begun["enemy_hero_info"]!);
         if (then.EndsWith("table", StringComparison.Ordinal)) Player.Ask("Game/LeagueMain", ("t", 1));
         if (then.EndsWith("next", StringComparison.Ordinal)) Player.AskSecretly("Game/LeagueStart", new { auto = 1, machine_id = "here" });
         if (then.EndsWith("back", StringComparison.Ordinal)) Player.Return();

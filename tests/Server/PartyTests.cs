@@ -225,7 +225,7 @@ public sealed class PartyTests : KeptBed
     string Log(int[] foes, string happens, string who = "aladdin")
     {
         using var store = new AccountStore(Path);
-        var five = store.Together(() => store.ByNickname(who)!.Lineup(Account.MarchLineup).ToArray());
+        var five = store.Together(() => store.ByNickname(who)!.Lineup(LineupKind.Conquest).ToArray());
         return SmallText.Pack(BattleText.Against(five, foes, $"0,0,0,39&{five[0].id},0,0,0:{happens}"));
     }
 

@@ -11,7 +11,7 @@ public sealed class PeopleTests : KeptBed
         foreach (var person in World.People.All)
         {
             var account = World.People.Of(person);
-            Assert.That(account.Lineup(Account.WorldLineup).Select(hero => (hero.id, hero.r, hero.i)),
+            Assert.That(account.Lineup(LineupKind.World).Select(hero => (hero.id, hero.r, hero.i)),
                 Is.EqualTo(person.lineup.Select((id, i) => (id, person.rank, person.items[i]))), person.nickname);
         }
         Assert.That(World.People.All.Where(person => person.hours is [22, 3])

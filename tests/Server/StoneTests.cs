@@ -29,7 +29,7 @@ public sealed class StoneTests : KeptBed
                 what);
 
         Assert.That((string?)Player.AskSecretly("Game/TombstoneStart", wish)["seed"], Is.Not.Empty);
-        string log = BattleText.Won(Known().Lineup(Account.WorldLineup), march["hero_info"]!);
+        string log = BattleText.Won(Known().Lineup(LineupKind.World), march["hero_info"]!);
         var won = Player.EndBattle("Game/TombstoneEnd", log, counts: false);
         Assert.That((Player.EndBattle("Game/TombstoneEnd", log, counts: false).ToJsonString(), (int)won["d_t_p"]!, (int)won["r_gold"]!),
             Is.EqualTo((won.ToJsonString(), 1, World.Economy.tombstone.gold)));

@@ -30,7 +30,7 @@ public sealed class WorldBattleTests : KeptBed
     public void A_tale_ends_with_a_weapon_for_whoever_has_no_legendary_one()
     {
         const int Tale = 9; // On its last page somebody stands apart, and is left when it is won.
-        var five = Known().Five(Account.WorldLineup);
+        var five = Known().Five(LineupKind.World);
         int Legendary(int hero) => World.Items.First(item => item.Value.Rank == Rarity.Legendary && World.ItemKinds[item.Value.Kind].Contains(hero)).Key;
 
         Equip(five[0]);
@@ -145,7 +145,7 @@ public sealed class WorldBattleTests : KeptBed
         Player.EndBattle("Game/StageEnd", Log(isWon: true));
         Begin(1);
         var end = Player.EndBattle("Game/StageEnd", Log(isWon: true, page: 2));
-        var heroes = Known().Lineup(Account.WorldLineup).Select(hero => World.Heroes[hero.id]).ToList();
+        var heroes = Known().Lineup(LineupKind.World).Select(hero => World.Heroes[hero.id]).ToList();
         int[] expected = [heroes.Any(hero => hero.Feature == 4) ? 2 : 0, heroes.Any(hero => hero.Sex == 2) ? 2 : 0, 8, 0,
             heroes.Any(hero => hero.Pattern == 18) ? 2 : 0, 5];
         Assert.That(Enumerable.Range(1, 6).Select(slot => (int)end[$"w_w_m_{slot}"]!["c"]!), Is.EqualTo(expected));
@@ -154,7 +154,7 @@ public sealed class WorldBattleTests : KeptBed
     JsonNode Begin(int stage) => Player.AskSecretly("Game/StageStart", new { stage_id = stage, tutorial = 0, machine_id = "here" });
 
     string Log(bool isWon, int stage = 1, int page = 1, int seconds = 30, int rank = 1) =>
-        Told(World, Known().Lineup(Account.WorldLineup), isWon, stage, page, seconds, rank);
+        Told(World, Known().Lineup(LineupKind.World), isWon, stage, page, seconds, rank);
 
     /// <summary>Everybody is there, two crows fall, and so does the last hero; when it is won, only bystanders are left.</summary>
     internal static string Told(World world, IEnumerable<HeroInfo> five, bool isWon, int stage = 1, int page = 1, int seconds = 30, int rank = 1)

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Fablemarch.Rules;
 using Fablemarch.Server;
 
 namespace Fablemarch.Balance;
@@ -35,7 +36,7 @@ static class Season
             met.Enqueue(rival);
             if (met.Count > JustMet) met.Dequeue();
             string foes = string.Join(',',
-                people.Of(rival).Lineup(GreenTable.Lineup)
+                people.Of(rival).Lineup(LineupKind.League)
                     .Select(hero =>
                         FormattableString.Invariant($"{hero.id},0,0,{hero.r},{hero.t},{hero.s},{hero.i},{hero.m0},{hero.m1},{hero.m2},{hero.m3},{hero.m4}")));
             var fight = new Fight(stage, i + 1, Fight.Lineups[i % Fight.Lineups.Length], rank, tech, gear, 0, foes, string.Join(',', rival.formation));

@@ -74,9 +74,9 @@ public sealed class RangeArea : Effect
                     float a = angle * k / pieces;
                     return At((Mirrored ? -1 : 1) * MathF.Sin(a) * radius, -MathF.Cos(a) * radius);
                 }
-                quads.Four(Stamps.Full, On(i, 0), On(i, calm), On(i + 1, calm), On(i + 1, 0), inner, inner);
-                quads.Four(Stamps.Full, On(i, calm), On(i, inside), On(i + 1, inside), On(i + 1, calm), inner, outer);
-                quads.Four(Stamps.Full, On(i, inside), On(i, Radius), On(i + 1, Radius), On(i + 1, inside), rim, rim);
+                quads.Four(Stamp.Full, On(i, 0), On(i, calm), On(i + 1, calm), On(i + 1, 0), inner, inner);
+                quads.Four(Stamp.Full, On(i, calm), On(i, inside), On(i + 1, inside), On(i + 1, calm), inner, outer);
+                quads.Four(Stamp.Full, On(i, inside), On(i, Radius), On(i + 1, Radius), On(i + 1, inside), rim, rim);
             }
         }
 
@@ -96,7 +96,7 @@ public sealed class RangeArea : Effect
 
         void Lane(float left, float right, float from, float to, uint atLeft, uint atRight)
         {
-            if (left != right) quads.Four(Stamps.Full, At(left, from), At(right, from), At(right, to), At(left, to), atLeft, atRight);
+            if (left != right) quads.Four(Stamp.Full, At(left, from), At(right, from), At(right, to), At(left, to), atLeft, atRight);
         }
     }
 }

@@ -17,13 +17,14 @@ public sealed class ShotEffect : Effect
         const float Tail = 1.3f;
         const int Pieces = 6;
         var (flight, color) = (Object.Get<FxThrow>(), Color.ToVector());
+        if (flight != null && !flight.IsSeen) return;
         var at = flight != null ? Seen(flight) : Transform.Position;
         var come = flight != null ? at - flight.startPos : Vector3.Zero;
         var back = come == Vector3.Zero ? Vector3.Zero : -Vector3.Normalize(come) * MathF.Min(Tail, come.Length());
         for (int i = 0; i < Pieces && back != Vector3.Zero; i++)
         {
             float from = i / (float)Pieces, to = (i + 1f) / Pieces;
-            quads.Line(Stamps.Full, at + back * from, at + back * to, Size * 0.5f * (1 - from), Quads.Rgba(color, (1 - from) * 0.85f, 0.4f),
+            quads.Line(Stamp.Full, at + back * from, at + back * to, Size * 0.5f * (1 - from), Quads.Rgba(color, (1 - from) * 0.85f, 0.4f),
                 Quads.Rgba(color, (1 - to) * 0.85f, 0.4f));
         }
         DrawHead(quads, at, back == Vector3.Zero ? Vector3.UnitX : Vector3.Normalize(-back), color);
@@ -36,32 +37,32 @@ public sealed class ShotEffect : Effect
         switch (Kind)
         {
             case Missile.Arrow:
-                quads.Line(Stamps.Full, at - way * 0.9f, at, 0.07f, ink, ink);
-                quads.Line(Stamps.Full, at - way * 0.95f, at - way * 0.65f, 0.16f, light, light);
-                quads.Line(Stamps.Spark, at - way * 0.1f, at + way * 0.25f, 0.2f, light, light);
+                quads.Line(Stamp.Full, at - way * 0.9f, at, 0.07f, ink, ink);
+                quads.Line(Stamp.Full, at - way * 0.95f, at - way * 0.65f, 0.16f, light, light);
+                quads.Line(Stamp.Spark, at - way * 0.1f, at + way * 0.25f, 0.2f, light, light);
                 break;
             case Missile.Blade:
-                quads.Billboard(Stamps.Slash, at, Size * 2.3f, turn, ink);
-                quads.Billboard(Stamps.Slash, at, Size * 2, turn, light);
+                quads.Billboard(Stamp.Slash, at, Size * 2.3f, turn, ink);
+                quads.Billboard(Stamp.Slash, at, Size * 2, turn, light);
                 break;
             case Missile.Lump:
-                quads.Billboard(Stamps.Dot, at, Size * 1.5f, 0, ink);
-                quads.Billboard(Stamps.Dot, at, Size * 1.25f, 0, Quads.Rgba(color * 0.75f, 1));
-                quads.Billboard(Stamps.Dot, at + new Vector3(-0.3f, 0.4f, -0.02f) * Size, Size * 0.35f, 0, light);
+                quads.Billboard(Stamp.Dot, at, Size * 1.5f, 0, ink);
+                quads.Billboard(Stamp.Dot, at, Size * 1.25f, 0, Quads.Rgba(color * 0.75f, 1));
+                quads.Billboard(Stamp.Dot, at + new Vector3(-0.3f, 0.4f, -0.02f) * Size, Size * 0.35f, 0, light);
                 break;
             case Missile.Thing or Missile.Scrap:
-                var shape = Kind == Missile.Thing ? Stamps.Page : Stamps.Shard;
+                var shape = Kind == Missile.Thing ? Stamp.Page : Stamp.Shard;
                 quads.Billboard(shape, at, Size * 1.8f, turn, ink, 0.35f + 0.65f * MathF.Abs(MathF.Cos(turn * 0.6f)));
                 quads.Billboard(shape, at, Size * 1.45f, turn, light, 0.35f + 0.65f * MathF.Abs(MathF.Cos(turn * 0.6f)));
                 break;
             case Missile.Thunder:
-                for (int i = 0; i < 5; i++) quads.Line(Stamps.Full, Bend(i), Bend(i + 1), Size * 0.5f * (1 - i / 6f), light, Quads.Rgba(color, 1, 0.4f));
+                for (int i = 0; i < 5; i++) quads.Line(Stamp.Full, Bend(i), Bend(i + 1), Size * 0.5f * (1 - i / 6f), light, Quads.Rgba(color, 1, 0.4f));
                 goto default;
             default:
-                quads.Billboard(Stamps.Soft, at, Size * 2.4f, 0, Quads.Rgba(color, 0.8f, 0.8f));
-                quads.Billboard(Stamps.Burst, at, Size * 1.2f, Age * 20, Quads.Rgba(color * 0.45f, 1));
-                quads.Billboard(Stamps.Burst, at, Size, Age * 20, Quads.Rgba(color, 1));
-                quads.Billboard(Stamps.Dot, at, Size * 0.5f, 0, Quads.Rgba(1, 1, 0.96f, 1));
+                quads.Billboard(Stamp.Soft, at, Size * 2.4f, 0, Quads.Rgba(color, 0.8f, 0.8f));
+                quads.Billboard(Stamp.Burst, at, Size * 1.2f, Age * 20, Quads.Rgba(color * 0.45f, 1));
+                quads.Billboard(Stamp.Burst, at, Size, Age * 20, Quads.Rgba(color, 1));
+                quads.Billboard(Stamp.Dot, at, Size * 0.5f, 0, Quads.Rgba(1, 1, 0.96f, 1));
                 break;
         }
 

@@ -29,7 +29,7 @@ public sealed class GrowthEffect : Effect
     void Climb(Quads quads, Vector3 at, Vector3 color)
     {
         var white = Vector3.Lerp(color, Vector3.One, 0.75f);
-        quads.Ground(Stamps.Soft, at + new Vector3(0, 0.03f, 0), 1.5f, 1.5f, 0, Quads.Rgba(color, 0.7f * Fade(Progress, 0.5f), 0.6f));
+        quads.Ground(Stamp.Soft, at + new Vector3(0, 0.03f, 0), 1.5f, 1.5f, 0, Quads.Rgba(color, 0.7f * Fade(Progress, 0.5f), 0.6f));
         for (int i = 0; i < 4; i++)
         {
             float t = Progress * 1.9f - i * 0.24f;
@@ -45,8 +45,8 @@ public sealed class GrowthEffect : Effect
             float away = 0.65f + 0.45f * Noise(i, 2), size = (0.07f + 0.07f * Noise(i, 3)) * MathF.Min(1, (1 - t) * 3);
             var place = at + new Vector3(MathF.Cos(turn) * away, t * Head * (0.6f + 0.6f * Noise(i, 4)), MathF.Sin(turn) * away);
             if (place.Z < at.Z + 0.2f && place.Y > at.Y + 0.95f) continue; // Not before his face.
-            quads.Billboard(Stamps.Star, place, size + 0.03f, t * 2, Quads.Rgba(color * 0.55f, 1));
-            quads.Billboard(Stamps.Star, place, size, t * 2, Quads.Rgba(white, 1));
+            quads.Billboard(Stamp.Star, place, size + 0.03f, t * 2, Quads.Rgba(color * 0.55f, 1));
+            quads.Billboard(Stamp.Star, place, size, t * 2, Quads.Rgba(white, 1));
         }
     }
 
@@ -59,7 +59,7 @@ public sealed class GrowthEffect : Effect
         {
             var (from, to) = (Edge(i), Edge(i + 1));
             float shown = float.Lerp(chest, 1, Math.Clamp((from.Z + to.Z) / 2 - at.Z + 0.15f, 0, 0.3f) / 0.3f);
-            quads.Four(Stamps.Full, from, from + new Vector3(0, high, 0), to + new Vector3(0, high, 0), to, Quads.Rgba(color, foot * shown),
+            quads.Four(Stamp.Full, from, from + new Vector3(0, high, 0), to + new Vector3(0, high, 0), to, Quads.Rgba(color, foot * shown),
                 Quads.Rgba(color, top * shown));
         }
 
@@ -70,16 +70,16 @@ public sealed class GrowthEffect : Effect
     {
         var heart = at + new Vector3(0, 1.1f, 0.4f); // Behind him: his face stays free.
         float burst = Out(MathF.Min(1, Progress * 3));
-        quads.Billboard(Stamps.Soft, heart, 2.1f * burst, 0, Quads.Rgba(color, 0.8f * Fade(Progress, 0.4f), 0.7f));
-        quads.Billboard(Stamps.Burst, heart, 1.75f * burst, Progress * 0.5f, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.5f), 0.85f * Fade(Progress, 0.35f)));
+        quads.Billboard(Stamp.Soft, heart, 2.1f * burst, 0, Quads.Rgba(color, 0.8f * Fade(Progress, 0.4f), 0.7f));
+        quads.Billboard(Stamp.Burst, heart, 1.75f * burst, Progress * 0.5f, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.5f), 0.85f * Fade(Progress, 0.35f)));
         for (int i = 0; i < 44; i++)
         {
             float turn = i * 2.4f, speed = 1.5f + 1.5f * Noise(i, 6), t = Progress * 1.3f, size = (0.05f + 0.09f * Noise(i, 7)) * MathF.Min(1, (1.3f - t) * 3);
             if (size <= 0) continue;
             var way = new Vector3(MathF.Cos(turn) * speed * 0.75f, 1.2f + 1.7f * Noise(i, 8), 0.3f + 0.3f * MathF.Sin(turn));
             var place = heart + way * Out(MathF.Min(1, t)) + new Vector3(0, -2.2f * t * t, 0);
-            quads.Billboard(i % 3 == 0 ? Stamps.Star : Stamps.Shard, place, size + 0.03f, turn + t * 5, Quads.Rgba(color * 0.5f, 1));
-            quads.Billboard(i % 3 == 0 ? Stamps.Star : Stamps.Shard, place, size, turn + t * 5,
+            quads.Billboard(i % 3 == 0 ? Stamp.Star : Stamp.Shard, place, size + 0.03f, turn + t * 5, Quads.Rgba(color * 0.5f, 1));
+            quads.Billboard(i % 3 == 0 ? Stamp.Star : Stamp.Shard, place, size, turn + t * 5,
                 Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.35f * Noise(i, 9)), 1));
         }
     }
@@ -92,7 +92,7 @@ public sealed class GrowthEffect : Effect
             float turn = i * MathF.Tau / 18 + Noise(i), away = (0.45f + 0.75f * Out(t)) * (0.8f + 0.4f * Noise(i, 2));
             var place = at + new Vector3(MathF.Cos(turn) * away, 0.12f + 0.5f * t * Noise(i, 3), MathF.Sin(turn) * away * 0.7f);
             float size = (0.14f + 0.16f * Noise(i, 4)) * (0.6f + 0.6f * Out(t)), shown = Fade(t, 0.45f);
-            quads.Billboard(Stamps.Puff, place, size, turn, Quads.Rgba(Vector3.Lerp(color, new(1, 0.97f, 0.9f), 0.5f * Noise(i, 5)), shown * 0.95f));
+            quads.Billboard(Stamp.Puff, place, size, turn, Quads.Rgba(Vector3.Lerp(color, new(1, 0.97f, 0.9f), 0.5f * Noise(i, 5)), shown * 0.95f));
         }
     }
 }

@@ -22,6 +22,13 @@ public sealed class Gallery : Component
     /// <summary>What is open now.</summary>
     public Exhibit? Shown { get; private set; }
 
+    /// <summary>What this run was told in vain: a name that nobody knows, and buttons that never came.</summary>
+    public IEnumerable<string> Unheard =>
+    [
+        .. Settings.Unasked.Select(name => $"--set {name}: {Shown?.Name} does not ask for it"),
+        .. Loop.Scenes.Kept.Get<Taps>()?.Waiting.Select(button => $"--set tap: {button} could not be pressed") ?? [],
+    ];
+
     /// <summary>The gallery of an engine; settings replace those that it had.</summary>
     public static Gallery Start(Loop loop, Settings? settings = null)
     {

@@ -8,6 +8,9 @@ public sealed class Taps : Component
 {
     Routine? walk;
 
+    /// <summary>What was not there yet, and all that comes after it.</summary>
+    public IReadOnlyList<string> Waiting { get; private set; } = [];
+
     /// <param name="pause">So long a finger must be able to press something before it does: by then all has moved in.</param>
     public static void Follow(Loop loop, Settings settings, float pause = 1)
     {
@@ -20,9 +23,10 @@ public sealed class Taps : Component
     IEnumerator<Wait> Press(string[] buttons, float pause)
     {
         var face = Interface.Of(Loop);
-        foreach (string wish in buttons)
+        Waiting = buttons;
+        for (int i = 0; i < buttons.Length; Waiting = buttons[++i..])
         {
-            string button = wish.Split('=')[0];
+            string wish = buttons[i], button = wish.Split('=')[0];
             if (PointOf(wish) is { } point)
             {
                 for (float waited = 0; waited < pause; waited += Clock.RealDelta) yield return Wait.Frame;

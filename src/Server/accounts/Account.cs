@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>All that the server knows of one player. What a battle or a screen counts is kept in the records in which it travels.</summary>
 sealed class Account
 {
-    public const int Slots = 5, Rambles = 9, WorldLineup = 1, MarchLineup = 5;
+    public const int Slots = 5, Rambles = 9;
 
     public long Id { get; set; }
     public string Nickname { get; set; } = "";

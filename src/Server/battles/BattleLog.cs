@@ -4,11 +4,10 @@ using ICSharpCode.SharpZipLib.BZip2;
 
 namespace Fablemarch.Server;
 
-/// <summary>What the log of a battle tells: records of <c>kind,stamp,sender,type&amp;parameter,parameter:</c></summary>
+/// <summary>What the log of a battle tells.</summary>
 sealed class BattleLog
 {
-    const int UpdateStat = 6, Damage = 7, CheckDie = 11, HeroScene = 13, BlueInfo = 25, RedInfo = 26, OpenParcel = 36, UnitId = 39;
-    const int PartsOfHero = 12, StrengthsOfHero = 10, FirstMod = 7, Healed = 4;
+    const int PartsOfHero = 12, StrengthsOfHero = 10, FirstMod = 7;
     const int TimeLimit = 300, StampsASecond = 100;
 
     /// <summary>No battle has a tenth as much to tell. In letters.</summary>
@@ -24,8 +23,8 @@ sealed class BattleLog
     /// <exception cref="FormatException">It is no log, or breaks off.</exception>
     public BattleLog(string text)
     {
-        if (!text.EndsWith(':')) throw new FormatException("the log has no end");
-        foreach (var record in text.AsSpan(0, text.Length - 1).Split(':')) Read(text[record]);
+        if (!text.EndsWith(CommandPacket.RecordEnd)) throw new FormatException("the log has no end");
+        foreach (var record in text.AsSpan(0, text.Length - 1).Split(CommandPacket.RecordEnd)) Read(CommandPacket.Read(text[record]));
         int place = 0;
         // Who stands there since an earlier round is not named again.
         foreach (int hero in Heroes) units.TryAdd(place++.ToString(CultureInfo.InvariantCulture), (hero, false));
@@ -34,7 +33,16 @@ sealed class BattleLog
     /// <summary>How long it has lasted, at least.</summary>
     public int Seconds => lastStamp / StampsASecond;
 
-    enum Stat { CommonTaken, SkillTaken, CommonDealt, SkillDealt, Kills = 11 }
+    /// <summary>Of what units count, that which the server reads.</summary>
+    internal enum Stat
+    {
+        COMMON_GET_DAMAGE = 0,
+        SKILL_GET_DAMAGE = 1,
+        COMMON_GIVE_DAMAGE = 2,
+        SKILL_GIVE_DAMAGE = 3,
+        HEAL_POINT = 4,
+        KILL_COUNT = 11,
+    }
 
     /// <summary>What its last record of an ending says; null when it has none.</summary>
     public string[]? Ending { get; private set; }
@@ -65,7 +73,7 @@ sealed class BattleLog
     /// <summary>Nobody of the lineup against them was left.</summary>
     public bool HasBeatenFoes => !foes.Where((_, i) => i % PartsOfHero == 0).Select(Number).Except(Beaten).Any();
 
-    public int Kills => (int)Math.Clamp(stats.GetValueOrDefault(Stat.Kills), 0, int.MaxValue);
+    public int Kills => (int)Math.Clamp(stats.GetValueOrDefault(Stat.KILL_COUNT), 0, int.MaxValue);
 
     public int Deaths => fallen.Count(IsHero);
 
@@ -98,7 +106,7 @@ sealed class BattleLog
     public int Points(int level)
     {
         long left = Math.Max(0, TimeLimit - lastStamp / StampsASecond), survivors = units.Keys.Count(IsHero) - Deaths;
-        long damage = stats.Where(one => one.Key != Stat.Kills).Sum(one => one.Value);
+        long damage = stats.Where(one => one.Key != Stat.KILL_COUNT).Sum(one => one.Value);
         return (int)Math.Min(int.MaxValue, (left * 100 + survivors * 10_000 + Kills * 100 + damage) * (1 + 0.1 * Math.Max(0, level - 1)));
     }
 
@@ -115,27 +123,29 @@ sealed class BattleLog
 
     bool IsHero(string name) => units.TryGetValue(name, out var unit) && !unit.IsRed && Heroes.Contains(unit.Id);
 
-    void Read(string record)
+    void Read(CommandPacket record)
     {
-        string[] parts = record.Split('&'), head = parts[0].Split(',');
-        if (head.Length != 4) throw new FormatException($"'{record}' is no record");
-        string[] parameters = parts.Length > 1 ? parts[1].Split(',') : [];
-        lastStamp = Math.Max(lastStamp, Number(head[1]));
-        switch (Number(head[3]))
+        string[] parameters = record.parameter;
+        lastStamp = Math.Max(lastStamp, record.frameCount);
+        switch ((BattleCommand.Type)record.command)
         {
-            case BlueInfo: team = parameters; break;
-            case RedInfo: foes = parameters; break;
-            case UnitId when parameters.Length == 4: units[head[2]] = (Number(parameters[0]), parameters[3] == "1"); break;
-            case CheckDie: fallen.Add(head[2]); break;
-            case HeroScene: Ending = parameters; break;
-            case OpenParcel: Parcels++; break;
-            case Damage when parameters.Length > 1: wounds.Add((head[2], Number(parameters[1]))); break;
-            case UpdateStat when parameters.Length == 2 && Number(parameters[0]) == Healed: wounds.Add((head[2], -Number(parameters[1]))); break;
-            case UpdateStat when parameters.Length == 2 && Enum.IsDefined((Stat)Number(parameters[0])) && IsHero(head[2]):
-                var stat = (Stat)Number(parameters[0]);
-                stats[stat] = stats.GetValueOrDefault(stat) + Number(parameters[1]);
+            case BattleCommand.Type.commandBlueInfo: team = parameters; break;
+            case BattleCommand.Type.commandRedInfo: foes = parameters; break;
+            case BattleCommand.Type.commandUnitID when parameters.Length == 4:
+                units[record.target] = (Number(parameters[0]), parameters[3] == "1");
                 break;
+            case BattleCommand.Type.commandCheckDie: fallen.Add(record.target); break;
+            case BattleCommand.Type.commandPlayHeroScene: Ending = parameters; break;
+            case BattleCommand.Type.commandOpenSupplyBox: Parcels++; break;
+            case BattleCommand.Type.commandDoDamageEvent when parameters.Length > 1: wounds.Add((record.target, Number(parameters[1]))); break;
+            case BattleCommand.Type.commandUpdateStat when parameters.Length == 2: Count(record.target, (Stat)Number(parameters[0]), Number(parameters[1])); break;
         }
+    }
+
+    void Count(string unit, Stat stat, int amount)
+    {
+        if (stat == Stat.HEAL_POINT) wounds.Add((unit, -amount));
+        else if (Enum.IsDefined(stat) && IsHero(unit)) stats[stat] = stats.GetValueOrDefault(stat) + amount;
     }
 
     static int Number(string text) => int.Parse(text, CultureInfo.InvariantCulture);

@@ -59,8 +59,8 @@ static class GreenSeason
         if (points > 0 && green.Season == season - 1)
         {
             int boxes = points >= Rewarded ? points / ABox : 0;
-            green.Last = new(points, boxes, GreenTable.RankOf(GreenTable.Of(call, green.Season), account.Nickname, points), account.Five(GreenTable.Lineup),
-                account.Worn(GreenTable.Lineup));
+            green.Last = new(points, boxes, GreenTable.RankOf(GreenTable.Of(call, green.Season), account.Nickname, points), account.Five(LineupKind.League),
+                account.Worn(LineupKind.League));
             green.Boxes += boxes;
         }
         int left = points >> Math.Clamp(season - green.Season, 0, 31); // A clock that had run ahead costs nobody anything.

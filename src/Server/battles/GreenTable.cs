@@ -5,7 +5,7 @@ namespace Fablemarch.Server;
 /// <summary>Who stands where on the Long Green. Invented players climb while they play, each week from half of their points to all of them.</summary>
 static class GreenTable
 {
-    public const int Lineup = 2, Five = 5;
+    public const int Five = 5;
 
     const int Near = 10, AtLeast = 3, Resting = 5, MostUsed = 20;
     const double Spread = 0.1, Stronger = 1.2;
@@ -50,7 +50,7 @@ static class GreenTable
                    where place.Nickname != call.Account.Nickname && !green.Rivals.Contains(place.Nickname)
                    orderby Math.Abs(place.Points - points)
                    let account = call.Find(place.Nickname)
-                   where account != null && account.Lineup(Lineup).Count() == Five
+                   where account != null && account.Lineup(LineupKind.League).Count() == Five
                    select account;
         Account[] all = [.. near.Take(Near)];
         if (Grades.OfPoints(points) == 0) all = Fair(all, call.Account);
@@ -63,7 +63,7 @@ static class GreenTable
         double most = Raised(player) * Stronger;
         return [.. all.OrderBy(Raised).TakeWhile((one, place) => place < AtLeast || Raised(one) <= most)];
 
-        static int Raised(Account one) => one.Lineup(Lineup).Sum(hero => hero.r + hero.t);
+        static int Raised(Account one) => one.Lineup(LineupKind.League).Sum(hero => hero.r + hero.t);
     }
 
     /// <summary>Who has half his strength that season, for everybody: some of those who are seen most, never one of the first whom a player meets.</summary>

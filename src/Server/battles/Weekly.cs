@@ -1,21 +1,20 @@
 using System.Globalization;
 using Fablemarch.Rules;
+using static Fablemarch.Rules.FavourKind;
 
 namespace Fablemarch.Server;
 
 /// <summary>Counts what the guides ask for each week.</summary>
 static class Weekly
 {
-    const int Feature = 1, Sex = 2, Race = 3, Kill = 4, Deed = 5, Pattern = 6;
-
     public static void Count(Call call, Fought one)
     {
         var (today, heroes) = (call.Account.Today, one.IsWon ? one.Heroes : []);
         int newcomers = heroes.Count(today.HeroesOfWeek.Add);
         Count(call, (type, value) => type switch
         {
-            Kill => one.Beaten.Count(id => value.Split(';').Contains(Text(id))),
-            Deed => Enum.Parse<Favour>(value) switch
+            UnitKill => one.Beaten.Count(id => value.Split(';').Contains(Text(id))),
+            BattleConcept => Enum.Parse<Favour>(value) switch
             {
                 Favour.LEAGUE_WIN => one is { IsWon: true, Kind: OpenBattle.Kind.League } ? 1 : 0,
                 Favour.DEFENCE_ROUND => one.Rounds,
@@ -29,7 +28,7 @@ static class Weekly
     }
 
     /// <summary>Something else than a battle.</summary>
-    public static void Count(Call call, Favour done) => Count(call, (type, value) => type == Deed && value == $"{done}" ? 1 : 0);
+    public static void Count(Call call, Favour done) => Count(call, (type, value) => type == BattleConcept && value == $"{done}" ? 1 : 0);
 
     /// <summary>These tell of all six, changed or not.</summary>
     [AddsTo("TimeUpdate")]
@@ -48,7 +47,13 @@ static class Weekly
                 kept.c = Math.Min(mission.count, kept.c + times(mission.type, mission.type_value));
     }
 
-    static int Value(HeroRow hero, int type) => type switch { Feature => hero.Feature, Sex => hero.Sex, Race => hero.Race, _ => hero.Pattern };
+    static int Value(HeroRow hero, int type) => type switch
+    {
+        HeroLineupFeature => hero.Feature,
+        HeroLineupSex => hero.Sex,
+        HeroLineupRace => hero.Race,
+        _ => hero.Pattern,
+    };
 
     static string Text(int number) => number.ToString(CultureInfo.InvariantCulture);
 }

@@ -33,11 +33,11 @@ static class CompanyHall
     /// <summary>With the five that one may play against.</summary>
     static object Guest(Account account, Member member)
     {
-        var (l_friendly, l_formation, l_chain_attack) = account.Lineups[Garden.Lineup].InUse();
+        var (l_friendly, l_formation, l_chain_attack) = account.Lineups[LineupKind.Friendly].InUse();
         return new
         {
             nickname = account.Nickname, clan_grade = (int)member.Grade, clan_contribution = member.Contribution,
-            l_friendly, l_formation, l_chain_attack, s_friendly = account.Worn(Garden.Lineup),
+            l_friendly, l_formation, l_chain_attack, s_friendly = account.Worn(LineupKind.Friendly),
         };
     }
 

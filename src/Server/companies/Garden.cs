@@ -1,11 +1,10 @@
+using Fablemarch.Rules;
+
 namespace Fablemarch.Server;
 
 /// <summary>The matches that members play against each other when the work is done.</summary>
 sealed class Garden
 {
-    /// <summary>With whom one plays here.</summary>
-    public const int Lineup = 0;
-
     /// <summary>Among the invented members.</summary>
     const int ADay = 2;
 
@@ -57,7 +56,7 @@ sealed class Garden
         return new(time, one.Nickname, other.Nickname, dice.NextDouble() * (mine + theirs) < mine);
     }
 
-    static double Strength(Account account) => 1 + account.Lineup(Lineup).Sum(hero => hero.r + hero.t);
+    static double Strength(Account account) => 1 + account.Lineup(LineupKind.Friendly).Sum(hero => hero.r + hero.t);
 
     public sealed record Match(DateTime Time, string Asks, string Asked, bool IsWon);
 }

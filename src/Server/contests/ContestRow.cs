@@ -1,3 +1,5 @@
+using Fablemarch.Rules;
+
 namespace Fablemarch.Server;
 
 /// <summary>What a contest has to give, and with which lineup it is fought.</summary>
@@ -5,5 +7,5 @@ namespace Fablemarch.Server;
 sealed record ContestRow(int Kind, int Gold, int Chip)
 {
     /// <summary>By kind; tales for what is about everything.</summary>
-    public int Lineup => Kind is >= 3 and <= 5 ? Kind - 1 : Account.WorldLineup;
+    public int Lineup => Kind is >= 3 and <= 5 ? Kind - 1 : LineupKind.World;
 }

@@ -24,7 +24,7 @@ static class MarchFights
         if (call.Log is not { } log || !call.World.MarchPlaces.TryGetValue(place, out var where) || march.Feet == 0 || march.Has(place, where.Wins))
             throw new Refusal(ErrorCode.Unclear);
         double passed = (call.Now - march.End!.Value).TotalSeconds + MarchClasses.Length;
-        string team = BattleLog.TeamOf(call.Account.Lineup(Account.MarchLineup));
+        string team = BattleLog.TeamOf(call.Account.Lineup(LineupKind.Conquest));
         bool isWon = where.IsWon(log);
         if (log.Team != team
             || march.Seconds > MarchClasses.Length

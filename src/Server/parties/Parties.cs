@@ -189,7 +189,7 @@ static class Parties
         if (rank < 0 || rank > MarchClasses.Highest) throw new Refusal(ErrorCode.Unclear);
         int least = MarchClasses.Least[rank];
         if (rank > me.Records.TotalConquestRank
-            || !Array.TrueForAll(me.Five(Account.MarchLineup), id => me.Heroes.Exists(hero => hero.id == id && hero.r >= least && hero.t >= least)))
+            || !Array.TrueForAll(me.Five(LineupKind.Conquest), id => me.Heroes.Exists(hero => hero.id == id && hero.r >= least && hero.t >= least)))
             throw new Refusal(ErrorCode.Missing);
         return rank;
     }

@@ -10,8 +10,6 @@ static class BridgeRuns
     /// <summary>Where its points are kept beside those of the tales.</summary>
     public const int Table = 9999;
 
-    const int Lineup = 3;
-
     public static object DefenceStart(Call call)
     {
         var (account, records) = (call.Account, call.Account.Records);
@@ -19,7 +17,7 @@ static class BridgeRuns
         int start_round = BridgeRounds.StartAfter(records.TotalDefenceRound), purse = account.Gold;
         account.PayBattle(BattlePrices.Defence(start_round, 1, Companies.Effects(call).PriceOf(MarchKind.Bridge)), call.Now);
         records.DailyDefencePlay++;
-        var battle = Battles.Begin(call, OpenBattle.Kind.Defence, Lineup, start_round, start_round);
+        var battle = Battles.Begin(call, OpenBattle.Kind.Defence, LineupKind.Defence, start_round, start_round);
         (battle.GoesOn, battle.Stake) = (true, purse - account.Gold);
         return call.WithTotals(new { start_round, d_d_p = records.DailyDefencePlay, seed = battle.Seed, achievements = 0 });
     }

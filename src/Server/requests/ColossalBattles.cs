@@ -8,8 +8,6 @@ namespace Fablemarch.Server;
 [Answers("Game")]
 static class ColossalBattles
 {
-    const int Lineup = 4;
-
     /// <summary>Asleep it gives way to that of the day; the game hears of it only when it signs in.</summary>
     internal static void Come(Account account, World world, DateTime now)
     {
@@ -36,7 +34,7 @@ static class ColossalBattles
         if (records.DailySummon >= Tries.Most(records, records.DailySummonPlayCharge)) throw new Refusal(ErrorCode.TooFast);
         account.PayBattle(BattlePrices.Summon(records.SummonRank, records.SummonTry, 1, Companies.Effects(call).PriceOf(MarchKind.Colossals)), call.Now);
         records.SummonTry++;
-        var battle = Battles.Begin(call, OpenBattle.Kind.Summon, Lineup, records.SummonID, records.SummonRank);
+        var battle = Battles.Begin(call, OpenBattle.Kind.Summon, LineupKind.Summon, records.SummonID, records.SummonRank);
         return call.WithTotals(new { summon_id = records.SummonID, seed = battle.Seed, achievements = 0 });
     }
 

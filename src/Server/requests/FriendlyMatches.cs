@@ -1,3 +1,5 @@
+using Fablemarch.Rules;
+
 namespace Fablemarch.Server;
 
 /// <summary>Matches in a company's back garden. They cost nothing, pay nothing, and count for nobody.</summary>
@@ -8,9 +10,9 @@ static class FriendlyMatches
     {
         var rival = call.Find(call.Text("nickname"));
         if (rival == null || rival.Id == call.Account.Id || Companies.Mine(call).Find(rival.Id) == null) throw new Refusal(ErrorCode.NobodyFound);
-        var ((_, enemy_formation, enemy_chain_attack), foes) = (rival.Lineups[Garden.Lineup].InUse(), rival.Lineup(Garden.Lineup).ToArray());
+        var ((_, enemy_formation, enemy_chain_attack), foes) = (rival.Lineups[LineupKind.Friendly].InUse(), rival.Lineup(LineupKind.Friendly).ToArray());
         if (foes.Length == 0) throw new Refusal(ErrorCode.Missing);
-        var battle = Battles.Begin(call, OpenBattle.Kind.Friendly, Garden.Lineup, 0, 0, rival.Nickname, foes);
+        var battle = Battles.Begin(call, OpenBattle.Kind.Friendly, LineupKind.Friendly, 0, 0, rival.Nickname, foes);
         return new
         {
             seed = battle.Seed, enemy_nickname = rival.Nickname, enemy_exp = rival.Exp, enemy_hero_info = foes,

@@ -32,7 +32,7 @@ static class GreenPage
     public static object LeagueLineup(Call call)
     {
         var owner = Named(call);
-        return new { hero_id = owner.Five(GreenTable.Lineup), hero_skin = owner.Worn(GreenTable.Lineup) };
+        return new { hero_id = owner.Five(LineupKind.League), hero_skin = owner.Worn(LineupKind.League) };
     }
 
     /// <summary>Whoever has played on since then stood there with others.</summary>
@@ -46,7 +46,7 @@ static class GreenPage
 
     public static object LeagueLineupAnalysis(Call call)
     {
-        var hero_info = Named(call).Lineup(GreenTable.Lineup).ToArray();
+        var hero_info = Named(call).Lineup(LineupKind.League).ToArray();
         if (hero_info.Length != GreenTable.Five) throw new Refusal(ErrorCode.NobodyFound);
         call.Account.Pay(gold: Reading);
         return call.WithTotals(new { hero_info, c_gold = Reading });

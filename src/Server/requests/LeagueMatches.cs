@@ -14,16 +14,16 @@ static class LeagueMatches
     public static object LeagueStart(Call call)
     {
         var (account, green) = (call.Account, GreenSeason.Of(call));
-        if (account.Lineup(GreenTable.Lineup).Count() < GreenTable.Five) throw new Refusal(ErrorCode.Missing);
+        if (account.Lineup(LineupKind.League).Count() < GreenTable.Five) throw new Refusal(ErrorCode.Missing);
         var first = FirstDay.Rival(call);
         if (first == null) account.PayBattle(BattlePrices.League(green.Tries, 1, Companies.Effects(call).PriceOf(MarchKind.Green)), call.Now);
         green.Tries++;
 
         var rival = first ?? GreenTable.Rival(call, green, GreenSeason.Points(account));
-        var ((_, enemy_formation, enemy_chain_attack), five) = (rival.Lineups[GreenTable.Lineup].InUse(), rival.Lineup(GreenTable.Lineup).ToArray());
+        var ((_, enemy_formation, enemy_chain_attack), five) = (rival.Lineups[LineupKind.League].InUse(), rival.Lineup(LineupKind.League).ToArray());
         int enemy_wp = GreenTable.Of(call, green.Season).Find(one => one.Nickname == rival.Nickname)?.Points ?? 0;
         green.Meet(rival.Nickname);
-        var battle = Battles.Begin(call, OpenBattle.Kind.League, GreenTable.Lineup, enemy_wp, 0, rival.Nickname, five);
+        var battle = Battles.Begin(call, OpenBattle.Kind.League, LineupKind.League, enemy_wp, 0, rival.Nickname, five);
         return call.WithTotals(new
         {
             seed = battle.Seed, enemy_nickname = rival.Nickname, enemy_exp = rival.Exp, enemy_wp, enemy_hero_info = five,

@@ -29,7 +29,7 @@ static class StoneBattles
         if (tombstone.DailyTombstone >= Tries.Most(account.Records, tombstone.DailyTombstonePlayCharge)) throw new Refusal(ErrorCode.TooFast);
         account.PayBattle(BattlePrices.Tombstone(tombstone.TombstoneTry, 1, Companies.Effects(call).PriceOf(MarchKind.Stones)), call.Now);
         tombstone.TombstoneTry++;
-        var battle = Battles.Begin(call, OpenBattle.Kind.Tombstone, Account.WorldLineup, wish.stageLevel, wish.level, march.nickname, march.hero_info);
+        var battle = Battles.Begin(call, OpenBattle.Kind.Tombstone, LineupKind.World, wish.stageLevel, wish.level, march.nickname, march.hero_info);
         return call.WithTotals(new { seed = battle.Seed, user_banner = Banners.Of(call, account),
             enemy_banner = Banners.Of(call, call.Find(march.nickname)!) });
     }

@@ -15,9 +15,9 @@ static class WorldBattles
 
         int level = stage.LevelOf(stage.PageOf(Progress(account, id).stage_now));
         bool isReady = level < 2 || Progress(account, id).s_f.Skip(level - 2).Any(won => won > 0); // One level after the other, as the game tells the player.
-        if (!isReady || !account.Lineup(Account.WorldLineup).Any()) throw new Refusal(ErrorCode.Missing);
+        if (!isReady || !account.Lineup(LineupKind.World).Any()) throw new Refusal(ErrorCode.Missing);
 
-        var battle = Battles.Begin(call, OpenBattle.Kind.World, Account.WorldLineup, id, stage.PageOf(Progress(account, id).stage_now));
+        var battle = Battles.Begin(call, OpenBattle.Kind.World, LineupKind.World, id, stage.PageOf(Progress(account, id).stage_now));
         return new { stage_id = id, stage_now = battle.Step, seed = battle.Seed, achievements = 0 };
     }
 
@@ -39,7 +39,7 @@ static class WorldBattles
             && (world.Stages.ContainsKey(stage.Id + 1) ? $"tale{stage.Id}" : "last") is var letter
             && world.Events.letters.ContainsKey(letter))
             account.WriteAsWarden(letter, world, call.Now);
-        var reward = WorldReward.Of(world, stage, level, log.IsWon, s_f, account.Lineup(Account.WorldLineup), call.Dice);
+        var reward = WorldReward.Of(world, stage, level, log.IsWon, s_f, account.Lineup(LineupKind.World), call.Dice);
         var studies = Companies.Effects(call);
         reward = reward with { Gold = studies.Gold(MarchKind.Tales, reward.Gold), Ball = studies.Yarn(MarchKind.Tales, reward.Ball) };
         (account.Gold, account.Ball, account.BallSuper) = (account.Gold + reward.Gold, account.Ball + reward.Ball, account.BallSuper + reward.BallSuper);

@@ -20,7 +20,7 @@ public sealed class MotionLines : Effect
             float along = (Age * Pace * (0.7f + 0.6f * Noise(i, 2)) + Noise(i, 3)) % 1, level = Noise(i, 4) * 2 - 1;
             var from = eye + ahead * far + up * (level * high) + right * (wide * (1 - 2 * along));
             float seen = clear * MathF.Abs(level) * 0.55f; // The middle belongs to the heroes.
-            quads.Line(Stamps.Full, from, from + right * (wide * (0.15f + 0.25f * Noise(i, 5))), high * 0.0035f, Quads.Rgba(1, 1, 1, seen),
+            quads.Line(Stamp.Full, from, from + right * (wide * (0.15f + 0.25f * Noise(i, 5))), high * 0.0035f, Quads.Rgba(1, 1, 1, seen),
                 Quads.Rgba(1, 1, 1, 0));
         }
     }

@@ -7,13 +7,11 @@ public sealed class CharmEffect : Effect
 {
     const float Outline = 0.035f;
 
-    public enum Thing { Leaf, Shard, Star, Spark, Puff, Page, Plus, Dot, Ring, Rune, Burst }
-
     public enum Way { Rise, Fall, Circle, Hold }
 
     public CharmEffect() => Length = 1.5f;
 
-    public Thing What { get; set; }
+    public Stamp What { get; set; } = Stamp.Leaf;
 
     public Way Moves { get; set; }
 
@@ -30,7 +28,7 @@ public sealed class CharmEffect : Effect
 
     public override void Draw(Quads quads)
     {
-        var (stamp, at, color) = (StampOf(What), Transform.Position, Color.ToVector());
+        var (at, color) = (Transform.Position, Color.ToVector());
         var ink = color * 0.3f;
         for (int i = 0; i < Count; i++)
         {
@@ -49,23 +47,8 @@ public sealed class CharmEffect : Effect
             }
             float size = Size * (0.85f + 0.15f * MathF.Sin(Progress * MathF.Tau + i)),
                 lean = Moves == Way.Hold ? 0 : 0.35f * MathF.Sin(Progress * MathF.Tau + i * 2);
-            quads.Billboard(stamp, at + place, size + Outline, lean, Quads.Rgba(ink, shown));
-            quads.Billboard(stamp, at + place + new Vector3(0, 0, -0.01f), size, lean, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.15f), shown));
+            quads.Billboard(What, at + place, size + Outline, lean, Quads.Rgba(ink, shown));
+            quads.Billboard(What, at + place + new Vector3(0, 0, -0.01f), size, lean, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.15f), shown));
         }
     }
-
-    static Stamp StampOf(Thing what) => what switch
-    {
-        Thing.Leaf => Stamps.Leaf,
-        Thing.Shard => Stamps.Shard,
-        Thing.Star => Stamps.Star,
-        Thing.Spark => Stamps.Spark,
-        Thing.Puff => Stamps.Puff,
-        Thing.Page => Stamps.Page,
-        Thing.Plus => Stamps.Plus,
-        Thing.Dot => Stamps.Dot,
-        Thing.Ring => Stamps.Ring,
-        Thing.Rune => Stamps.Rune,
-        _ => Stamps.Burst,
-    };
 }

@@ -31,7 +31,7 @@ public sealed class CutEffect : Effect
             Crescent(quads, middle, size, 0.1f, lean, t, Quads.Rgba(1, 1, 0.96f, fade, 0.4f));
         }
         for (int i = 0; i < 2 * Cuts; i++)
-            quads.Billboard(Stamps.Spark, at + Way(i, seed) * size * (0.4f + Out(Progress)), size * 0.2f * (1 - Progress), i,
+            quads.Billboard(Stamp.Spark, at + Way(i, seed) * size * (0.4f + Out(Progress)), size * 0.2f * (1 - Progress), i,
                 Quads.Rgba(1, 1, 0.9f, 1 - Progress));
     }
 
@@ -42,7 +42,7 @@ public sealed class CutEffect : Effect
         {
             var (inner, outer) = Edge(i);
             var (inner2, outer2) = Edge(i + 1);
-            quads.Four(Stamps.Full, inner, inner2, outer2, outer, ink, ink);
+            quads.Four(Stamp.Full, inner, inner2, outer2, outer, ink, ink);
         }
 
         (Vector3, Vector3) Edge(int i)

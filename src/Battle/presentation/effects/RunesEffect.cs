@@ -15,15 +15,15 @@ public sealed class RunesEffect : Effect
     {
         (Vector3 at, float t, float size, var color) = (Transform.Position + new Vector3(0, 0, -0.9f), Progress, Size, Color.ToVector());
         float closing = Out(t * 3.5f), scatter = Out((t - 0.25f) * 1.6f), ring = 1 - scatter;
-        quads.Billboard(Stamps.Soft, at, size * (1 - t), 0, Quads.Rgba(color, 0.8f * (1 - t), 0.7f));
-        quads.Billboard(Stamps.Rune, at, size * (1.5f - 0.7f * closing + 0.05f), t * 3, Quads.Rgba(color * 0.3f, ring));
-        quads.Billboard(Stamps.Rune, at, size * (1.5f - 0.7f * closing), t * 3, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.4f), ring, 0.4f));
+        quads.Billboard(Stamp.Soft, at, size * (1 - t), 0, Quads.Rgba(color, 0.8f * (1 - t), 0.7f));
+        quads.Billboard(Stamp.Rune, at, size * (1.5f - 0.7f * closing + 0.05f), t * 3, Quads.Rgba(color * 0.3f, ring));
+        quads.Billboard(Stamp.Rune, at, size * (1.5f - 0.7f * closing), t * 3, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.4f), ring, 0.4f));
         for (int i = 0; i < Letters && scatter > 0; i++)
         {
             float a = i * MathF.Tau / Letters + Id, fade = Fade(t, 0.5f);
             var p = at + new Vector3(MathF.Cos(a), MathF.Sin(a) * 0.8f, 0) * size * (0.7f + 0.8f * scatter);
-            quads.Billboard(Stamps.Shard, p, size * 0.2f, a + t * 5, Quads.Rgba(color * 0.3f, fade));
-            quads.Billboard(Stamps.Shard, p, size * 0.15f, a + t * 5, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.5f), fade, 0.3f));
+            quads.Billboard(Stamp.Shard, p, size * 0.2f, a + t * 5, Quads.Rgba(color * 0.3f, fade));
+            quads.Billboard(Stamp.Shard, p, size * 0.15f, a + t * 5, Quads.Rgba(Vector3.Lerp(color, Vector3.One, 0.5f), fade, 0.3f));
         }
     }
 }

@@ -34,7 +34,7 @@ public sealed class StrokeEffect : Effect
             {
                 var (a, b) = Edge(i, wide * size);
                 var (c, d) = Edge(i + 1, wide * size);
-                quads.Four(Stamps.Full, a, c, d, b, ink, ink);
+                quads.Four(Stamp.Full, a, c, d, b, ink, ink);
             }
         }
 

@@ -8,11 +8,9 @@ public sealed class WeatherEffect : Effect
     /// <summary>Near its edges a thing grows out of nothing, in shares of the room.</summary>
     const float Edge = 0.08f;
 
-    public enum Thing { Dot, Soft, Puff, Spark, Leaf, Shard, Ring }
-
     public WeatherEffect() => Length = 0;
 
-    public Thing What { get; set; }
+    public Stamp What { get; set; } = Stamp.Dot;
 
     public int Count { get; set; } = 60;
 
@@ -36,14 +34,14 @@ public sealed class WeatherEffect : Effect
 
     public override void Draw(Quads quads)
     {
-        var (stamp, color, corner) = (StampOf(What), Color.ToVector(), Transform.Position - new Vector3(Room.X, 0, Room.Z) / 2);
+        var (color, corner) = (Color.ToVector(), Transform.Position - new Vector3(Room.X, 0, Room.Z) / 2);
         for (int i = 0; i < Count; i++)
         {
             float pace = 0.7f + 0.6f * Noise(i, 4), swing = Age * pace * 1.5f + i;
             float x = Share(i, 1, Wind.X * pace / Room.X), y = Share(i, 2, Wind.Y * pace / Room.Y), z = Share(i, 3, Wind.Z * pace / Room.Z);
             float shown = Color.A / 255f * AtEdge(x) * AtEdge(y) * AtEdge(z);
             var at = corner + new Vector3(x, y, z) * Room + new Vector3(MathF.Sin(swing), 0, MathF.Cos(swing * 0.7f)) * Sway;
-            quads.Billboard(stamp, at, Size * (0.6f + 0.8f * Noise(i, 5)), What == Thing.Leaf ? swing : 0, Quads.Rgba(color, shown, Glow), Stretch);
+            quads.Billboard(What, at, Size * (0.6f + 0.8f * Noise(i, 5)), What == Stamp.Leaf ? swing : 0, Quads.Rgba(color, shown, Glow), Stretch);
         }
 
         float Share(int i, int seed, float speed)
@@ -54,15 +52,4 @@ public sealed class WeatherEffect : Effect
     }
 
     static float AtEdge(float share) => MathF.Min(1, MathF.Min(share, 1 - share) / Edge);
-
-    static Stamp StampOf(Thing what) => what switch
-    {
-        Thing.Soft => Stamps.Soft,
-        Thing.Puff => Stamps.Puff,
-        Thing.Spark => Stamps.Spark,
-        Thing.Leaf => Stamps.Leaf,
-        Thing.Shard => Stamps.Shard,
-        Thing.Ring => Stamps.Ring,
-        _ => Stamps.Dot,
-    };
 }

@@ -15,8 +15,8 @@ public sealed class GlintEffect : Effect
     {
         var (at, t) = (Transform.Position, Progress);
         float grow = MathF.Sin(Out(t) * MathF.PI) * Size;
-        quads.Billboard(Stamps.Soft, at, grow * 1.2f, 0, Quads.Rgba(Color.ToVector(), 0.35f, 0.8f));
-        quads.Billboard(Stamps.Spark, at, grow * 1.5f, t * 1.6f, Quads.Rgba(Color.ToVector(), 1));
-        quads.Billboard(Stamps.Spark, at, grow * 0.8f, t * 1.6f + MathF.PI / 4, Quads.Rgba(Vector3.One, 1));
+        quads.Billboard(Stamp.Soft, at, grow * 1.2f, 0, Quads.Rgba(Color.ToVector(), 0.35f, 0.8f));
+        quads.Billboard(Stamp.Spark, at, grow * 1.5f, t * 1.6f, Quads.Rgba(Color.ToVector(), 1));
+        quads.Billboard(Stamp.Spark, at, grow * 0.8f, t * 1.6f + MathF.PI / 4, Quads.Rgba(Vector3.One, 1));
     }
 }

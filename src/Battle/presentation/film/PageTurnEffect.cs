@@ -42,7 +42,7 @@ public sealed class PageTurnEffect : Effect
         {
             float a = i / (float)Steps, b = (i + 1f) / Steps;
             uint near = Tone(Paper, a), far = Tone(Paper, b);
-            quads.Four(Stamps.Full, On(a, 1.1f), On(b, 1.1f), On(b, -1.1f), On(a, -1.1f), near, far);
+            quads.Four(Stamp.Full, On(a, 1.1f), On(b, 1.1f), On(b, -1.1f), On(a, -1.1f), near, far);
         }
         for (int i = 1; i < Steps - 1; i++)
         {
@@ -52,18 +52,18 @@ public sealed class PageTurnEffect : Effect
                 float y = 0.86f - row * 0.122f;
                 bool pictured = a is > 0.29f and < 0.68f && y is < 0.72f and > -0.5f;
                 if (!pictured && Noise(i / 3 * 31 + row, 4) > 0.14f)
-                    quads.Four(Stamps.Full, On(a, y), On(b, y), On(b, y - 0.022f), On(a, y - 0.022f), Tone(Ink, a), Tone(Ink, b));
+                    quads.Four(Stamp.Full, On(a, y), On(b, y), On(b, y - 0.022f), On(a, y - 0.022f), Tone(Ink, a), Tone(Ink, b));
             }
         }
-        quads.Four(Stamps.Rune, On(0.34f, 0.7f), On(0.66f, 0.7f), On(0.66f, -0.46f), On(0.34f, -0.46f), Tone(Print, 0.34f), Tone(Print, 0.66f));
-        quads.Four(Stamps.Star, On(0.44f, 0.34f), On(0.56f, 0.34f), On(0.56f, -0.1f), On(0.44f, -0.1f), Tone(Print, 0.44f), Tone(Print, 0.56f));
+        quads.Four(Stamp.Rune, On(0.34f, 0.7f), On(0.66f, 0.7f), On(0.66f, -0.46f), On(0.34f, -0.46f), Tone(Print, 0.34f), Tone(Print, 0.66f));
+        quads.Four(Stamp.Star, On(0.44f, 0.34f), On(0.56f, 0.34f), On(0.56f, -0.1f), On(0.44f, -0.1f), Tone(Print, 0.44f), Tone(Print, 0.56f));
 
         uint Tone(Color color, float share) => Quads.Rgba(color.ToVector() * (0.74f + 0.3f * MathF.Sin(MathF.Min(1, share * 1.25f + 0.12f) * MathF.PI)), 1);
 
         void Shade(float from, float to, float dark)
         {
             Vector3 At(float x, float y) => eye + ahead * Near + right * (x * wide) + up * (y * high);
-            quads.Four(Stamps.Full, At(from, 1.1f), At(to, 1.1f), At(to, -1.1f), At(from, -1.1f), Quads.Rgba(0.13f, 0.07f, 0.12f, dark),
+            quads.Four(Stamp.Full, At(from, 1.1f), At(to, 1.1f), At(to, -1.1f), At(from, -1.1f), Quads.Rgba(0.13f, 0.07f, 0.12f, dark),
                 Quads.Rgba(0.13f, 0.07f, 0.12f, 0));
         }
     }

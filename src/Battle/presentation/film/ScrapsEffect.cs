@@ -26,7 +26,7 @@ public sealed class ScrapsEffect : Effect
             float sway = 0.25f * MathF.Sin(age * 4 + i) * size;
             var place = at + new Vector3(MathF.Cos(turn) * far + sway, high, MathF.Sin(turn) * far * 0.5f);
             var color = (i % 3 == 0 ? Other : Color).ToVector() * (0.86f + 0.14f * MathF.Cos(age * 6 + i));
-            quads.Billboard(i % 4 == 0 ? Stamps.Page : Stamps.Shard, place, (i % 4 == 0 ? 0.17f : 0.1f) * size, age * (4 * Noise(i, 5) - 2) + i,
+            quads.Billboard(i % 4 == 0 ? Stamp.Page : Stamp.Shard, place, (i % 4 == 0 ? 0.17f : 0.1f) * size, age * (4 * Noise(i, 5) - 2) + i,
                 Quads.Rgba(color, Fade(age / Length, 0.7f)), 0.35f + 0.65f * MathF.Abs(MathF.Cos(age * 5 + i * 2)));
         }
     }

@@ -60,7 +60,7 @@ public sealed class StripesEffect : Effect
             var thick = across * (0.03f + 0.07f * Noise(i, 5));
             Vector3 head = On(s), tail = On(s - length);
             uint light = Quads.Rgba(Vector3.Lerp(Light.ToVector(), Vector3.One, 0.5f), 0.95f), none = Quads.Rgba(Light.ToVector(), 0);
-            quads.Four(Stamps.Full, tail + thick * 0.2f, head + thick, head - thick, tail - thick * 0.2f, none, light);
+            quads.Four(Stamp.Full, tail + thick * 0.2f, head + thick, head - thick, tail - thick * 0.2f, none, light);
 
             Vector3 On(float share) => at + along * ((share * 2 - 1) * reach) + across * (place + Swing(share * 2 - 1));
         }
@@ -69,7 +69,7 @@ public sealed class StripesEffect : Effect
     void Sheet(Quads quads, Vector3 at, uint color)
     {
         Vector3 x = new(Wide / 2, 0, 0), y = new(0, High / 2, 0), behind = new(0, 0, 0.02f);
-        quads.Four(Stamps.Full, at - x + y + behind, at + x + y + behind, at + x - y + behind, at - x - y + behind, color, color);
+        quads.Four(Stamp.Full, at - x + y + behind, at + x + y + behind, at + x - y + behind, at - x - y + behind, color, color);
     }
 
     void Band(Quads quads, Vector3 at, Vector3 reach, Vector3 across, float place, float thick, uint color)
@@ -79,7 +79,7 @@ public sealed class StripesEffect : Effect
         {
             float from = i * 2f / steps - 1, to = (i + 1) * 2f / steps - 1;
             Vector3 a = at + reach * from + across * (place + Swing(from)), b = at + reach * to + across * (place + Swing(to)), half = across * thick;
-            quads.Four(Stamps.Full, a + half, b + half, b - half, a - half, color, color);
+            quads.Four(Stamp.Full, a + half, b + half, b - half, a - half, color, color);
         }
     }
 

@@ -25,9 +25,9 @@ public sealed class GlowEffect : Effect
             var along = new Vector3(0, (0.1f + 0.85f * Noise(i, 2)) * Reach, 0);
             var at = (hand != null ? hand.At(Transform, along) : Transform.Position + along)
                 + new Vector3((Noise(i, 3) - 0.5f) * 0.16f, s * 0.12f * Strength, -0.08f);
-            if (Strength > 2) quads.Billboard(Stamps.Soft, at, size * 2.2f, 0, Quads.Rgba(color, fade * 0.4f, 0.7f));
-            quads.Billboard(Stamps.Spark, at, size * 1.3f, Noise(i, 4) * 3, Quads.Rgba(color, fade), 1.6f);
-            quads.Billboard(Stamps.Dot, at, size * 0.45f, 0, Quads.Rgba(1, 1, 0.86f, fade));
+            if (Strength > 2) quads.Billboard(Stamp.Soft, at, size * 2.2f, 0, Quads.Rgba(color, fade * 0.4f, 0.7f));
+            quads.Billboard(Stamp.Spark, at, size * 1.3f, Noise(i, 4) * 3, Quads.Rgba(color, fade), 1.6f);
+            quads.Billboard(Stamp.Dot, at, size * 0.45f, 0, Quads.Rgba(1, 1, 0.86f, fade));
         }
     }
 }

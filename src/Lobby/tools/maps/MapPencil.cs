@@ -38,7 +38,7 @@ public sealed class MapPencil : Effect
         foreach (var patch in Patches)
         {
             var color = patch.Color.ToVector();
-            if (patch.Fill > 0) quads.Ground(Stamps.Full, new(patch.At.X, Height, patch.At.Y), patch.Half.X, patch.Half.Y, 0, Quads.Rgba(color, patch.Fill));
+            if (patch.Fill > 0) quads.Ground(Stamp.Full, new(patch.At.X, Height, patch.At.Y), patch.Half.X, patch.Half.Y, 0, Quads.Rgba(color, patch.Fill));
             if (patch.Rim > 0) Frame(quads, patch.At, patch.Half, patch.Rim, Quads.Rgba(color, 0.95f));
         }
     }
@@ -57,6 +57,6 @@ public sealed class MapPencil : Effect
         var way = Vector2.Normalize(to - from) * wide;
         var (along, aside) = (new Vector3(way.X, 0, way.Y), new Vector3(-way.Y, 0, way.X));
         Vector3 a = new Vector3(from.X, Height, from.Y) - along, b = new Vector3(to.X, Height, to.Y) + along;
-        quads.Four(Stamps.Full, a + aside, b + aside, b - aside, a - aside, color, color);
+        quads.Four(Stamp.Full, a + aside, b + aside, b - aside, a - aside, color, color);
     }
 }

@@ -1,0 +1,60 @@
+using System.Text.RegularExpressions;
+using Fablemarch.Content.Sources;
+using Fablemarch.Rules;
+
+namespace Fablemarch.Content.Checks;
+
+/// <summary>Whatever text the game asks for is there: without one its label would stay empty, and nobody would tell.</summary>
+public sealed partial class AskedTexts(Builder built) : RuleBook(built.World, built.Faults)
+{
+    [GeneratedRegex(@"\b(?:MSG|FILLED)\(")]
+    private static partial Regex Call();
+
+    /// <summary>What is only compared is no key; of one that is put together, the beginning is known.</summary>
+    [GeneratedRegex("""(?<compared>[=!]= )?(?<isBuilt>\$)?"(?<key>[^"{]*)[^"]*"(?<compared> =>)?""")]
+    private static partial Regex Word();
+
+    /// <summary>Templates also hold samples and names of objects, which are not written so.</summary>
+    [GeneratedRegex(@"\b(?:text|key|words)=""(?<key>[A-Z][A-Z0-9]*(?:_[A-Za-z0-9]+)+)""")]
+    private static partial Regex Label();
+
+    public override void Check()
+    {
+        foreach (var (file, code) in World.Files("../src", "*.cs"))
+            foreach (Match call in Call().Matches(code))
+                foreach (Match word in Word().Matches(code[..EndOfFirst(code, call.Index + call.Length)], call.Index))
+                    if (!word.Groups["compared"].Success) Ask(word, file, code);
+        foreach (string folder in (string[])["templates", "screens"])
+            foreach (var (file, template) in World.Files(folder, "*.xml"))
+                foreach (Match label in Label().Matches(template)) Ask(label, file, template);
+
+        foreach (var errand in World["goals"]["missions"].Items)
+            foreach (string part in (string[])["TITLE", "DESC"]) Ask($"MISSION_{part}_{errand["kind"].Value}", errand);
+        foreach (var favour in World["goals"]["world_missions"].Items.Where(one => one["type"].Whole == FavourKind.UnitKill))
+            Ask($"WORLD_MISSION_TYPE_{favour["id"].Value}", favour);
+    }
+
+    void Ask(Match match, string file, string text)
+    {
+        string key = match.Groups["key"].Value;
+        if (match.Groups["isBuilt"].Success && built.TextKeys.Any(known => known.StartsWith(key, StringComparison.Ordinal))) return;
+        if (key != "") Ask(key, new(NodeKind.None, "", file, 1 + text.AsSpan(0, match.Index).Count('\n')));
+    }
+
+    void Ask(string key, Node at) => Need(built.TextKeys.Contains(key), at, $"{key} has no text: write it into a file of world/texts");
+
+    /// <summary>Where the first argument of a call ends that begins there.</summary>
+    static int EndOfFirst(string code, int at)
+    {
+        bool isText = false;
+        for (int depth = 0; at < code.Length; at++)
+        {
+            if (code[at] == '"') isText = !isText;
+            if (isText) continue;
+            if (code[at] is '(' or '[' or '{') depth++;
+            else if (code[at] is ')' or ']' or '}') depth--;
+            if (depth < 0 || depth == 0 && code[at] == ',') break;
+        }
+        return at;
+    }
+}
