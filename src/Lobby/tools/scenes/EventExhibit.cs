@@ -50,6 +50,7 @@ public sealed class EventExhibit : Exhibit
         events.event_fools_day = new() { l = (int)EventBattle.League, l_p = plays, l_b = taken };
         events.event_dazo_present = new() { l = (int)EventBattle.World, l_p = plays, l_b = taken };
         events.event_world_clear = state == State.taken ? [.. Enumerable.Range(1, WorldClearPresent.All.Count)] : state == State.half ? [1, 2] : [];
+        events.event_ripe = state == State.ripe ? [(int)kind] : [];
         for (int tale = 1; tale <= (state == State.fresh ? 0 : state == State.half ? 4 : WorldClearPresent.All.Count); tale++)
             UserData.Instance.SetStageNow(tale, 4);
 
