@@ -21,7 +21,7 @@ static class Inspection
         string[] natives = layout.IsWindows
             ? ["SDL3.dll", "e_sqlite3.dll"]
             : layout.IsMac ? ["libSDL3.dylib", "libe_sqlite3.dylib"] : ["libSDL3.so", "libe_sqlite3.so"];
-        string[] needed = [layout.Program, Layout.Note, $"{layout.Code}{Layout.Name}.dll", .. natives.Select(name => layout.Code + name),
+        string[] needed = [layout.Program, Layout.Note, Layout.Licences, $"{layout.Code}{Layout.Name}.dll", .. natives.Select(name => layout.Code + name),
             .. played.Select(name => layout.Content + name)];
         foreach (string missing in needed.Where(path => !files.ContainsKey(path))) yield return $"{missing} is missing";
         foreach (string other in files.Keys.Where(path =>

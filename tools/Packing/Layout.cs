@@ -7,7 +7,7 @@ sealed class Layout(string system)
 
     const string Home = Name + "/", Application = $"{Home}{Name}.app/Contents/", Game = "game";
 
-    public const string Note = Home + "Read me.txt", About = Application + "Info.plist", Seal = Application + "_CodeSignature/CodeResources";
+    public const string Note = Home + "Read me.txt", Licences = Home + "Licences.txt", About = Application + "Info.plist", Seal = Application + "_CodeSignature/CodeResources";
 
     public bool IsWindows { get; } = system.StartsWith("win");
 

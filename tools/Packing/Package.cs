@@ -26,6 +26,7 @@ sealed class Package
         string version = AssemblyName.GetAssemblyName(Path.Combine(built, Library)).Version!.ToString(2), own = AppContext.BaseDirectory;
         name = $"{Layout.Name}-{version}-{system}";
         Add(Layout.Note, File.ReadAllBytes(Path.Combine(own, "notes", layout.Family + ".txt")));
+        Add(Layout.Licences, Encoding.UTF8.GetBytes(Licences.Of(Path.Combine(built, Layout.Name + ".deps.json"))));
         foreach (string file in FilesOf(built).Where(file => !file.StartsWith(Server) || file.EndsWith(".dll")))
         {
             byte[] read = File.ReadAllBytes(Path.Combine(built, file));
