@@ -49,8 +49,9 @@ sealed unsafe class Machine
         var wishes = SDL_GetPreferredLocales(&count);
         if (wishes == null) return null;
         string? first = count > 0 ? Marshal.PtrToStringUTF8((nint)wishes[0]->language) : null;
-        // There they read other characters than ours.
-        if (first == "zh" && Marshal.PtrToStringUTF8((nint)wishes[0]->country) is "TW" or "HK" or "MO") first = null;
+        // There they read other characters than ours; a Mac names these themselves, as in Hant_TW.
+        if (first == "zh" && Marshal.PtrToStringUTF8((nint)wishes[0]->country) is { } place && (place is "TW" or "HK" or "MO" || place.StartsWith("Hant")))
+            first = null;
         SDL_free(wishes);
         return first;
     }

@@ -10,7 +10,6 @@ namespace Fablemarch.Packing;
 static class Inspection
 {
     const ushort Icons = 14; // The kind of resource by which a program shows one.
-    const int Signature = 0x1D;
 
     /// <summary>One of each kind: written by hand, built, read by the server.</summary>
     static readonly string[] played = ["installation.txt", "built/built.txt", "world/economy.json"];
@@ -22,7 +21,7 @@ static class Inspection
         string[] natives = layout.IsWindows
             ? ["SDL3.dll", "e_sqlite3.dll"]
             : layout.IsMac ? ["libSDL3.dylib", "libe_sqlite3.dylib"] : ["libSDL3.so", "libe_sqlite3.so"];
-        string[] needed = [layout.Program, Layout.Note, $"{layout.Code}{Layout.Name}.dll", .. natives.Select(name => layout.Code + name),
+        string[] needed = [layout.Program, Layout.Note, Layout.Licences, $"{layout.Code}{Layout.Name}.dll", .. natives.Select(name => layout.Code + name),
             .. played.Select(name => layout.Content + name)];
         foreach (string missing in needed.Where(path => !files.ContainsKey(path))) yield return $"{missing} is missing";
         foreach (string other in files.Keys.Where(path =>
@@ -41,7 +40,8 @@ static class Inspection
         }
         if (!found.IsProgram) yield return $"{layout.Program} may not be started";
         if (!layout.IsMac) yield break;
-        if (system == "osx-arm64" && !IsSigned(found.Content)) yield return $"{layout.Program} has no signature, without which these Macs start nothing";
+        foreach (string flaw in Seal.Flaws(found.Content, files.Select(file => (file.Key, file.Value.Content)), layout.IsSealed)) yield return flaw;
+        foreach (string other in files.Keys.Where(path => path != layout.Program && path.Contains("/MacOS/"))) yield return $"{other} would have to be a program";
         var about = XDocument.Parse(files.TryGetValue(Layout.About, out var list) ? Encoding.UTF8.GetString(list.Content) : "<plist/>").Descendants("key")
             .ToDictionary(key => key.Value, key => ((XElement)key.NextNode!).Value);
         if (about.GetValueOrDefault("CFBundleExecutable") != Layout.Name) yield return "Info.plist does not name the program";
@@ -80,14 +80,5 @@ static class Inspection
         var list = program.GetSectionData(table.RelativeVirtualAddress).GetContent();
         int named = BitConverter.ToUInt16(list.AsSpan(12, 2)), numbered = BitConverter.ToUInt16(list.AsSpan(14, 2));
         for (int i = named; i < named + numbered; i++) yield return BitConverter.ToInt32(list.AsSpan(16 + i * 8, 4));
-    }
-
-    /// <summary>Goes through the commands by which a Mac loads a program.</summary>
-    static bool IsSigned(byte[] program)
-    {
-        int count = BitConverter.ToInt32(program, 16);
-        for (int i = 0, at = 32; i < count; i++, at += BitConverter.ToInt32(program, at + 4))
-            if (BitConverter.ToInt32(program, at) == Signature) return true;
-        return false;
     }
 }

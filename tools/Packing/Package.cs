@@ -26,6 +26,7 @@ sealed class Package
         string version = AssemblyName.GetAssemblyName(Path.Combine(built, Library)).Version!.ToString(2), own = AppContext.BaseDirectory;
         name = $"{Layout.Name}-{version}-{system}";
         Add(Layout.Note, File.ReadAllBytes(Path.Combine(own, "notes", layout.Family + ".txt")));
+        Add(Layout.Licences, Encoding.UTF8.GetBytes(Licences.Of(Path.Combine(built, Layout.Name + ".deps.json"))));
         foreach (string file in FilesOf(built).Where(file => !file.StartsWith(Server) || file.EndsWith(".dll")))
         {
             byte[] read = File.ReadAllBytes(Path.Combine(built, file));
@@ -35,7 +36,13 @@ sealed class Package
         foreach (string file in FilesOf(content).Where(IsPlayed)) Add(layout.Content + file, File.ReadAllBytes(Path.Combine(content, file)));
         if (!layout.IsMac) return;
         Add(layout.Resources + "icon.icns", File.ReadAllBytes(icon));
-        Add(Layout.About, Encoding.UTF8.GetBytes(File.ReadAllText(Path.Combine(own, "Info.plist")).Replace("VERSION", version)));
+        byte[] about = Encoding.UTF8.GetBytes(File.ReadAllText(Path.Combine(own, "Info.plist")).Replace("VERSION", version));
+        Add(Layout.About, about);
+        if (!layout.IsSealed) return;
+        byte[] seal = Seal.Of(files);
+        Add(Layout.Seal, seal);
+        int program = files.FindIndex(file => file.Path == layout.Program);
+        files[program] = (layout.Program, Seal.Sign(files[program].Content, about, seal));
     }
 
     /// <returns>The archive, of the kind that its system opens by itself.</returns>
@@ -75,7 +82,6 @@ sealed class Package
     /// <summary>The program knows by name what it starts, and has room there for a way to it.</summary>
     static byte[] Lead(byte[] program, string way)
     {
-        if (way == "") return program; // A changed one would also need another signature.
         byte[] known = Encoding.UTF8.GetBytes(Library + '\0'), wanted = Encoding.UTF8.GetBytes(way + Library + '\0');
         int place = program.AsSpan().IndexOf(known);
         if (place < 0 || program.AsSpan(place + known.Length, wanted.Length).ContainsAnyExcept((byte)0))

@@ -181,13 +181,11 @@ sealed class World
         return [.. map.RootElement.GetProperty("P").EnumerateArray().Where(isMeant).Select(placed => placed.GetProperty("ID").GetInt32())];
     }
 
-    /// <summary>The game's content beside the program or, while it is being built, beside one of the
-    /// folders above; on a Mac among the resources of the application.</summary>
+    /// <summary>The game's content beside the program or beside one of the folders above it.</summary>
     public static World Find()
     {
         for (string? at = AppContext.BaseDirectory; at != null; at = Path.GetDirectoryName(at))
-            foreach (string content in new[] { Path.Combine(at, "content"), Path.Combine(at, "Resources", "content") })
-                if (Directory.Exists(Path.Combine(content, "world"))) return new World(content);
+            if (Path.Combine(at, "content") is var content && Directory.Exists(Path.Combine(content, "world"))) return new World(content);
         throw new DirectoryNotFoundException("There is no folder 'content' beside the program or above it.");
     }
 
