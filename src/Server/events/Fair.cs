@@ -67,8 +67,8 @@ sealed class Fair
         {
             case EVENT_KIND.WORD: Words = new(); break;
             case EVENT_KIND.JPN_WORD: BlueHour = new(); break;
-            case EVENT_KIND.APRIL_FOOL: UpsideDown = new() { Battles = new() { l = KnownBattle(run, account) } }; break;
-            case EVENT_KIND.JPN_DAZO_PRESENT: DrumPresent = new() { l = KnownBattle(run, account) }; break;
+            case EVENT_KIND.APRIL_FOOL: UpsideDown = new() { Battles = new() { Kind = KnownBattle(run, account) } }; break;
+            case EVENT_KIND.JPN_DAZO_PRESENT: DrumPresent = new() { Kind = KnownBattle(run, account) }; break;
             case EVENT_KIND.BINGO: Quilt = new(); break;
             case EVENT_KIND.JOE_TRADE: Stall = new(); break;
             case EVENT_KIND.MONITORING_ROBOT: Lamp = new(); break;
