@@ -30,8 +30,13 @@ sealed class Desk : IDisposable
 
     public Desk(AccountStore accounts, TimeProvider time, Action<string> log, Action<string> reports, bool development, bool firstDay, Random dice)
     {
-        (this.accounts, this.time, this.log, this.reports, this.development, this.firstDay, this.dice) =
-            (accounts, time, log, reports, development, firstDay, dice);
+        this.accounts = accounts;
+        this.time = time;
+        this.log = log;
+        this.reports = reports;
+        this.development = development;
+        this.firstDay = firstDay;
+        this.dice = dice;
         lines = new Lines(accounts);
         turns = new Turns(accounts, log);
         Exchange = new Exchange(accounts, lines, turns, (form, line, battle) => CallOf(form, line: line, log: battle));

@@ -47,6 +47,7 @@ sealed class Sessions
     public void Enter(Session session, long account)
     {
         session.Account = account;
+        if (players.TryGetValue(account, out var earlier) && earlier != session) earlier.ForgetReplies(); // It is told nothing any more.
         players[account] = session;
     }
 
