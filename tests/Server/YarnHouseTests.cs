@@ -55,14 +55,24 @@ public sealed class YarnHouseTests : KeptBed
     {
         Change(account =>
         {
-            (account.BallSuper, account.Scraps) = (3, 28);
+            (account.BallSuper, account.Scraps, account.School.BallSuperOpen) = (3, 28, 28);
             foreach (int id in World.Heroes.Keys.Where(id => id != Joan && !account.Heroes.Exists(hero => hero.id == id)).ToArray()) account.Join(id, World);
             account.Heroes.RemoveAll(hero => hero.id == Joan);
         });
         var replies = Enumerable.Range(0, 3).Select(_ => Open(1)).ToArray();
         Assert.That(replies.Select(reply => (int)reply["open_ball_super"]!), Is.EqualTo((int[])[29, 30, 1]));
         Assert.That((Known().Heroes.Exists(hero => hero.id == Joan), replies.Sum(reply => reply["r_hero"]!.AsArray().Count)), Is.EqualTo((true, 1)));
-        Assert.That(((int)Player.Return()["open_ball_super"]!, Known().School.BallSuperOpen), Is.EqualTo((1, 3)));
+        Assert.That(((int)Player.Return()["open_ball_super"]!, Known().School.BallSuperOpen), Is.EqualTo((1, 31)));
+    }
+
+    [Test]
+    public void Somebody_new_comes_out_of_the_first_golden_ball_and_of_the_next_ones_only_by_luck()
+    {
+        Change(account => account.BallSuper = 29);
+        int known = Known().Heroes.Count;
+        int came = (int)Open(1)["r_hero"]!.AsArray().Single()!;
+        Assert.That((Known().Heroes.Count, Known().Heroes.Exists(hero => hero.id == came)), Is.EqualTo((known + 1, true)));
+        Assert.That(Enumerable.Range(0, 28).Sum(_ => Open(1)["r_hero"]!.AsArray().Count), Is.LessThan(5), "two in a hundred");
     }
 
     [Test]

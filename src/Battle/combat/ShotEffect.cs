@@ -17,6 +17,7 @@ public sealed class ShotEffect : Effect
         const float Tail = 1.3f;
         const int Pieces = 6;
         var (flight, color) = (Object.Get<FxThrow>(), Color.ToVector());
+        if (flight != null && !flight.IsSeen) return;
         var at = flight != null ? Seen(flight) : Transform.Position;
         var come = flight != null ? at - flight.startPos : Vector3.Zero;
         var back = come == Vector3.Zero ? Vector3.Zero : -Vector3.Normalize(come) * MathF.Min(Tail, come.Length());

@@ -32,8 +32,12 @@ sealed class StoryEndings(ChainAttackManager endings)
             endings.isPlayingChainAttack = true; // No other begins meanwhile.
             Battle.Clock.SetTimeType(GameTimeManager.TIME_TYPE.CHAIN_ATTACK, true);
             Battle.Display.SetChainButton(slot, () => isPressed = true);
-            Battle.Display.TurnChainButton(slot);
-            for (float waited = 0; waited < Patience && !isPressed; waited += Battle.Clock.GetUnscaledDeltaTime()) yield return Wait.Frame;
+            Battle.Field.interactionManager.OrNull()?.CloseInteractionUI();
+            for (float waited = 0; waited < Patience && !isPressed; waited += Battle.Clock.GetUnscaledDeltaTime())
+            {
+                Battle.Display.TurnChainButton(slot); // It waits below until the panel over it has gone.
+                yield return Wait.Frame;
+            }
         }
         finally
         {

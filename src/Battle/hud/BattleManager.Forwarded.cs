@@ -50,11 +50,6 @@ public sealed partial class BattleManager
 
     public void CloseExitPopup() => battleLoader?.CloseQuestion();
 
-    /// <summary>Shows it, or leaves it there in grey once there is nothing left to send heroes to.</summary>
-    public void SetInteractionButton(bool on)
-    {
-        var button = battleMenu.InteractionButton!;
-        if (on) button.Object.Active = true;
-        else (button.Usable, button.Object.Get<Image>()!.Grey) = (false, true);
-    }
+    /// <summary>The flag is there as long as somebody can be sent somewhere.</summary>
+    public void SetInteractionButton(bool on) => battleMenu.InteractionButton!.Object.Active = on;
 }

@@ -18,6 +18,9 @@ public sealed class SceneLoads : Component
     /// <summary>Faces and places are painted meanwhile; nobody waits longer for them.</summary>
     const float LeastSettling = 0.5f, LongestSettling = 2;
 
+    /// <summary>What comes next on the bridge is read for so long, unless somebody touches it away or nobody looks.</summary>
+    const float Reading = 4;
+
     /// <summary>How softly what was seen goes dark, and a loading screen comes and leaves.</summary>
     const float DarkTime = 0.16f, FadeTime = 0.5f;
 
@@ -25,6 +28,7 @@ public sealed class SceneLoads : Component
     SceneWish? loading, next;
     bool isLobbyOpen;
     int sameSceneLoadCount;
+    double shown;
 
     public SceneObject? Panel { get; private set; }
 
@@ -97,6 +101,7 @@ public sealed class SceneLoads : Component
         Panel = RenewPanel(Panel, wish.Type == GameMaster.SceneType.UIFLOW ? "LoadingScene" : "BattleLoadingScene");
         yield return Wait.For(Fade(Panel, isIn: true));
 
+        shown = Clock.RealNow;
         if (Dark != null) Dark.Active = false;
         BatterySavingManager.Instance.ResetMode(isBridgeLoad: false);
         Gauge = 0.1f;
@@ -161,6 +166,12 @@ public sealed class SceneLoads : Component
         yield return Wait.Until(() => (IsReady && !Loop.Meshes.IsBuilding) || IsFailed || Clock.RealNow > end);
         if (!IsReady) yield break;
 
+        if (loading!.Ground == Ground.New && !Master.isAutoPlaying && !Upstairs.IsDozing())
+        {
+            Gauge = 1;
+            var pointer = Interface.Of(Loop).Pointer;
+            yield return Wait.Until(() => Clock.RealNow >= shown + Reading || pointer.Pressed);
+        }
         yield return Wait.Seconds(0.1f);
         Command.send(Command.KIND.START_DIRECTION, Battle.Controller!.Object, Command.Type.commandStartDirection, []);
         CommandManager.Instance.startDirectionLog();

@@ -47,7 +47,7 @@ public sealed class Sightlines : Component
         foreach (var one in standers)
         {
             one.Figure.Ink = one.IsThing ? Color.None : one.IsOwn ? OwnInk : FoeInk;
-            one.Figure.Ahead = one.IsBoss && one.Stature.Height <= Tall ? Knot : 0;
+            one.Figure.Ahead = (one.IsBoss || one.Falls) && one.Stature.Height <= Tall ? Knot : 0;
         }
         LookThrough(camera.Transform);
         Part(camera.Transform.Right, camera.Transform.Up);
@@ -78,15 +78,21 @@ public sealed class Sightlines : Component
         foreach (var other in standers)
         {
             if (other.Figure == large.Figure || !other.Falls && !(large.Hides && other.IsOwn)) continue;
-            var (height, girth) = other.Falls ? (other.Stature.Height / 4, other.Stature.Girth / 2) : (other.Stature.Height / 2, 0);
-            var way = other.Place + new Vector3(0, height, 0) - eye.Position;
-            float far = Vector3.Dot(way, eye.Forward);
-            if (far <= depth) continue;
-            var crossed = eye.Position + way * (depth / far) - large.Place;
-            if (crossed.Y > 0 && crossed.Y < large.Stature.Height
-                && MathF.Abs(Vector3.Dot(crossed, eye.Right)) < large.Stature.Girth * Solid + girth) return true;
+            if (!other.Falls && Hides(large, other.Place + new Vector3(0, other.Stature.Height / 2, 0), 0)) return true;
+            // He lies from his feet to his head, wherever that is.
+            for (float along = 0; other.Falls && along <= 1; along += 0.5f)
+                if (Hides(large, Vector3.Lerp(other.Place, other.Head, along), other.Stature.Girth / 2)) return true;
         }
         return false;
+
+        bool Hides(in Stander large, Vector3 point, float girth)
+        {
+            var way = point - eye.Position;
+            float far = Vector3.Dot(way, eye.Forward);
+            if (far <= depth) return false;
+            var crossed = eye.Position + way * (depth / far) - large.Place;
+            return crossed.Y > 0 && crossed.Y < large.Stature.Height && MathF.Abs(Vector3.Dot(crossed, eye.Right)) < large.Stature.Girth * Solid + girth;
+        }
     }
 
     void Part(Vector3 right, Vector3 up)
@@ -117,16 +123,17 @@ public sealed class Sightlines : Component
     }
 
     readonly record struct Stander(Figure Figure, Bearing? Bearing, Stature Stature, Vector3 Place, bool IsThing, bool IsOwn, bool IsBoss, bool Hides,
-        bool Falls)
+        bool Falls, Vector3 Head)
     {
         public Stander(SceneObject unit, Figure figure) : this(figure, unit.Get<Bearing>(), Stature.Of(unit), unit.Transform.Position,
-            false, false, false, false, false)
+            false, false, false, false, false, default)
         {
             var status = unit.Get<StageUnitStatus>()!;
             IsThing = Unit.isObject(status.getUnit().kind);
             IsOwn = !IsThing && unit.Get<StageAIHandler>()!.IsBlueTeam();
             Hides = IsThing || !IsOwn && Stature.Height > Tall && !status.isDie(); // His fall is what everybody looks at.
-            Falls = !IsOwn && status.isDie() && status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.SUPERMONSTER;
+            Falls = !IsOwn && status.isDie() && status.getUnit().kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER;
+            if (Falls) Head = unit.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelHead)?.Position ?? Place;
             IsBoss = unit.Get<HeroStateManager>() is { HasBossBar: true };
         }
 

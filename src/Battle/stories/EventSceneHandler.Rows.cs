@@ -5,6 +5,10 @@ public sealed partial class EventSceneHandler
 {
     static bool IsBossToCome => Battle.Controller is { Destroyed: false, IsBossToCome: true };
 
+    /// <summary>What a boss says first would be lost under an ending. Nothing of the fight waits for it.</summary>
+    static bool IsUnderEnding(StageEventScript row) =>
+        row.section_kind == StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR && Battle.Field.chainAttackManager is { Destroyed: false, IsShown: true };
+
     /// <summary>The next row of the running section for that moment.</summary>
     public void Play(StageEventScript.SECTION_KIND kind)
     {
@@ -42,7 +46,7 @@ public sealed partial class EventSceneHandler
         }
         switch (eventScript.direction_kind)
         {
-            case StageEventScript.DIRECTION_KIND.MSG when IsBossToCome: Start(PlayAfterEntrance(eventScript)); break;
+            case StageEventScript.DIRECTION_KIND.MSG when IsBossToCome || IsUnderEnding(eventScript): Start(PlayAfterEntrance(eventScript)); break;
             case StageEventScript.DIRECTION_KIND.MSG: PlayTalkEvent(eventScript); break;
             case StageEventScript.DIRECTION_KIND.SOUND: PlaySoundEvent(eventScript); break;
             case StageEventScript.DIRECTION_KIND.SCREEN: PlayActEvent(eventScript, isSameTimeEvent: false); break;
@@ -103,7 +107,7 @@ public sealed partial class EventSceneHandler
     /// <summary>His name stands where his words will: he is introduced before he speaks.</summary>
     IEnumerator<Wait> PlayAfterEntrance(StageEventScript row)
     {
-        while (IsBossToCome) yield return Wait.Frame;
+        while (IsBossToCome || IsUnderEnding(row)) yield return Wait.Frame;
         if (curEventScript == row) PlayTalkEvent(row);
     }
 

@@ -67,7 +67,7 @@ public sealed partial class TalkEvent : TalkStyle
         set
         {
             field = value;
-            paper ??= new(BottomBackground_buttonImage!.Rect, ChatTxt!);
+            paper ??= new(BottomBackground_buttonImage!.Rect, ChatTxt!, Char_left!.Rect, Char_right!.Rect);
             if (!value) paper.Open();
             Back!.Object.Get<Image>()!.Enabled = !value;
             var layout = TalkGroup!.Get<TweenPlayer>()!;

@@ -1,7 +1,9 @@
 namespace Fablemarch.Game;
 
 /// <summary>The sheet that words are written on: wide open for a story, as large as its words beside a fight.</summary>
-sealed class TalkPaper(Rect sheet, Label words)
+/// <param name="left">Where speakers stand.</param>
+/// <param name="right"><inheritdoc cref="left"/></param>
+sealed class TalkPaper(Rect sheet, Label words, Rect left, Rect right)
 {
     /// <summary>For reading at a glance, with an eye on the fight.</summary>
     const float Letters = 20, Widest = 440, Least = 250;
@@ -9,17 +11,24 @@ sealed class TalkPaper(Rect sheet, Label words)
     /// <summary>So much of the sheet lies beside a name.</summary>
     const float BesideName = 50;
 
-    /// <summary>Where a small speaker leaves room for it, from the middle of the screen.</summary>
-    const float BesideSpeaker = 375;
+    /// <summary>So far from the edge of the screen it lies, where nobody fights.</summary>
+    const float FromEdge = 12;
+
+    /// <summary>So far from there a small speaker stands behind it, and so much of him it hides.</summary>
+    const float Speaker = 110, Hidden = 12;
 
     /// <summary>So much higher it lies while there may be a button for an ending at its foot.</summary>
     const float AboveButton = 28;
 
     static readonly Vector2 Margin = new(30, 20);
 
-    readonly (Vector2 Size, Vector2 Offset, Vector2 Words, Vector2 WordsOffset) open = (sheet.Size, sheet.Offset, words.Rect.Size, words.Rect.Offset);
+    readonly (Vector2 Size, Vector2 Offset, Vector2 Words, Vector2 WordsOffset, Vector2 Left, Vector2 Right) open =
+        (sheet.Size, sheet.Offset, words.Rect.Size, words.Rect.Offset, left.Offset, right.Offset);
 
-    public void Open() => (sheet.Size, sheet.Offset, words.Rect.Size, words.Rect.Offset) = open;
+    /// <summary>From the middle.</summary>
+    float Edge => Interface.Of(sheet.Loop).Size.X / 2 - FromEdge;
+
+    public void Open() => (sheet.Size, sheet.Offset, words.Rect.Size, words.Rect.Offset, left.Offset, right.Offset) = open;
 
     public void Fit(bool isRight, float name)
     {
@@ -29,7 +38,9 @@ sealed class TalkPaper(Rect sheet, Label words)
         words.Rect.Size = room + Vector2.UnitX; // Not a hair less than it was measured with.
         sheet.Size = Vector2.Max(room, new(least, 0)) + 2 * Margin;
         words.Rect.Offset = new(room.X < least ? (room.X - least) / 2 : 0, -Margin.Y);
-        float middle = BesideSpeaker - sheet.Size.X / 2;
+        float middle = Edge - sheet.Size.X / 2;
         sheet.Offset = new(isRight ? middle : -middle, open.Offset.Y + (Battle.IsOpen && !Battle.IsOver ? AboveButton : 0));
+        float top = sheet.Offset.Y + sheet.Size.Y - Hidden;
+        (left.Offset, right.Offset) = (new(Speaker - Edge, top), new(Edge - Speaker, top));
     }
 }

@@ -44,19 +44,21 @@ public sealed class Meshes
     {
         if (!loop.View.Watched || wanted == null) return wanted;
         wanted.Wanted = ++wishes;
-        if (wanted.IsBuilt || !building.Add(wanted)) return wanted;
-        loop.Beside(() =>
-        {
-            Whole(() => wanted);
-            loop.Post(() =>
-            {
-                building.Remove(wanted);
-                built.Add(new(wanted));
-                ForgetUnseen();
-            });
-        });
+        if (!wanted.IsBuilt && building.Add(wanted)) Build(wanted);
         return wanted;
     }
+
+    // PERF: a method of its own, or each figure that is shown would make garbage.
+    void Build(Built wanted) => loop.Beside(() =>
+    {
+        Whole(() => wanted);
+        loop.Post(() =>
+        {
+            building.Remove(wanted);
+            built.Add(new(wanted));
+            ForgetUnseen();
+        });
+    });
 
     T? Whole<T>(Func<T?> load) where T : Built
     {

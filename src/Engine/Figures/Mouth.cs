@@ -2,7 +2,7 @@ using System.Text.Json;
 
 namespace Fablemarch.Engine;
 
-/// <summary>A bowed line that may be open, with tongue, teeth and fangs.</summary>
+/// <summary>A bowed line that may be open, with tongue, teeth, a gap between them and fangs.</summary>
 sealed class Mouth(Brush brush, Func<string, uint> color, JsonElement mouth)
 {
     readonly Vector2 at = new(mouth.Number("x"), mouth.Number("y", -0.56f));
@@ -31,7 +31,12 @@ sealed class Mouth(Brush brush, Func<string, uint> color, JsonElement mouth)
         uint inside = color("mouth"), tongue = color("tongue");
         float middle = Line(0.5f).Y;
         brush.Fill(Below(0, 0, open), point => Paint.Mix(inside, tongue, (middle - point.Y) / open * 1.2f - 0.3f), 2, "mouth", Mark.Flat);
-        if (mouth.Flag("teeth")) brush.Fill(Below(1, 0.004f, MathF.Min(0.085f, open * 0.45f)), ~0u, 3, "mouth", Mark.Flat);
+        if (!mouth.Flag("teeth")) return;
+        float deep = MathF.Min(0.085f, open * 0.45f);
+        brush.Fill(Below(1, 0.004f, deep), ~0u, 3, "mouth", Mark.Flat);
+        if (!brush.Close || mouth.Get("gap") is not { } gap) return;
+        Vector2 tooth = Line(gap.GetSingle()), aside = new(0.016f, 0);
+        brush.Fill([tooth - aside, tooth + aside, tooth + aside - new Vector2(0, deep), tooth - aside - new Vector2(0, deep)], inside, 4, "mouth", Mark.Flat);
     }
 
     /// <summary>What lies between the line and a bow below it.</summary>

@@ -26,7 +26,7 @@ public sealed class Notation : IFormatProvider, ICustomFormatter
                 (numbers.PercentGroupSeparator, numbers.PercentDecimalSeparator) = (".", ",");
                 (dates.ShortDatePattern, dates.MonthDayPattern, dates.ShortTimePattern) = ("dd'/'MM'/'yyyy", "dd'/'MM", "HH:mm");
                 break;
-            default: (dates.MonthDayPattern, dates.ShortTimePattern) = ("d MMM", "h:mm tt"); break;
+            default: (dates.ShortDatePattern, dates.MonthDayPattern, dates.ShortTimePattern) = ("d MMM yyyy", "d MMM", "h:mm tt"); break;
         }
     }
 

@@ -1,7 +1,7 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>The player's hand in a battle: what he would touch at each moment, by what he sees.</summary>
-public sealed class Hand
+public sealed partial class Hand
 {
     /// <summary>When he has the ending told.</summary>
     public enum Ending
@@ -23,13 +23,15 @@ public sealed class Hand
 
     public Ending Endings { get; init; }
 
-    /// <summary>By the option <c>endings=never</c>, once, well or late.</summary>
-    public static Hand Of(Settings settings) => new() { Endings = Read<Ending>(settings, "endings") };
+    /// <summary>By the options <c>endings=never</c>, once, well or late, and <c>things=never</c>, first, kept or all.</summary>
+    public static Hand Of(Settings settings) => new() { Endings = Read<Ending>(settings, "endings"), Things = Read<Thing>(settings, "things") };
 
     /// <summary>What he touches now; null while he only watches.</summary>
-    public Button? Reach()
+    public Button? Reach() => !Battle.IsOpen || Battle.IsOver ? null : Tell() ?? Send();
+
+    Button? Tell()
     {
-        if (Endings == Ending.Never || !Battle.IsOpen || Battle.IsOver || Battle.Display.RaisedChainButton.OrNull() is not { } button) return null;
+        if (Endings == Ending.Never || Battle.Display.RaisedChainButton.OrNull() is not { } button) return null;
         var endings = Battle.Field.chainAttackManager;
         bool isAsked = endings.isPlayingChainAttack; // By a story, which waits for him.
         return isAsked || endings.IsOffered && IsTime(endings.blueChainAttackTargetStatus) ? button : null;

@@ -14,6 +14,7 @@ public sealed class Taps : Component
     /// <param name="pause">So long a finger must be able to press something before it does: by then all has moved in.</param>
     public static void Follow(Loop loop, Settings settings, float pause = 1)
     {
+        if (settings.Text("tap") == "") return;
         var taps = loop.Scenes.Kept.GetOrAdd<Taps>();
         taps.walk?.Stop();
         taps.walk = taps.Start(taps.Press(settings.Text("tap").Split(',', StringSplitOptions.RemoveEmptyEntries), pause));

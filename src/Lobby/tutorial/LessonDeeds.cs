@@ -234,6 +234,7 @@ public static class LessonDeeds
         Enter(SELECT.UPGRADE_SELECT_UPGRADE, new(() => On<HeroUpgradePanel>(View.hero)?.Apply.Object));
         Enter(SELECT.HERO_SPRAY, new(() => On(View.hero, "Spray"), AskForColour));
         Enter(SELECT.HERO_SPRAY_CANCLE, new(() => On<HeroSprayPanel>(View.hero) is { } dyes ? Shown(dyes.Object, "Cancel") : null));
+        Enter(SELECT.HERO_SEAL, new(() => On(View.hero, "Race")));
         Enter(SELECT.HERO_SKIN, new(() => On(View.hero, "Skin")));
 
         // Yarn, research, lessons, things and the book.

@@ -68,6 +68,7 @@ static class LessonOccasions
         UIViewManager.Opened += view =>
         {
             if (view == View.WarIsland) Want(OnDrumrock());
+            if (view == View.hero && UserData.Instance.GetAllMods().Values.Sum() > 0) Want([SORT.FIRST_SEAL]); // Some help only one kind of hero.
             if (view == View.question && UserData.Instance.GetSyncIndex() <= NewToTales && !Upstairs.IsTutorialComplete(SORT.GUIDE_FIRST_QUESTION))
                 Want([SORT.GUIDE_FIRST_QUESTION]);
         };

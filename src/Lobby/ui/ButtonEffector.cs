@@ -24,7 +24,7 @@ public sealed class ButtonEffector : Component
             CLICK_EFFECT.TOUCH => SoundManager.UISound.button_touch,
             _ => SoundManager.UISound.button_normal,
         });
-        if (ClickEffect == CLICK_EFFECT.TOUCH) return;
+        if (ClickEffect == CLICK_EFFECT.TOUCH || Object.Get<Button>() is { Sinks: false }) return;
         bounce.Stop();
         bounce = Start(Bounce());
     }

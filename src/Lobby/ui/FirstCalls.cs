@@ -15,8 +15,9 @@ public sealed class FirstCalls : Component
         foreach (var child in Object.Children)
         {
             if (child.Find(Button) is not { ActiveInScene: true } button) continue;
-            Show(button, isFirst);
-            isFirst = false;
+            bool isGift = button.Find("Price") is not { Active: true }; // Nobody is called to spend.
+            Show(button, isFirst && isGift);
+            isFirst &= !isGift;
         }
     }
 }

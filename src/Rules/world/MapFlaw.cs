@@ -5,7 +5,8 @@ namespace Fablemarch.Rules;
 /// <param name="Number">The section or wave that it is about, or the other unit on that spot.</param>
 public readonly record struct MapFlaw(MapFlaw.Kinds Kind, int Unit, int Number)
 {
-    const float Apart = 1.2f;
+    /// <summary>Nearer than this, in both directions, two stand on one spot.</summary>
+    public const float Apart = 1.2f;
 
     /// <summary>Who climbs down a vine stands where it hangs.</summary>
     const int ByVine = 5;

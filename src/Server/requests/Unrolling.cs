@@ -25,10 +25,10 @@ sealed class Unrolling(Call call, Random dice)
         int Amount(string kind) => Between(world.Economy.ball.odds.First(row => row.kind == kind).amount!);
     }
 
-    /// <param name="isLastScrap">It holds a hero who is still missing.</param>
-    public void Golden(bool isLastScrap)
+    /// <param name="holdsNewcomer">Somebody who is still missing, whatever the dice say.</param>
+    public void Golden(bool holdsNewcomer)
     {
-        if (isLastScrap) Meet(isNew: true);
+        if (holdsNewcomer) Meet(isNew: true);
         else Take(world.Yarn.FromGolden(dice));
         gold.Add(Between(world.Economy.ball_super.second_card.amount!));
         chip.Add(Between(world.Economy.ball_super.third_card.amount!));

@@ -20,9 +20,9 @@ static class YarnHouse
         if (isSuper)
         {
             account.Pay(ballSuper: 1);
-            account.School.BallSuperOpen++;
+            bool isFirst = account.School.BallSuperOpen++ == 0; // Captain Saffron promises whoever pulls its end that somebody comes.
             account.Scraps = account.Scraps % GoldenScraps.Last + 1; // A full gauge is seen until the next ball.
-            balls.Golden(isLastScrap: account.Scraps == GoldenScraps.Last);
+            balls.Golden(holdsNewcomer: isFirst || account.Scraps == GoldenScraps.Last);
         }
         else
         {

@@ -2,7 +2,7 @@ namespace Fablemarch.Game.Tests;
 
 public sealed class NotationTests : GameBed
 {
-    [TestCase("en", "14,444 / 8.35", "x\u00A01,200", "2026.12.26", "26 Dec", "1:05 PM")]
+    [TestCase("en", "14,444 / 8.35", "x\u00A01,200", "26 Dec 2026", "26 Dec", "1:05 PM")]
     [TestCase("es", "14.444 / 8,35", "x\u00A01.200", "26/12/2026", "26/12", "13:05")]
     [TestCase("ja", "14,444 / 8.35", "x\u00A01,200", "2026.12.26", "12.26", "午後 01:05")]
     [TestCase("ko", "14,444 / 8.35", "x\u00A01,200", "2026.12.26", "12.26", "오후 01:05")]
@@ -22,7 +22,7 @@ public sealed class NotationTests : GameBed
             Assert.That(moment.ToString("d", Lang.Notation), Is.EqualTo(day));
             Assert.That(moment.ToString("M", Lang.Notation), Is.EqualTo(monthDay));
             Assert.That(moment.ToString("t", Lang.Notation), Is.EqualTo(hour));
-            Assert.That(UIDefine.TIME_STRING(2026, 12, 26, 13, 5), Does.Contain("2026"), "a year has no thousands");
+            Assert.That(UIDefine.TIME_STRING(2026, 12, 26, 13, 5), Does.StartWith(day), "and nowhere in another way");
         });
     }
 }

@@ -49,16 +49,36 @@ public sealed class SceneTests : StoryBed
     }
 
     [Test]
+    public void What_a_boss_says_first_is_heard_after_an_ending_that_comes_over_it()
+    {
+        Open(Scene(Moment.START_LAST_MOB_APPEAR, Direction.MSG));
+        Arena.Place(Monster, isBlue: false, 12, 7);
+        Story.PlayEvent(0, Moment.START_LAST_MOB_APPEAR);
+        var (endings, words) = (Arena.Field.chainAttackManager, Story.talkevent!);
+        RunWhile(() => !words.textTyper!.isTyping, 5);
+        endings.PlayChainAttackForTest();
+        Seconds(0.2f);
+        Assert.That((endings.IsShown, words.Object.ActiveInScene), Is.EqualTo((true, false)));
+        RunWhile(() => endings.IsShown, 20);
+        Assert.That(endings.IsShown, Is.False);
+        Assert.That(RunWhile(() => !words.textTyper!.isTyping, 5), Is.LessThan(2));
+        Assert.That(RunWhile(Story.IsEventPlaying, 10), Is.LessThan(5));
+    }
+
+    [Test]
     public void A_hero_s_panel_makes_way_for_whoever_speaks()
     {
-        Open(Scene(Moment.END, Direction.MSG));
+        Open(Scene(Moment.LOW_HP_BOSS, Direction.MSG));
         var hero = Battle.Heroes.heros[0]!;
         Battle.Display.SetHero(hero, hero.Get<StageUnitStatus>()!.GetHeroData(), 0);
         var slot = Battle.Display.Object.FindInChildren<BattleSlot>()!;
         Battle.Display.openHeroInfo(0);
         Assert.That(slot.battleHeroInfo.isActive);
-        Story.PlayEvent(0, Moment.END);
+        Story.PlayEvent(0, Moment.LOW_HP_BOSS);
         Assert.That(slot.battleHeroInfo.isActive, Is.False);
+        RunWhile(() => !Story.SpeaksAside, 5);
+        Battle.Display.openHeroInfo(0);
+        Assert.That(slot.battleHeroInfo.isActive, Is.False, "nor does it come back while he speaks");
     }
 
     [Test]

@@ -41,8 +41,9 @@ public sealed class GateTests : OnlineBed
         Loop.Scenes.Get<TextInput>()!.Text = "M";
         Ui.Click("CreateIdBtn");
         Assert.That(Place, Is.EqualTo("name"), "one letter is none");
-        Loop.Scenes.Get<TextInput>()!.Text = "Mio";
-        Ui.Click("CreateIdBtn");
+        Loop.Scenes.Get<TextInput>()!.Text = "";
+        Ui.Type("Mi o"); // Without a touch.
+        Ui.Press(Key.Enter);
         Enter("Mio");
 
         await OpenAgain();

@@ -29,7 +29,7 @@ public sealed class EventStageTests : LivedBed
         Assert.That(Shows("SuperballEffect"), "it glows now");
 
         Ui.Click("Map/EventStage");
-        Until(() => Shows("Again/Ok"), "three books are open");
+        Until(() => Ui.Reaches("Again/Ok"), "three books are open");
         Assert.That(Shows("RewardItem3"));
         Ui.Click("Again/Ok");
         Seconds(0.5f);

@@ -38,7 +38,7 @@ public sealed class RevealTests : GameBed
         Assert.That(Loop.Scenes.Find("RewardItem3/A/Inside/Name/Value")!.Get<Label>()!.Shows, Is.EqualTo("4,000"));
         panel.OnClick();
         Assert.That(Until(() => Shows("RewardItem3/B/Inside"), "it opens"), Is.EqualTo(1.8f).Within(0.1f));
-        Until(() => Shows("Again/Ok"), "a way out");
+        Until(() => Ui.Reaches("Again/Ok"), "a way out");
         Seconds(0.5f);
         Ui.Pointer.Down(new(30, 30));
         Ui.Pointer.Up(new(30, 30));
@@ -46,6 +46,29 @@ public sealed class RevealTests : GameBed
         Ui.Click("Again/Ok");
         panel.OnClick();
         Assert.That((ends, IsOn()), Is.EqualTo((1, false)));
+    }
+
+    [Test]
+    public void Whoever_taps_to_hurry_neither_shakes_the_stage_nor_opens_or_leaves_anything()
+    {
+        int asked = 0;
+        ButtonEffector.Listen(Ui);
+        Open(OpenType.NormalOpen, () => asked++, new PopupRewardItem.Reward(ResourceType.gold, 1));
+        Seconds(0.1f);
+        var stage = Loop.Scenes.Find("PopupReward/Back")!.Transform;
+        Until(() => Shows("Again"), "the buttons come up");
+        var button = Loop.Scenes.Find("More/ReOpen")!.Get<Rect>()!;
+        for (int taps = 0; taps < 8; taps++)
+        {
+            Ui.Arrange();
+            Ui.Pointer.Down(button.ScreenBox().Center);
+            Ui.Pointer.Up(button.ScreenBox().Center);
+            Seconds(0.2f);
+            Assert.That((asked, ends, stage.LocalScale), Is.EqualTo((0, 0, Vector3.One)));
+        }
+        Until(() => Ui.Reaches("More/ReOpen"), "he has come to rest");
+        Ui.Click("More/ReOpen");
+        Until(() => asked == 1, "one more");
     }
 
     /// <summary>One plain, three mixed, one rare: a series that changes its layout.</summary>
@@ -61,7 +84,8 @@ public sealed class RevealTests : GameBed
             Seconds(0.1f);
             if (Shows("RewardItem") && Shows("RewardItem3")) Assert.Fail("two layouts at once");
             if (way is OpenType.CantClose) PopupManager.Instance.ClosePopup();
-            if (Shows("Again")) Ui.Click(Shows("Again/More") ? "More/ReOpen" : "Again/Ok");
+            foreach (string button in (string[])["More/ReOpen", "Again/Ok"])
+                if (Ui.Reaches(button)) Ui.Click(button);
         }
         Seconds(0.5f);
         Assert.That((ends, series.Count, Ui.Draw().Pieces, PopupManager.Instance.ClosePopup()), Is.EqualTo((1, 0, 0, false)));
@@ -82,9 +106,9 @@ public sealed class RevealTests : GameBed
         var panel = Open(OpenType.AutoOpen, () => asked++, new PopupRewardItem.Reward(ResourceType.gold, 1))!;
         Seconds(0.3f);
         Ui.Press(Key.Back);
-        Until(() => Shows("Again/More"), "the choice is the player's");
+        Until(() => Ui.Reaches("More/ReOpen"), "the choice is the player's");
         Ui.Click("More/ReOpen");
-        Until(() => Shows("Again/Ok"), "something to press though nothing came");
+        Until(() => Ui.Reaches("Again/Ok"), "something to press though nothing came");
         Ui.Press(Key.Back);
         Seconds(0.5f);
         Assert.That((asked, ends, panel == null), Is.EqualTo((1, 1, true)));
@@ -98,7 +122,7 @@ public sealed class RevealTests : GameBed
         Open(OpenType.CantClose, () => { }, new PopupRewardItem.Reward(ResourceType.gold, 1));
         ClosePopup();
         Open(OpenType.NormalOpen, null, new PopupRewardItem.Reward(ResourceType.gold, 1));
-        Until(() => Shows("Again/Ok"), "it is a new one, and ends as it was told");
+        Until(() => Ui.Reaches("Again/Ok"), "it is a new one, and ends as it was told");
         Assert.That(ends, Is.Zero);
     }
 }

@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Fablemarch.Server;
 
 namespace Fablemarch.Lobby.Tests;
@@ -22,7 +23,7 @@ public sealed class ShipTests : LivedBed
 
     static string Text(string path) => Loop.Current.Scenes.Find(path)!.Get<Label>()!.Shows;
 
-    static int Left() => Text("DrawCountText") is [.. var left] && left.Split('/') is [var now, _] ? Cell.ToInt(now) : 0;
+    static int Left() => Regex.Match(Text("DrawCountText"), @"\d+") is { Success: true } now ? Cell.ToInt(now.Value) : 0;
 
     [Test]
     public void A_whole_net_is_pulled_empty_and_a_new_one_comes()

@@ -114,6 +114,13 @@ public sealed class SquareTests : OnlineBed
             if (!UIViewManager.Instance.IsChangingView()) Master.GoBack();
         Seconds(1);
         Assert.That(PopupAlarm.IsAnyShown, Is.False, "what he has seen to is no news");
+
+        UIDataManager.Instance.messageCount += 5;
+        PopupAlarmManager.Instance.Look();
+        Until(() => PopupAlarm.IsAnyShown, "letters wait", step: 0.1f);
+        Seconds(1);
+        Ui.Click("PopupAlarm/Okbutton");
+        Until(() => Loop.Scenes.Get<LetterCounter>() is { Object.ActiveInScene: true }, "they lie there", step: 0.1f);
     }
 
     [Test]
@@ -143,6 +150,21 @@ public sealed class SquareTests : OnlineBed
         var street = Loop.Scenes.Get<StreetLife>()!.Street;
         Until(() => street.Place != null, "the street");
         Assert.That(street.Place!.Part("hero1").FindBelow("item_12") != null);
+    }
+
+    [Test]
+    public void At_each_return_another_of_the_six_greets()
+    {
+        Enter("Wanderer");
+        CloseGreetings();
+        var words = Loop.Scenes.Get<StreetLife>()!.Words;
+        HashSet<string> heard = [words.Text];
+        for (int returns = 0; returns < 5; returns++)
+        {
+            GoIn("Heroes");
+            heard.Add(words.Text);
+        }
+        Assert.That(heard, Has.Count.EqualTo(6));
     }
 
     [Test]
@@ -177,7 +199,7 @@ public sealed class SquareTests : OnlineBed
         var better = ItemScript.GET_LIST().First(item => item.KindID == hero.Item!.KindID && item.Rank == UIDefine.RANK.LEGENDARY);
         UserData.Instance.IncResouce(RecordManager.Place.Ball, new AddResourceData().AddItem(better.ID), "", recoedSave: false);
         PopupReward.OPEN(null, PopupReward.OpenKind.ball, PopupReward.OpenType.NormalOpen, "", PopupReward.ResourceType.item, better.ID, 1, null, null);
-        Until(() => Loop.Scenes.Find("Again/Ok")?.ActiveInScene == true, "it lies there", step: 0.1f);
+        Until(() => Ui.Reaches("Again/Ok"), "it lies there", step: 0.1f);
         Assert.That(Loop.Scenes.Find("About/Words")!.Get<Label>()!.Text, Does.StartWith(Lang.FILLED("WEAPON_BETTER_FOR", hero.GetName())));
         Ui.Click("Again/Ok");
         Until(() => PopupAlarm.IsAnyShown, "he is told of it", step: 0.1f);

@@ -41,7 +41,7 @@ public sealed class YarnHouseTests : BagBed
         int guest = UIDataManager.Instance.TodayHeroID;
         Tap("TodayHero");
         Tap("TodayHeroBuyButton");
-        Until(() => HeroData.GET(guest)!.IsOwn && Loop.Scenes.Find("Again/Ok")?.ActiveInScene == true, "he comes along and introduces himself", step: 0.1f);
+        Until(() => HeroData.GET(guest)!.IsOwn && Ui.Reaches("Again/Ok"), "he comes along and introduces himself", step: 0.1f);
         Tap("Again/Ok");
         Agree();
         SignInAnew();
@@ -106,7 +106,7 @@ public sealed class YarnHouseTests : BagBed
         {
             AwaitOffer();
             Assert.That(User.Ball, Is.EqualTo(left));
-            Ui.Click(left < 1000 ? "Again/Ok" : "Again/More"); // Nobody is offered what he doesn't have.
+            Ui.Click(left < 1000 ? "Again/Ok" : "More/ReOpen"); // Nobody is offered what he doesn't have.
         }
         Until(() => IsReceiptThere, "the receipt", step: 0.1f);
         Assert.That((Room.RewardHistory.OpenCount.Text, User.Ball, UserRecord.Instance.BallOpen), Is.EqualTo(("-2,000", 500, 2000)));
@@ -248,5 +248,5 @@ public sealed class YarnHouseTests : BagBed
         Until(() => !IsReceiptThere, "the table", 10, step: 0.1f);
     }
 
-    void AwaitOffer() => Until(() => Loop.Scenes.Get<PopupReward>() is { Again.Active: true }, "the player may go on", step: 0.1f);
+    void AwaitOffer() => Until(() => Ui.Reaches("More/Leave") || Ui.Reaches("Again/Ok"), "the player may go on", step: 0.1f);
 }

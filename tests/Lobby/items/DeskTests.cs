@@ -40,7 +40,7 @@ public sealed class DeskTests : KeptBed
         Ui.Click("Study/ResearchButton");
         desk.OnClickBottomButton(ResearchScript.KIND.MOD); // Whoever has paid may look elsewhere.
         var newcomer = HeroData.GET(study.Reward)!;
-        Until(() => Shows("Again/Along"), "she steps into the light", step: 0.1f);
+        Until(() => Ui.Reaches("Again/Along"), "she steps into the light", step: 0.1f);
         Assert.That((newcomer.IsOwn, Loop.Scenes.Find("Inside/Speech/Words")!.Get<Label>()!.Text, RecordManager.Instance.isKindNew(RecordManager.Kind.Hero)),
             Is.EqualTo((true, newcomer.UNIT_SCRIPT.hero_speech1, true)));
         var five = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: true)!;
@@ -81,7 +81,7 @@ public sealed class DeskTests : KeptBed
         Give($"'$.Sprays', json('{{\"{study.SprayID}\":2}}'), '$.Gold', 5000, '$.Exp', 5000, '$.Stages[0].stage_now', 99");
         EnterView(View.research, "HERO");
         Ui.Click("Study/ResearchButton");
-        Until(() => Shows("Again/Ok"), "she has introduced herself", step: 0.1f);
+        Until(() => Ui.Reaches("Again/Ok"), "she has introduced herself", step: 0.1f);
         Ui.Click("Again/Ok");
         Until(() => TutorialManager.Instance.isPlayTutorial() && TutorialManager.Instance.getTutorialID() == Explained, "it is explained");
     }

@@ -23,6 +23,10 @@ public sealed class ErrandTests : BagBed
     [Test]
     public void Each_is_paid_once_and_the_trade_takes_its_yarn()
     {
+        Assert.That((Loop.Scenes.Find("Errand0/RewardButton/Price/Count")!.Get<Label>()!.Text, Loop.Scenes.Find("Errand1/RewardButton/Price")!.Active),
+            Is.EqualTo(("100", false)), "an exchange says what it takes");
+        Assert.That(new[] { 0, 1 }.Select(i => Loop.Scenes.Find($"Errand{i}/RewardButton")!.Get<Image>()!.Sprite),
+            Is.EqualTo(new[] { "button/plain", "button/primary" }.Select(Resources.Load<Sprite>)), "and calls nobody");
         Tap("Errand0/RewardButton");
         Until(() => UserRecord.Instance.IsCompletedMission(0), "golden yarn");
         Assert.That(Purse, Is.EqualTo((100, 30, 1, 4)));

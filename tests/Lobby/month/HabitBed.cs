@@ -16,6 +16,10 @@ public abstract class HabitBed : MonthBed
 
     protected static IEnumerable<HeroData> Five => LineupManager.Instance.GetLineupInfo(KIND.WORLD)!.line_up.Select(id => HeroData.GET(id)!);
 
+    /// <summary>He keeps his yarn: nothing there is lit.</summary>
+    static bool IsOnlyTradeLeft => !Enumerable.Range(0, UserRecord.MISSION_MAX).Any(static place =>
+        UserRecord.Instance.IsMissionReward(place) && !UserRecord.Instance.IsCompletedMission(place) && !UserRecord.Instance.GetMission(place)!.IsTrade());
+
     /// <summary>Follows each mark in the square, and does there what is lit. A lesson that takes a while may go on calling.</summary>
     protected void LookRound()
     {
@@ -34,7 +38,7 @@ public abstract class HabitBed : MonthBed
                 continue;
             Enjoy();
             GoHome();
-            bool stays = name != "School" && Eye.Find(name) is { IsMarked: true };
+            bool stays = name != "School" && !(name == "Missions" && IsOnlyTradeLeft) && Eye.Find(name) is { IsMarked: true };
             if ((HasLost || stays) && again.Count(name.Equals) < Looks)
             {
                 again.Add(name);

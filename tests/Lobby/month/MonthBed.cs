@@ -13,6 +13,10 @@ public abstract partial class MonthBed : DayBed
 
     readonly Dictionary<string, string> complaints = [];
     readonly Queue<string> way = [];
+
+    /// <summary>Leads his fights; most only watch them.</summary>
+    readonly Hand? hand = Environment.GetEnvironmentVariable("HAND") == "acts" ? new() { Things = Hand.Thing.Kept, Endings = Hand.Ending.Well } : null;
+
     Eye eye = null!;
     Display? display;
 
@@ -60,6 +64,7 @@ public abstract partial class MonthBed : DayBed
     {
         TakeAnswers();
         bool isSeen = Loop.Clock.Frame % Blink == 0;
+        if (isSeen) hand?.Reach().OrNull()?.Tap();
         if (display != null)
         {
             if (display.Frame(FrameTime, isSeen) is { } late) Note($"{late}   (day {Day}: {Way})");

@@ -5,7 +5,8 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>
 /// Half an hour a day. A few short days are lived through each time; <c>MONTH=30 dotnet test tests/Lobby --filter MonthTests</c> lives
 /// through so many whole ones, in several languages, and <c>SEED=7</c> through other lives; with <c>DRAWN=yes</c> in a real window, and
-/// whatever a player waits for is told. In one of them answers get lost: <c>LOSE=20</c> says how many.
+/// whatever a player waits for is told. <c>HAND=acts</c> is somebody who leads his fights: he sends heroes, and has endings told.
+/// In one of them answers get lost: <c>LOSE=20</c> says how many.
 /// </summary>
 public sealed class MonthTests : HabitBed
 {

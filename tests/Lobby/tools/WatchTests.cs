@@ -4,13 +4,15 @@ public sealed class WatchTests : OnlineBed
 {
     [TestCase("1-1", "7,2,53,58,42", 1)]
     [TestCase("5-3", "36,2,53,58,42", 25, TestName = "Whoever_watches_a_battle_sees_everybody_come_as_healthy_as_he_was")] // Mansa Musa and the boss are so by passives.
+    [TestCase("8-3", "7,2,53,58,42", 40, TestName = "Whoever_watches_a_battle_sees_what_an_ending_did")]
     public void Whoever_watches_a_battle_sees_its_end(string stage, string lineup, int rank)
     {
-        string[] options = [$"stage={stage}", $"lineup={lineup}", $"rank={rank}", "seed=5"];
+        string[] options = [$"stage={stage}", $"lineup={lineup}", $"rank={rank}", "seed=5", "endings=well"];
         var battle = new BattleExhibit();
         battle.Open(Loop, Chosen([.. options, "host=yes"]));
         string fought = Follow(() => battle.Result != null, FrameTime);
         string host = UserData.Instance.Nickname!;
+        Assert.That(battle.Result!.Own.At != null, Is.EqualTo(rank >= 30), "his own ending was told");
 
         Start(); // Another game: the first still stands, but nobody plays it.
         ContentManager.SET_GAME_SERVER_URL(Server.Address.AbsoluteUri);

@@ -22,7 +22,7 @@ public abstract class DayBed : KeptBed
 
     /// <summary>What was in the first ball lies open, and the lesson waits until he has seen it.</summary>
     protected static bool IsRevealed =>
-        Guide.isPause && PopupReward.IsOn() && Loop.Current.Scenes.Get<PopupReward>() is { Destroyed: false, More.ActiveInScene: true };
+        Guide.isPause && PopupReward.IsOn() && Interface.Of(Loop.Current).Reaches("More/Leave");
 
     /// <summary>The open book, while a hero can be chosen.</summary>
     static TutorialHeroSelectView? Book
@@ -90,7 +90,7 @@ public abstract class DayBed : KeptBed
     }
 
     /// <summary>What he had been given before he closed the game is shown, and nobody speaks until he has seen it.</summary>
-    protected static bool IsGiven => PopupReward.IsOn() && !IgnoreClicks.isOn && Loop.Current.Scenes.Find(Given) is { ActiveInScene: true };
+    protected static bool IsGiven => PopupReward.IsOn() && !IgnoreClicks.isOn && Interface.Of(Loop.Current).Reaches(Given);
 
     protected static bool CanTouch => !IgnoreClicks.isOn
         && GameMaster.Instance.isLoadingComplete

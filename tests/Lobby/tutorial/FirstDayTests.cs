@@ -138,7 +138,7 @@ public sealed class FirstDayTests : DayBed
             Until(() => PopupReward.IsOn(), "what was in it");
             Seconds(0.5f); // Still closed, and so is the game once more.
         }
-        Until(() => Loop.Scenes.Find("Again/Ok") is { ActiveInScene: true }, "all of it lies open");
+        Until(() => Ui.Reaches("Again/Ok"), "all of it lies open");
         Assert.That(CanTouch, Is.False, "nobody speaks meanwhile");
         Ui.Click("Again/Ok");
         Live(() => IsOver, "to the end of the day");

@@ -71,7 +71,7 @@ public sealed class VisitTests : DayBed
         Ui.Click("WorldStages/1/WorldClear/Badge");
         Until(() => UserData.Instance.Gold >= study.Gold, "the present of the tale");
         Assert.That(Listen(), Is.EqualTo(new[] { (int)SORT.FIRST_RESEARCH_HERO, 2401, 2402, 2403 }));
-        Until(() => Loop.Scenes.Find("Again/Along")?.ActiveInScene == true, "she steps into the light", step: 0.1f);
+        Until(() => Ui.Reaches("Again/Along"), "she steps into the light", step: 0.1f);
         Assert.That(Loop.Scenes.Find("Again/Along")!.Get<Image>()!.Sprite, Is.EqualTo(Resources.Load<Sprite>("button/primary")),
             "whoever reads nothing takes her along");
         Ui.Click("Again/Along");
@@ -87,12 +87,26 @@ public sealed class VisitTests : DayBed
         Ui.Click("World");
         Assert.That(Listen(), Is.Empty);
         Ui.Click("EventStages/0");
-        Until(() => Loop.Scenes.Find("Again/Ok")?.ActiveInScene == true, "three books are open", step: 0.1f);
+        Until(() => Ui.Reaches("Again/Ok"), "three books are open", step: 0.1f);
         LobbyCalls.WantTutorial(SORT.FIRST_RESEARCH_HERO); // As soon as there was enough gold among it.
         Seconds(2);
         Assert.That(Guide.isPlayTutorial(), Is.False);
         Ui.Click("Again/Ok");
         Until(() => Guide.isPlayTutorial(), "somebody leads there");
+    }
+
+    [Test]
+    public async Task What_a_seal_means_is_told_once_there_are_bookmarks_that_ask_for_it()
+    {
+        await Come(tales: 0);
+        Ui.Click("Heroes");
+        Assert.That(Listen(), Is.Empty);
+        GameMaster.Instance.GoBack();
+        Until(() => UIViewManager.Instance.IsMain() && LessonPlaces.IsReached(), "the square", step: 0.1f);
+        UserData.Instance.IncMod(4, 1);
+        Ui.Click("Heroes");
+        Assert.That(Listen(), Is.EqualTo(new[] { (int)SORT.FIRST_SEAL }));
+        Assert.That(Loop.Scenes.Find("HeroTypeInfoToolTip") != null, "his touch has opened the sheet");
     }
 
     [TestCase(false)]

@@ -5,6 +5,9 @@ sealed class Blows
 {
     const float ChainShare = 0.5f;
 
+    /// <summary>Of an ending that a story tells, three together take one part of so many from what is left.</summary>
+    const int Spared = 2, Tellers = 3;
+
     readonly StageAnimationHandler unit;
     readonly List<Blow> ofEnding = [];
     readonly Steps<(SceneObject, int, bool, float)> strikingLater;
@@ -78,7 +81,15 @@ sealed class Blows
     }
 
     /// <summary>Of an ending, until its film is over.</summary>
-    public void Keep(Blow blow) => ofEnding.Add(blow);
+    public void Keep(Blow blow)
+    {
+        if (Battle.Field.chainAttackManager.IsToldByStory)
+        {
+            int most = unit.status.GetCurrentHP() / Spared / Tellers - KeptFrom(CommandManager.Instance.getTarget(blow.Attacker));
+            blow = blow with { Damage = Math.Min(blow.Damage, Math.Max(0, most)) };
+        }
+        ofEnding.Add(blow);
+    }
 
     public int KeptFrom(SceneObject? attacker)
     {

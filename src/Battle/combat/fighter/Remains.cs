@@ -3,12 +3,15 @@ namespace Fablemarch.Game;
 /// <summary>What is left of a fighter or a thing, and how it goes.</summary>
 sealed class Remains
 {
-    const float BurnTime = 1;
+    const float GoingTime = 1;
+
+    /// <summary>In a shorter time a boss is shut.</summary>
+    const float ShutTime = 0.4f;
 
     readonly StageAnimationHandler unit;
-    readonly IEnumerable<Wait> burning;
+    readonly IEnumerable<Wait> going;
 
-    public Remains(StageAnimationHandler unit) => (this.unit, burning) = (unit, Burn());
+    public Remains(StageAnimationHandler unit) => (this.unit, going) = (unit, Go());
 
     /// <summary>The last breath, then it is gone.</summary>
     public void Leave()
@@ -27,7 +30,7 @@ sealed class Remains
 
     public void FadeOut()
     {
-        if (unit.Object.ActiveInScene) unit.Start(burning.GetEnumerator());
+        if (unit.Object.ActiveInScene) unit.Start(going.GetEnumerator());
     }
 
     /// <summary>A thing falls over, or bursts when it holds something.</summary>
@@ -101,16 +104,23 @@ sealed class Remains
         }
     }
 
-    IEnumerable<Wait> Burn()
+    /// <summary>Paper burns. A boss is shut like a page, for he unfolds from one when he comes back for his last words.</summary>
+    IEnumerable<Wait> Go()
     {
         unit.Object.Get<ShadowScript>()?.TurnOffShadow();
         if (unit.script.bomb != Unit.BOMB.AVAILABLE && unit.actorFxEvent != null)
         {
+            bool isPage = unit.script.kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER;
             var palette = Interface.Of(unit.Loop).Palette;
             var glow = palette.Find(unit.script.race.Name()) ?? palette["violet"];
-            for (float burnt = 0; burnt < BurnTime; burnt += unit.Clock.Delta)
+            var open = unit.Transform.LocalScale;
+            if (isPage) unit.soundHandler.PlayPage();
+            for (float gone = 0; gone < GoingTime; gone += unit.Clock.Delta)
             {
-                foreach (var figure in unit.actorFxEvent.charRenderer) figure.Material = figure.Material with { Burn = burnt / BurnTime, Glow = glow };
+                if (isPage) unit.Transform.LocalScale = open with { Y = open.Y * MathF.Max(0, 1 - MathF.Pow(gone / ShutTime, 2)) };
+                foreach (var figure in unit.actorFxEvent.charRenderer)
+                    if (!isPage) figure.Material = figure.Material with { Burn = gone / GoingTime, Glow = glow };
+                    else figure.Enabled = gone < ShutTime;
                 yield return Wait.Frame;
             }
         }

@@ -3,6 +3,8 @@ namespace Fablemarch.Game;
 /// <summary>What rises over a fighter: numbers and words. PERF: nothing does where nobody looks on.</summary>
 sealed class WordsOverHead(StageAnimationHandler unit)
 {
+    (SceneObject? Number, int Damage, int Frame) ending;
+
     bool IsSeen => unit.Loop.View.Watched;
 
     bool IsBlue => unit.aihandler.IsBlueTeam();
@@ -10,13 +12,25 @@ sealed class WordsOverHead(StageAnimationHandler unit)
     public SceneObject? Damage(Blow blow)
     {
         if (!IsSeen || !SettingManager.Instance.GetBattleSettings(SettingPanel.SETTING_TYPE.DAMAGE_EFFECT)) return null;
+        if (blow.IsChain) return Ending(blow.Damage);
         var stock = Battle.Field;
-        var template = blow.IsChain ? stock.ChainAttackFxNumber
-            : blow.IsDown ? stock.KnockDownFxNumber
+        var template = blow.IsDown ? stock.KnockDownFxNumber
             : IsBlue ? (blow.IsCritical ? stock.HeroFxNumberCritical : stock.HeroFxNumber)
             : blow.IsCritical ? stock.MobFxNumberCritical : stock.MobFxNumber;
-        var number = Raise(template);
-        if (number != null) number.Get<DamageFontHandler>()?.Show(blow.Damage, unit.Object, blow.IsChain);
+        return Write(Raise(template), blow.Damage, isChain: false);
+    }
+
+    /// <summary>All its blows fall in one frame: one number tells what they took together.</summary>
+    SceneObject? Ending(int damage)
+    {
+        bool goesOn = ending.Frame == unit.Clock.Frame && ending.Number != null;
+        ending = (goesOn ? ending.Number : Raise(Battle.Field.ChainAttackFxNumber), goesOn ? ending.Damage + damage : damage, unit.Clock.Frame);
+        return Write(ending.Number, ending.Damage, isChain: true);
+    }
+
+    SceneObject? Write(SceneObject? number, int damage, bool isChain)
+    {
+        if (number != null) number.Get<DamageFontHandler>()?.Show(damage, unit.Object, isChain);
         return number;
     }
 

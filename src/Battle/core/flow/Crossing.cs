@@ -35,6 +35,7 @@ sealed class Crossing(StagePlayController course)
         if (map != null) map.TurnOnAfterSection(course.wave + StagePlayController.Stage.SS - 1);
         Battle.Units.Orders.ClearSection();
 
+        Battle.Field.interactionManager.OrNull()?.CallBack();
         foreach (var hero in course.hmanager.heros) if (hero != null) hero.Get<StageAIHandler>()!.stopMoveToTarget();
         while (IsWaiting = !Gather())
         {

@@ -54,13 +54,15 @@ public sealed partial class PlacementManager
         return unit;
     }
 
-    /// <summary>A portal that heroes can be sent against.</summary>
+    /// <summary>Something that heroes can be sent to: each tale has its own, and all others the window.</summary>
     public SceneObject? InitInteraction(HeroData hero, Vector3 position, int section)
     {
-        if (SetComponents(hero, 1) is not { } unit) return null;
+        var unit = InteractionManager.Keepsake is { } own ? SetComponents(hero, 1, Resources.Load<SceneObject>(own)!) : SetComponents(hero, 1);
+        if (unit == null) return null;
         unit.Get<StageAIHandler>()!.SetTeam(isBlue: false);
         SetTagAndNav(unit, hero.UNIT_SCRIPT.kind, isStatue: false);
         (unit.Transform.LocalPosition, unit.Transform.LocalEuler) = (position, new(0, 180, 0)); // What is in it is there to be seen.
+        ShowGauge(unit, HeroStateManager.HP_GAUGE_TYPE.DEFAULT);
         unit.Active = true;
         Battle.Units.AddRedTeam(unit, isSummon: false, isLinkUnit: false, section + 1);
         Battle.Field.interactionManager.OrNull()?.AddInteractionObject(unit);

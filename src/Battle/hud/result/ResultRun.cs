@@ -16,6 +16,7 @@ sealed class ResultRun(ResultUIManager screen, GradeRise grade)
         else if (Master.GetLastRetryCount() is > 0 and var last)
         {
             screen.occupyButton.Object.GetBelow<Label>(hiddenToo: true)!.Text = $"{Lang.MSG("OccupyBattle")} +{last + 1}";
+            screen.batteryModButton.Object.GetBelow<Label>(hiddenToo: true)!.Text = Lang.FILLED("RESULT_RUN", last + 1);
             (screen.occupyButton.Object.Active, screen.batteryModButton.Object.Active) = (true, true);
         }
     }

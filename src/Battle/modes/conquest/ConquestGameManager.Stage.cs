@@ -38,7 +38,10 @@ public sealed partial class ConquestGameManager
 
         ConquestScript.StageKind Kind => ConquestScript.GET(id)?.stage_kind ?? ConquestScript.StageKind.None;
 
-        int Wins => MarchClasses.WinsFor((int)Kind);
+        /// <summary>How many it takes there.</summary>
+        public int Wins => MarchClasses.WinsFor((int)Kind);
+
+        public int NextFight => Math.Min(Wins, progress * Wins / Steps + 1);
 
         /// <summary>Victories open a road. A single master keeps his wounds, and is beaten once.</summary>
         /// <param name="left">Of him, and of a colossal's parts.</param>

@@ -92,7 +92,7 @@ public sealed class ConquestMode : BattleMode
         return new(GameMaster.SceneType.CONQUEST)
         {
             Title = place.name,
-            Progress = state.IsOneFoe ? string.Create(Lang.Notation, $"{state.Health}%") : string.Create(Lang.Notation, $"{state.progress} / {state.Steps}"),
+            Progress = state.IsOneFoe ? Lang.FILLED("LOADING_HEALTH", state.Health) : Lang.FILLED("LOADING_FIGHT", state.NextFight, state.Wins),
             Weather = weather,
             Enemies = place.stage_kind is not (ConquestScript.StageKind.CONTROL or ConquestScript.StageKind.NAMED)
                 ? [.. place.map_face.Select(StageUnitScript.GET).OfType<StageUnitScript>().Select(unit => unit.template)]

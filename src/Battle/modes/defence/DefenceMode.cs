@@ -50,7 +50,7 @@ public sealed class DefenceMode : BattleMode
     /// <param name="round">The one that begins now.</param>
     public static BattlePreview Preview(int round) => new(GameMaster.SceneType.WARISLAND_DEFENCE)
     {
-        Title = Lang.MSG("DEFENCE"), Progress = Digits.Text(round), Weather = DefenceManager.Instance.envKind, Bridge = round
+        Title = Lang.MSG("DEFENCE"), Progress = Lang.FILLED("BRIDGE_ROUND", round), Weather = DefenceManager.Instance.envKind, Bridge = round
     };
 
     public override Collider Wall(StageResourceManager field) => field.defenceWall;

@@ -9,9 +9,10 @@ public partial class DefencePlayController
     readonly List<SceneObject> potals = [];
     Routine? coWaveStartEvent;
 
-    /// <summary>Before the first round of a field: a story, or the bridge from afar. Then the heroes come.</summary>
+    /// <summary>Before the first round of a field: the heroes come, and see the bridge from afar or hear a story. Nobody tells it to an empty bridge.</summary>
     protected IEnumerator<Wait> playDefenceStartEvent()
     {
+        float coming = hmanager.HeroAppear();
         int round = DefenceManager.calculationRound(wave + 1);
         if (HasStories && Manager.playRoundStartEvent && round == Manager.startRound)
         {
@@ -20,7 +21,7 @@ public partial class DefencePlayController
             yield return Wait.For(Battle.Camera.playBlendingToDefault());
         }
         else Battle.Camera.playBattleCameraAnimation();
-        yield return Wait.Seconds(hmanager.HeroAppear());
+        yield return Wait.Seconds(coming);
     }
 
     protected IEnumerator<Wait> playRoundStartEvent() => Tell(DefenceManager.calculationRound(wave + 1), DefenceWaveScript.WaveKind.WAVE_BEFORE);

@@ -58,7 +58,7 @@ public sealed class SummonMode : BattleMode
         return new(GameMaster.SceneType.WARISLAND_SUMMON)
         {
             Title = $"{colossal.Script.name} · {Lang.FILLED("COLOSSAL_RANK", Ranks[colossal.Rank])}",
-            Progress = string.Create(Lang.Notation, $"{left}%"),
+            Progress = Lang.FILLED("LOADING_HEALTH", left),
             Weather = SummonScript.GET(colossal.Unit)?.envKind ?? StageDataScript.ENV.NONE,
             Colossal = colossal.Script.template,
         };

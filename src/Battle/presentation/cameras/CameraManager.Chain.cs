@@ -18,12 +18,17 @@ public partial class CameraManager
     protected float chainCenterHeroCameraZ { get; set; } = 8;
 
     /// <summary>To the target and back in a second.</summary>
-    public void playCameraZoomInForChainAttack(Transform target)
+    public void playCameraZoomInForChainAttack(SceneObject target)
     {
         (ZoomInForChainAttack, ZoomOutForChainAttack) = (true, false);
-        ChainAttackScale = defaultChainAttackScale * target.LocalScale.X;
-        var way = target.Position - Transform.Position;
+        ChainAttackScale = defaultChainAttackScale * target.Transform.LocalScale.X;
+        var way = target.Transform.Position - Transform.Position;
         ChainAttackPos = defaultCameraPos + new Vector3(way.X - chainCenterHeroCameraX, 0, way.Z - chainCenterHeroCameraZ);
+        if (target.Get<StageAnimationHandler>()?.IsSuperMonster() == true) // So close a picture would show a plank of it.
+        {
+            (ChainAttackPos, ChainAttackScale) = Moments.CloseUpOf(target);
+            ChainAttackPos.Y = defaultCameraPos.Y;
+        }
         RememberPose();
     }
 

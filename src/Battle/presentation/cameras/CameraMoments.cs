@@ -7,8 +7,8 @@ public sealed class CameraMoments : CameraWork
     /// a match want to be seen. In real seconds.</summary>
     const float LastFall = 2.8f, PassingFall = 1.2f;
 
-    /// <summary>After an ending time goes slowly: the last one is seen until he has lain for so long, unless he never does.</summary>
-    const float Lain = 0.9f, LongestFall = 6;
+    /// <summary>After an ending time goes slowly: the last one is seen until he has lain for so long and is gone, unless he never does.</summary>
+    const float Lain = 0.5f, LongestFall = 6;
 
     const float BowTime = 2;
 
@@ -24,14 +24,14 @@ public sealed class CameraMoments : CameraWork
     /// <summary>Whoever cheers jumps and throws up his arms, so much above and beside himself.</summary>
     const float Cheering = 1.3f;
 
-    /// <summary>What is left of his height who lies: room kept above him would push him behind the heroes' cards.</summary>
-    const float Lying = 0.3f;
-
-    /// <summary>The same of a colossal: it only goes down on its knees.</summary>
-    const float Kneeling = 0.7f;
+    /// <summary>So much of his height is seen round the head of who falls: more room above him would push him behind the heroes' cards.</summary>
+    const float HeadRoom = 0.2f;
 
     /// <summary>Who struck from further away is not worth a picture of the lawn between them.</summary>
-    const float FarStriker = 9;
+    const float FarStriker = 5;
+
+    /// <summary>Who has struck is seen for as long as he stands there: the camera does not run after him.</summary>
+    const float Stays = 1.5f;
 
     readonly Steps<SceneObject> watching;
     Routine? fall, deed, bow;
@@ -69,10 +69,13 @@ public sealed class CameraMoments : CameraWork
     {
         using var hold = Rig.Hold();
         var boss = seen[0];
+        var stood = seen[^1].Transform.Position;
         for (float t = 0, end = PassingFall; t < end; t += Clock.RealDelta)
         {
             if (Battle.IsOver && !BattleMode.Now.IsDuel) end = MathF.Max(end, IsFalling(boss) ? Math.Clamp(t + Lain, LastFall, LongestFall) : LastFall);
-            seen.RemoveAll(static one => one is not { Destroyed: false, ActiveInScene: true });
+            for (int i = seen.Count - 1; i >= 0; i--)
+                if (seen[i] is not { Destroyed: false, ActiveInScene: true } || seen[i] != boss && Vector3.Distance(seen[i].Transform.Position, stood) > Stays)
+                    seen.RemoveAt(i);
             if (seen.Count > 0) ComeClose(seen, FallView, 0.14f);
             yield return Wait.Frame;
         }
@@ -119,8 +122,12 @@ public sealed class CameraMoments : CameraWork
     {
         const float Wider = 1.15f, Farthest = 1.4f;
         var (ahead, least, most) = (Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot), new Vector3(float.MaxValue), new Vector3(float.MinValue));
-        foreach (var one in seen) (least, most) = (Vector3.Min(least, one.Transform.Position), Vector3.Max(most, one.Transform.Position));
-        var middle = new Vector3((least.X + most.X) / 2, 0, least.Z) - Rig.Transform.Position;
+        foreach (var one in seen)
+        {
+            (least, most) = (Vector3.Min(least, one.Transform.Position), Vector3.Max(most, one.Transform.Position));
+            if (FallOf(one) != null) most.Y = MathF.Max(most.Y, HeadOf(one).Y);
+        }
+        var middle = new Vector3((least.X + most.X) / 2, most.Y / 2, least.Z) - Rig.Transform.Position;
         float view = Rig.minHeroCameraFov * closeness;
         var place = From(view);
         // From further away they would be pale with the air between: who stand far apart are seen through a wider lens.
@@ -130,16 +137,22 @@ public sealed class CameraMoments : CameraWork
         Vector3 From(float view)
         {
             var finder = Rig.Finder(view);
-            foreach (var one in seen) Rig.Show(ref finder, one, liveliness, liveliness * Upright(one), isWhole: true);
-            return finder.Nearest(middle + ahead * (Rig.defaultCameraPos.Y / ahead.Y));
+            foreach (var one in seen)
+                if (FallOf(one) == null) Rig.Show(ref finder, one, liveliness, liveliness, isWhole: true);
+                else ShowFalling(ref finder, one);
+            return finder.Nearest(middle + ahead * ((Rig.defaultCameraPos.Y - middle.Y) / ahead.Y));
         }
     }
 
-    static float Upright(SceneObject one)
+    /// <summary>From his feet to his head, wherever that is by now.</summary>
+    void ShowFalling(ref Viewfinder finder, SceneObject one)
     {
-        float low = one.Get<SuperMonsterAnimationHandler>() == null ? Lying : Kneeling;
-        return FallOf(one) is { } death ? float.Lerp(1, low, MathF.Min(1, death.Time / death.Length)) : 1;
+        float room = Stature.Of(one).Height * HeadRoom;
+        Rig.Show(ref finder, one, up: HeadRoom, isWhole: true);
+        finder.Add(HeadOf(one) - Rig.Transform.Position - new Vector3(0, room, 0), new(room, 2 * room));
     }
+
+    static Vector3 HeadOf(SceneObject one) => one.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelHead)?.Position ?? one.Transform.Position;
 
     /// <summary>From where, at the default height, somebody fills the picture between the title and his banner, however tall he is.</summary>
     public (Vector3 Position, float FieldOfView) CloseUpOf(SceneObject unit)
@@ -195,6 +208,7 @@ public sealed class CameraMoments : CameraWork
     /// <summary>Shows where a giant has lost a part; after the last one the camera rests there.</summary>
     public IEnumerator<Wait> PlayPartsDieCameraAnimation(SceneObject core)
     {
+        if (Rig.isFix) yield break;
         using var hold = Rig.Hold();
         var (start, view) = (Rig.mainCamera.Transform.LocalPosition, Rig.mainCamera.FieldOfView);
         var place = core.Transform.Position - Rig.Transform.Position;

@@ -117,9 +117,14 @@ public sealed partial class LogInHandler
         var field = panel.Part<TextInput>("Sheet/Tag/inputCreateId");
         field.Text = "";
         var (button, error) = (panel.Part<Button>("Sheet/CreateIdBtn"), panel.Part("Sheet/Tag/CreateError"));
-        button.Tapped = () => DoCreateID(field.Text, button, error);
+        button.Tapped = () =>
+        {
+            DoCreateID(field.Text, button, error);
+            if (error.Active) Interface.Of(Loop).Focus = field;
+        };
         field.Changed = text => error.Active &= !IsName(text);
-        field.Ended = _ => button.Tap();
+        field.Entered = button.Tap;
+        Interface.Of(Loop).Focus = field; // Whoever is asked for a name types it.
         button.Usable = false; // The second touch of two that were meant for the gate would find no name here, and be told so.
         button.After(SecondTouch, () => button.Usable = true);
         panel.Part<Button>("Back").Tapped = HasServices ? GotoJoinSelect : GameEnd.Show;

@@ -45,6 +45,7 @@ public sealed partial class PopupReward
         {
             Along.Active = true;
             Rest(five, resting);
+            Advise(along: false);
         });
         foreach (var kind in elsewhere) Join(kind, static () => { });
 
@@ -70,6 +71,7 @@ public sealed partial class PopupReward
     {
         FirstCalls.Show(Along, along);
         FirstCalls.Show(Ok, !along);
+        Ok.Part<Label>("Label").Text = Lang.MSG(Along.Active ? "HERO_NOT_NOW" : "Ok");
     }
 
     /// <summary>The player sees who would stay at home, and may touch another.</summary>
@@ -78,7 +80,7 @@ public sealed partial class PopupReward
         resting = who;
         Resting.Active = who != null;
         if (who == null) return;
-        Resting.Part<Label>("Who").Text = $"{who.GetName()} · {who.UNIT_SCRIPT.GetFeatureString()}";
+        Resting.Part<Label>("Who").Text = $"{who.GetName()}\n{PopupRewardItem.PartOf(who)}";
         Resting.Part<Row>("Five").Show(five, (cell, hero) =>
         {
             var face = cell.Get<HeroFace>()!;

@@ -25,6 +25,9 @@ public sealed partial class PopupReward : Screen
     /// <summary>After so long without an answer there is something to press again.</summary>
     const float Patience = 2;
 
+    /// <summary>Whoever taps to hurry still does so when buttons come up: they take no touch until he has let so long pass, in real seconds.</summary>
+    const float Calm = 0.5f;
+
     /// <summary>Above every screen, beside the boxes.</summary>
     const int Order = 100;
 
@@ -35,6 +38,7 @@ public sealed partial class PopupReward : Screen
     Action? resultFunc, reOpenFunc;
     bool backButtonEnabled, isDone, isStageEmpty, isBrisk;
     int turns;
+    Routine calming;
     PopupRewardItem[] rewardItem = [];
     IReadOnlyList<PopupRewardItem.Reward> rewards = [];
     Routine? going;
@@ -126,6 +130,7 @@ public sealed partial class PopupReward : Screen
     public void OnClickBeside()
     {
         if (!Again.Active) OnClick();
+        else if (!Again.Get<Group>()!.Touchable) AwaitCalm();
     }
 
     /// <summary>The back key: it leaves, or stops what goes on by itself.</summary>
@@ -252,6 +257,21 @@ public sealed partial class PopupReward : Screen
     {
         (More.Active, Ok.Active, Again.Active) = (isMore, !isMore, true);
         OfferAlong(isMore);
+        AwaitCalm();
+    }
+
+    void AwaitCalm()
+    {
+        calming.Stop();
+        calming = Start(Settle());
+    }
+
+    IEnumerator<Wait> Settle()
+    {
+        var buttons = Again.Get<Group>()!;
+        buttons.Touchable = false;
+        yield return Wait.RealSeconds(Calm);
+        buttons.Touchable = true;
     }
 
     IEnumerator<Wait> OpenNext(Action next)

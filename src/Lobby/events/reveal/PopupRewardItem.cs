@@ -140,10 +140,11 @@ public sealed partial class PopupRewardItem : Component
     {
         string kind = reward.type switch
         {
-            ResourceType.mod => "MOD",
-            ResourceType.item => "ITEM",
-            ResourceType.spray => "SPRAY",
-            ResourceType.skin => "SKIN",
+            ResourceType.mod => Lang.MSG("MOD"),
+            ResourceType.item => Lang.MSG("ITEM"),
+            ResourceType.spray => Lang.MSG("SPRAY"),
+            ResourceType.skin => Lang.MSG("SKIN"),
+            ResourceType.hero when Newcomer is { } hero => PartOf(hero),
             _ => "",
         };
         string words = reward.type switch
@@ -151,13 +152,18 @@ public sealed partial class PopupRewardItem : Component
             ResourceType.mod => ModScript.GET(reward.value)?.GetBuffStrings() ?? "",
             ResourceType.item when Weapon is { } weapon => isAlone ? $"{CarrierOf(weapon)}\n{weapon.GetExplainedAbility()}" : CarrierOf(weapon),
             ResourceType.spray => Lang.MSG("RESULT_DETAIL_SPRAY"),
+            ResourceType.hero when Newcomer?.UNIT_SCRIPT is { } unit =>
+                (isAlone ? unit.GetAtkTypeString() + "\n" : "") + PatternScript.GET(unit.pattern_id)?.GetDesc(),
             _ => "",
         };
         (About.Active, Brief.Active) = (isAlone && words != "", !isAlone && kind != "");
         if (kind == "") return;
-        (About.Part<Label>("Kind").Text, About.Part<Label>("Words").Text) = (Lang.MSG(kind), UIColor.OnDark(words));
-        Brief.Part<Label>("Line").Text = $"<color=amberL>{Lang.MSG(kind)}</color>{(words == "" ? "" : "\n")}{UIColor.OnDark(words.Replace("\n", Lang.GET_COMMA_WITH_SPACE()))}";
+        (About.Part<Label>("Kind").Text, About.Part<Label>("Words").Text) = (kind, UIColor.OnDark(words));
+        Brief.Part<Label>("Line").Text = $"<color=amberL>{kind}</color>{(words == "" ? "" : "\n")}{UIColor.OnDark(words.Replace("\n", Lang.GET_COMMA_WITH_SPACE()))}";
     }
+
+    /// <summary>What he plays among five, and how far he is.</summary>
+    internal static string PartOf(HeroData hero) => Lang.FILLED("HERO_PART", hero.UNIT_SCRIPT.GetFeatureString(), hero.Rank);
 
     /// <summary>Whether there is anything to be glad about.</summary>
     static string CarrierOf(ItemScript weapon) => GearAdvice.Carrier(weapon) is not { } hero ? Lang.MSG("WEAPON_FOR_NOBODY")

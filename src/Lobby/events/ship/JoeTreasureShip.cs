@@ -234,7 +234,7 @@ public sealed class JoeTreasureShip : Screen
 
     void Draw()
     {
-        DrawCountText.Text = $"{RemainCount}/{drawInfoList.Sum(prize => prize.m_c)}";
+        DrawCountText.Text = Lang.FILLED("SHIP_LEFT", RemainCount, drawInfoList.Sum(prize => prize.m_c));
         SceneObject[] top = [First, Second, Third];
         for (int i = 0; i < top.Length; i++) ShipPrize.Lay(top[i], drawInfoList.ElementAtOrDefault(i));
         var mod = ModScript.GET(tradeModID);

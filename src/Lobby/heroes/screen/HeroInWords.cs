@@ -11,14 +11,11 @@ sealed class HeroInWords(HeroData hero, int rank, int tech)
 
     readonly StageUnitScript unit = hero.UNIT_SCRIPT;
 
-    /// <summary>Whether these levels are only planned: what they would change is green.</summary>
-    bool IsPlanned => (rank, tech) != (hero.Rank, hero.Tech);
-
     /// <summary>What the lines of <see cref="Values"/> tell of.</summary>
     public static string Titles => string.Join('\n', stats.Select(Lang.MSG));
 
     /// <summary>What he can do by himself, one value a line.</summary>
-    public string Values() => Planned(string.Join('\n', Base().Select(Digits.Read)), rank != hero.Rank);
+    public string Values() => string.Join('\n', Compared((rank, _) => Base(rank).Select(Digits.Read)));
 
     public string About()
     {
@@ -29,9 +26,11 @@ sealed class HeroInWords(HeroData hero, int rank, int tech)
         return text.ToString().TrimStart('\n');
     }
 
-    static string Planned(string text, bool changes) => changes ? $"<color={Better}>{text}</color>" : text;
+    /// <summary>Lines at these levels. Where they are only planned, what they would change is green.</summary>
+    IEnumerable<string> Compared(Func<int, int, IEnumerable<string>> linesAt) =>
+        linesAt(rank, tech).Zip(linesAt(hero.Rank, hero.Tech), static (planned, now) => planned == now ? now : $"<color={Better}>{planned}</color>");
 
-    float[] Base()
+    float[] Base(int rank)
     {
         unit.GetAbilityForUI(rank, out float hp, out float atk, out float def, out float atkSpeed, out float moveSpeed);
         return [hp, atk, def, atkSpeed, moveSpeed];
@@ -64,21 +63,22 @@ sealed class HeroInWords(HeroData hero, int rank, int tech)
     {
         if (hero.Item is not { } item) return;
         text.Append($"\n{item.GetNameWithColor()} ({Lang.MSG($"ITEM_DIVISION_{item.GetDivision()}")})\n");
-        float[] own = Base(), more = item.GetAbility(tech);
-        var lines = new StringBuilder();
-        for (int i = 0; i < stats.Count; i++)
-            if (more[i] > 0) lines.Append($"- {Lang.MSG(stats[i])} ({Digits.Read(own[i])}) +{Digits.Read(more[i])}\n");
-        Share("CriticalRate", more[5]);
-        if (more[6] > 0) lines.Append($"- {Lang.MSG("CriticalDamage")} {Digits.Read((more[6] + 1) * 100)}%\n");
-        Share("AddDamage", more[7]);
-        Share("CombatRegen", more[8]);
-        Share("Regen", more[9]);
-        text.Append(Planned(lines.ToString(), IsPlanned));
+        foreach (string line in Compared((rank, tech) => LinesOf(item.GetAbility(tech), Base(rank))))
+            if (line != "") text.Append(line).Append('\n');
+    }
 
-        void Share(string key, float value)
-        {
-            if (value > 0) lines.Append(Lang.Notation, $"- {Lang.MSG(key)} {value:N2}%\n");
-        }
+    /// <summary>One for each value; an empty one where the weapon adds nothing.</summary>
+    static IEnumerable<string> LinesOf(float[] more, float[] own)
+    {
+        for (int i = 0; i < stats.Count; i++)
+            yield return more[i] > 0 ? $"- {Lang.MSG(stats[i])} ({Digits.Read(own[i])}) +{Digits.Read(more[i])}" : "";
+        yield return Share("CriticalRate", more[5]);
+        yield return more[6] > 0 ? $"- {Lang.MSG("CriticalDamage")} {Digits.Read((more[6] + 1) * 100)}%" : "";
+        yield return Share("AddDamage", more[7]);
+        yield return Share("CombatRegen", more[8]);
+        yield return Share("Regen", more[9]);
+
+        static string Share(string key, float value) => value > 0 ? string.Create(Lang.Notation, $"- {Lang.MSG(key)} {value:N2}%") : "";
     }
 
     /// <summary>What several bookmarks do alike counts together; what depends on his health stands for itself.</summary>

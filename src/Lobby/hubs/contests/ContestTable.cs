@@ -37,7 +37,7 @@ public sealed class ContestTable : Screen
         line.Find("Choice")?.Active = user.nickname == chosen;
         line.Part<Label>("Rank").Text = ContestBoard.Place(user.rank);
         line.Part<Label>("NickName").Quote(user.nickname);
-        line.Part<Label>("Score").Text = user.score.ToString("N0", Lang.Notation);
+        line.Part<Label>("Score").Text = Lang.FILLED("BATTLE_RESULT_POINT", user.score);
         line.Get<Button>()!.Tapped = () => ClickAction?.Invoke(user);
     }
 }

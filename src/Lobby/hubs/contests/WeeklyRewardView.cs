@@ -216,7 +216,7 @@ public sealed class WeeklyRewardView : Screen
         void Seat(RewardBannerHandler reply)
         {
             Banner.SetData(reply.banner);
-            SetPlatform(nickname, reply.line_up, reply.line_up_skin, score.ToString("N0", Lang.Notation));
+            SetPlatform(nickname, reply.line_up, reply.line_up_skin, Lang.FILLED("BATTLE_RESULT_POINT", score));
         }
     }
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
@@ -46,9 +45,9 @@ static class DrumrockGoods
     public static void AskForLuck(int kind, Action bought)
     {
         if (!TopPanel.IsToday()) return;
+        int end = TimeUtil.ConverterUTCToTimeDatetime(0, 0, 0).Hour;
         PopupMessage.QUESTION(null, "", Lang.FILLED("CONTENT_DICE_UP_QUESTION", ContentSuperDiceUp.USE_BALL_SUPER_COUNT, Luck),
-            Lang.FILLED("CONTENT_DICE_UP_QUESTION_1", TimeUtil.ConverterUTCToTimeDatetime(0, 0, 0).ToString("HH", CultureInfo.InvariantCulture)),
-            modal: true, Buy, null);
+            end == 0 ? Lang.MSG("CONTENT_DICE_UP_TODAY") : Lang.FILLED("CONTENT_DICE_UP_QUESTION_1", end), modal: true, Buy, null);
 
         void Buy()
         {

@@ -159,7 +159,7 @@ public sealed class ConquestMainView : Screen
     void ShowGameData()
     {
         LimitTimeText.Part<Label>("Label").Text = ConquestPartySearchPopup.Minutes(March.LimitTime);
-        SkeletonKingFuryText.Show((int)MathF.Ceiling(100 * March.LimitTime / MarchClasses.Length), "0'%'"); // The fire says how far the night is.
+        SkeletonKingFuryText.Text = Lang.FILLED("CONQUEST_NIGHT", (int)MathF.Ceiling(100 * March.LimitTime / MarchClasses.Length));
         ActionPointText.Text = Lang.FILLED("CONQUEST_ACTION_POINT", March.ActionPoint);
         Camp.Burn(March.LimitTime / MarchClasses.Length);
     }

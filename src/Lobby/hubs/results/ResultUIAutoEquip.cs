@@ -43,7 +43,7 @@ public sealed class ResultUIAutoEquip : DressingRoom
         Talk("DAZO_ADIVICE_TITLE_1", "DAZO_ADVICE_TO_MOD_ITEM_EQUIP_1");
         ShowThing(item?.GetImage() ?? mods[0].Mod.GetImage(), hero.GetName(), string.Join('\n', changes));
         ShowHeroes([hero], null);
-        ShowWay("AUTO_EQUIP", () =>
+        ShowWay("WEAR_THESE", () =>
         {
             if (!isRequestEquip) Start(Equip(hero, item, mods));
         });

@@ -15,7 +15,7 @@ public sealed class DrumrockCard : Component
         var (left, most) = UserData.Instance.IsCompletedStage(Colossals.FromTale) // Until then there is only the bridge.
             ? (record.GetRemainSummonChallengeCount(), record.GetMaxSummonChallengeCount())
             : (record.GetRemainDefenceChallengeCount(), record.GetMaxDefenceChallengeCount());
-        Tries.Text = $"{Math.Max(0, left)} / {most}";
+        Tries.Text = Lang.FILLED("SQUARE_TRIES", Math.Max(0, left), most);
         string? giant = StageUnitScript.GET(record.SummonID)?.template;
         Object.Part("Tries").Active = !Doors.All["WarislandButton"].IsLocked;
         SuperMonster.Object.Active = giant != null;

@@ -30,6 +30,7 @@ public sealed class StreetLife : Component
 
     protected override void OnShow()
     {
+        greeting = (greeting + 1) % guides.Count; // Whoever comes home ten times in an evening is not told the same ten times.
         Words.Text = Lang.MSG($"HUB_GREETING_{greeting}");
         Start(Change());
     }

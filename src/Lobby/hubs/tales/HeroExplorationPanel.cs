@@ -91,12 +91,13 @@ public sealed class HeroExplorationPanel : Screen
         (this.kind, shownSecond) = (kind, -1);
         for (int i = 0; i < DownPanels.Children.Count; i++) DownPanels.Children[i].Active = i == (int)kind;
         Tag.Play(kind == EXPLORATION_PANEL_KIND.REWARD ? "swing" : "rest");
-        ShowPrice(Short, lengths[0]);
-        ShowPrice(Long, lengths[1]);
+        ShowWay(Short, "RAMBLE_SHORT", lengths[0]);
+        ShowWay(Long, "RAMBLE_LONG", lengths[1]);
     }
 
-    static void ShowPrice(SceneObject way, int hours)
+    static void ShowWay(SceneObject way, string name, int hours)
     {
+        way.Part<Label>("Label").Text = Lang.FILLED(name, Lang.FILLED("TIME", hours));
         int price = hours * (EventRecord.Instance.CheckEventTime(EVENT_KIND.TRESURE_HUNT) ? HeroExplorationStart.C_EVENT_GOLD : HeroExplorationStart.C_GOLD);
         bool isEnough = UserData.Instance.Gold >= price;
         way.Part<Label>("Price").Show(price, "#,##0");

@@ -123,7 +123,7 @@ public sealed class WorldStageInfo : Screen, IDrag
         RecommendHero.Text = StageUnitScript.GET(script.Hero)?.name ?? "";
         var (rank, tech) = script.AdvisedNow(level);
         bool isTooHard = LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, completed: false)?.Any(hero => hero?.Rank < rank || hero?.Tech < tech) == true;
-        (Status.Text, Status.Color) = (Lang.FILLED("STAGE_ADVISED_LEVELS", tech, rank), Interface.Palette[isTooHard ? "redD" : "ink"]);
+        (Status.Text, Status.Color) = (Lang.FILLED("STAGE_ADVISED_LEVELS", rank, tech), Interface.Palette[isTooHard ? "redD" : "ink"]);
 
         EnvPanel.Active = level > 0;
         if (level > 0)

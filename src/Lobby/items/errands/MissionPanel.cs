@@ -18,6 +18,12 @@ public sealed class MissionPanel : Screen
     public required SceneObject GoldIcon { get; set; }
     public required Label GoldText { get; set; }
     public required Button RewardButton { get; set; }
+
+    public required SceneObject Receive { get; set; }
+
+    /// <summary>On the button of an exchange: what it takes.</summary>
+    public required SceneObject Price { get; set; }
+
     public required SceneObject ShortCutButton { get; set; }
     public required SceneObject CompleteButton { get; set; }
     public required SceneObject MissionRewardEffect { get; set; }
@@ -49,6 +55,8 @@ public sealed class MissionPanel : Screen
         SuperBallIcon.Active = SuperBallText.Object.Active = isReached && isTrade;
         GoldIcon.Active = GoldText.Object.Active = isReached && !isTrade;
         RewardButton.Object.Active = isReached && !isDone;
+        (Price.Active, Receive.Active) = (isTrade, !isTrade);
+        if (isTrade) Price.Part<Label>("Count").Show(mission.Goal);
         ShortCutButton.Active = !isReached && Place != View.main;
         CompleteButton.Active = isDone;
     }

@@ -82,7 +82,7 @@ public sealed class CurrentStatePopup : Screen
     void ShowNet(TreasureShipDrawList reply)
     {
         if (!reply.IsSucceed()) return;
-        Lines.Part<Label>("JoeTreasureShip/State").Text = $"{reply.list.Sum(prize => prize.c)}/{reply.list.Sum(prize => prize.m_c)}";
+        Lines.Part<Label>("JoeTreasureShip/State").Text = Lang.FILLED("SHIP_LEFT", reply.list.Sum(prize => prize.c), reply.list.Sum(prize => prize.m_c));
         for (int i = 0; i < Treasures.Children.Count; i++) ShipPrize.Lay(Treasures.Children[i], reply.list.ElementAtOrDefault(i));
     }
 

@@ -148,13 +148,13 @@ public sealed class ClanInfoView : Screen
         var portrait = RepresentHero.Get<Portrait>()!;
         portrait.Outfit = member.nickname == UserData.Instance.Nickname && HeroData.GET(hero.id) is { IsOwn: true } own ? Outfit.Of(own) : null;
         if (portrait.Outfit == null) portrait.Figure = hero.template;
-        RepresentHeroText.Text = $"{hero.name} ({member.hero_info.rank}/{member.hero_info.tech})";
+        RepresentHeroText.Text = $"{hero.name} {member.hero_info.rank}·{member.hero_info.tech}";
         ShowFaces("World", member.l_world, member.s_world);
         ShowFaces("League", member.l_league, member.s_league);
         ShowFaces("Defence", member.l_defence, member.s_defence);
         ShowFaces("Summon", member.l_summon, member.s_summon);
         ShowFaces("Conquest", member.l_conquest, member.s_conquest);
-        Right.Part("Lineups/CompetitionLineUpFace").Active = UserRecord.Instance.TotalCompetition > 0; // The contest opens later.
+        Right.Part("Lineups/CompetitionLineUpFace").Active = UserRecord.Instance.TotalCompetition > 0; // While none is held, nobody has a five for it.
         ShowFaces("Competition", member.l_competition, member.s_competition);
     }
 

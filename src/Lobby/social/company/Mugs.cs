@@ -25,7 +25,7 @@ static class Mugs
         bool isGuest = grade == (int)CLAN_GRADE.NONE, isHere = isOwn && ClanData.Instance.connect_member_list.Contains(nickname);
         mug.Name = nickname;
         var name = mug.Part<Label>("NameText");
-        name.Quote(isGuest ? $"{nickname} ({Lang.MSG("CLAN_WAIT_MEMBER")})" : string.Create(Lang.Notation, $"{nickname} ({contribution:N0})"));
+        name.Quote(isGuest ? $"{nickname} ({Lang.MSG("CLAN_WAIT_MEMBER")})" : $"{nickname} ({Lang.FILLED("BATTLE_RESULT_POINT", contribution)})");
         name.Color = grade == (int)CLAN_GRADE.MASTER
             ? UIColor.GetColor(UIColor.Color.YELLOW)
             : Interface.Of(Loop.Current).Palette[isHere || !isOwn ? "cream" : "stone"];

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Fablemarch.Lobby;
 
 /// <summary>What a question can be about, and how far it is.</summary>
@@ -20,6 +18,9 @@ public static class QuestionDefine
         _ => "tallow",
     };
 
-    internal static string LocalTime(string written) =>
-        TimeUtil.ConverterServerTimeToDateTimeUTC(written).ToLocalTime().ToString("g", CultureInfo.CurrentCulture);
+    internal static string LocalTime(string written)
+    {
+        var time = TimeUtil.ConverterServerTimeToDateTimeUTC(written).ToLocalTime();
+        return UIDefine.TIME_STRING(time.Year, time.Month, time.Day, time.Hour, time.Minute);
+    }
 }

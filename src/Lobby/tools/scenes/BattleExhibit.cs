@@ -7,7 +7,7 @@ public sealed class BattleExhibit : FoughtExhibit
     const string FiveStarters = "7,2,53,58,42";
 
     public override string About =>
-        $"a battle of the world: stage=1-1 (1-c3 for a challenge) lineup={FiveStarters} rank=1 tech=1 gear=0 raised=0 (so many a rank further) seed=1 record=FILE replay=FILE camera=1 (its camera as that preset) endings=never (once, well or late: when the player has his told) vanish=0 (every so many seconds somebody does) host=yes (others can watch it, --log tells how)";
+        $"a battle of the world: stage=1-1 (1-c3 for a challenge) lineup={FiveStarters} rank=1 tech=1 gear=0 raised=0 (so many a rank further) seed=1 record=FILE replay=FILE camera=1 (its camera as that preset) endings=never (once, well or late: when the player has his told) things=never (first, kept or all: whom he sends to what stands there) tap=Send,BattleSlot3 vanish=0 (every so many seconds somebody does) host=yes (others can watch it, --log tells how)";
 
     public override float Moment => 12;
 
@@ -15,6 +15,7 @@ public sealed class BattleExhibit : FoughtExhibit
 
     public override void Open(Loop loop, Settings settings)
     {
+        Taps.Follow(loop, settings, pause: 0.4f);
         if (settings.Text("host") == "yes") Visitor.Enter(() => new SceneObject("Broadcast", loop.Scenes.Kept).Add<Broadcast>().Opened = () => Begin(settings));
         else Begin(settings);
     }

@@ -22,6 +22,7 @@ public sealed class ChainExhibit : Exhibit
         var boss = arena.Place((int)settings.Number("target", 2004), isBlue: false, 13, 7, rank);
         arena.Fight();
         StageAIHandler.pauseAllAI();
+        Battle.Camera.AddSpecialCameraInPoints(boss.Transform.Position); // It looks at nobody who does nothing.
         arena.Field.Start(Show());
 
         IEnumerator<Wait> Show()

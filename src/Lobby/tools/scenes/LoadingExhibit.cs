@@ -37,8 +37,8 @@ public sealed class LoadingExhibit : Exhibit
         "league" or "tombstone" =>
             new(mode == "league" ? SceneType.LEAGUE : SceneType.TOMBSTONE) { Own = new("1;TeaAndMaps;Mio;412", Five), Other = new("4;;TomThimble;62", Others) },
         "defence" => DefenceMode.Preview(round) with { Bridge = 0, Weather = StageDataScript.ENV.SNOW },
-        "summon" => new(SceneType.WARISLAND_SUMMON) { Title = giant.name, Progress = "82%", Weather = StageDataScript.ENV.DUST, Colossal = giant.template },
-        "conquest" => new(SceneType.CONQUEST) { Title = StageDataScript.GET(stage)!.Name, Progress = "3 / 5" },
+        "summon" => new(SceneType.WARISLAND_SUMMON) { Title = giant.name, Progress = Lang.FILLED("LOADING_HEALTH", 82), Weather = StageDataScript.ENV.DUST, Colossal = giant.template },
+        "conquest" => new(SceneType.CONQUEST) { Title = StageDataScript.GET(stage)!.Name, Progress = Lang.FILLED("LOADING_FIGHT", 3, 5) },
         "bridge" => DefenceMode.Preview(round),
         _ => WorldMode.Choose(stage, 2, "seed") with { Enemies = ["crumbcrow", "twigbailiff", "oldoven", "gumlobber", "understudy"] },
     };

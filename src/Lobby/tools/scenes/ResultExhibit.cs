@@ -4,7 +4,7 @@ public sealed class ResultExhibit : Exhibit
 {
     public override string About =>
         "the end of a battle: --set end=lost, --set end=again or told, --set stage=3, --set of=league or friendly, --set open=dress, cards or a reward: Gold, Item, Mod,"
-        + " --set item=2013 (what they carry), --set bond=10 (how much it is by now)";
+        + " --set item=2013 (what they carry), --set bond=10 (how much it is by now), --set run=5 (as many marches in a row)";
 
     public override float Moment => 3;
 
@@ -17,6 +17,13 @@ public sealed class ResultExhibit : Exhibit
         var master = GameMaster.Instance;
         int stage = (int)settings.Number("stage", 1), page = end == "told" ? StageDataScript.GET(stage)!.SubStageCount : 2;
         (master.Next.StageID, master.Next.StageNow, master.Next.Told) = (stage, end == "again" ? 3 : page, page);
+        if (settings.Number("run", 0) is > 1 and var run)
+        {
+            var mode = BattleMode.Of(GameMaster.SceneType.STAGE);
+            master.Runs.Set(mode, (int)run - 1);
+            master.Runs.Begin(mode, isStart: true);
+            master.Runs.Set(mode, 0);
+        }
         if (end != "lost") UserData.Instance.SetStageNow(stage, page + 1);
         arena.Field.Start(Show(arena, end != "lost", settings.Text("of"), settings.Text("open") ?? "", (int)settings.Number("item", 0)));
     }
@@ -30,7 +37,7 @@ public sealed class ResultExhibit : Exhibit
             var hero = status.GetHeroData();
             (hero.IsOwn, hero.Tech, hero.Item) = (true, 40, ItemScript.GET(item) ?? hero.Item);
             int share = (i * 3 + 2) % 5 + 1;
-            status.UpdateStat(StageUnitStatus.STAT.COMMON_GIVE_DAMAGE, 9_620 * share);
+            status.UpdateStat(StageUnitStatus.STAT.COMMON_GIVE_DAMAGE, 32_000 * share);
             status.UpdateStat(StageUnitStatus.STAT.COMMON_GET_DAMAGE, 4_870 * (6 - share));
             status.UpdateStat(StageUnitStatus.STAT.SKILL_USE_COUNT, 3 + share % 4);
             status.UpdateStat(StageUnitStatus.STAT.COMMON_ATTACK_COUNT, 30 + i);

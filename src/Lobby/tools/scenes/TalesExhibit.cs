@@ -6,7 +6,7 @@ public sealed class TalesExhibit : Exhibit
     const int Strength = 42;
 
     public override string About =>
-        "the map, the camp and the porch of somebody who is far: told=7, open=next, tale, finds, favour, porch, night, camp, board, endings, company";
+        "the map, the camp and the porch of somebody who is far: told=7, open=next, tale, finds, favour, porch, night, camp, board, endings, company, tap=1235x415";
 
     public override float Moment => 7;
 
@@ -15,6 +15,7 @@ public sealed class TalesExhibit : Exhibit
     public override void Open(Loop loop, Settings settings) => Visitor.Enter(() =>
     {
         Advance((int)settings.Number("told", 7));
+        Taps.Follow(loop, settings);
         string open = settings.Text("open");
         bool isCamp = open is "camp" or "board" or "endings" or "company";
         GameMaster.Instance.SceneLoaded += _ => Show(open);

@@ -42,6 +42,8 @@ public sealed partial class PopupAlarmManager
         if (news.kind is KIND.WEEKLY_REWARD or KIND.MONTHLY_REWARD) return (Lang.MSG(news.kind.ToString()), Lang.MSG($"{news.kind}_NOTICE_MESSAGE"));
         if (news.kind == KIND.BOND)
             return (Lang.FILLED("ALARM_BOND_TITLE", news.data1), Lang.FILLED("ALARM_BOND_DESC", ResearchScript.GET_LIST().Count(one => one.Sync == news.data1)));
+        if (news.kind == KIND.MISSION && MissionScript.GET(news.data1) is { } mission && mission.IsTrade())
+            return (Lang.FILLED("ALARM_TRADE_POSSIBLE_TITLE", mission.Goal), Lang.MSG("ALARM_TRADE_POSSIBLE_DESC"));
         string key = $"ALARM_{news.kind}_COMPLETE";
         return (news.kind == KIND.RESEARCH ? Lang.FILLED($"{key}_TITLE", KindOf(news.data1), name) : Lang.FILLED($"{key}_TITLE", name, news.data2),
             Lang.MSG(OpensDrumrock(news) ? "ALARM_DRUMROCK_OPENS" : $"{key}_DESC"));
@@ -59,7 +61,8 @@ public sealed partial class PopupAlarmManager
         switch (news.kind)
         {
             case KIND.STAGE when OpensDrumrock(news): master.ToWarIsland(null); break;
-            case KIND.STAGE or KIND.LETTER: master.ToMessage(0.5f); break;
+            case KIND.STAGE: master.ToMessage(0.5f); break;
+            case KIND.LETTER: master.SceneToMessageForPush(); break;
             case KIND.MISSION: master.ToMission(0.5f); break;
             case KIND.RESEARCH: master.ToResearch(ResearchScript.GET(news.data1)!.Kind); break;
             case KIND.BOND: master.ToResearch(ResearchScript.KIND.MOD); break;

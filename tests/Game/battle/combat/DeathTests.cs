@@ -17,6 +17,21 @@ public class DeathTests : CombatBed
     }
 
     [Test]
+    public void A_boss_is_shut_like_a_page_in_the_time_in_which_others_burn()
+    {
+        var boss = Place(1004, false, 12, 9);
+        Seconds(FrameTime);
+        Ready(boss);
+        Kill(boss, Blue);
+        Seconds(Acts(boss).aniDeath!.Length + 0.3f);
+        Assert.That(boss.Transform.LocalScale.Y / boss.Transform.LocalScale.X, Is.InRange(0.1f, 0.9f));
+        Seconds(0.3f);
+        Assert.That((boss == null, boss!.Get<Figure>()!.Enabled, boss.Get<Figure>()!.Material.Burn), Is.EqualTo((false, false, 0f)));
+        Seconds(1);
+        Assert.That(boss == null);
+    }
+
+    [Test]
     public void Who_falls_by_what_should_have_healed_him_is_nobodys_victory()
     {
         Give(Blue, Debuff(Unit.BUFF_KIND.BUFF_CURSE_DAMAGE));

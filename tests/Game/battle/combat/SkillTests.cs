@@ -74,6 +74,24 @@ public class SkillTests : CombatBed
     }
 
     [Test]
+    public void One_shot_is_seen_to_fly_through_all_who_stand_in_its_line()
+    {
+        const int Atalanta = 13;
+        SceneObject archer = Place(Atalanta, true, 4, 7), last = Place(Mob, false, 12.5f, 7);
+        Seconds(FrameTime);
+        Ready(archer);
+        Ready(last);
+        Acts(archer).commandPlaySkill3([4f, 0f, 7f, Red.Get<CommandName>()!.id]);
+        List<FxThrow> shots = [];
+        for (int i = 0; i < 60 && shots.Count == 0; i++)
+        {
+            Seconds(FrameTime);
+            Loop.Scenes.Current.CollectBelow(shots);
+        }
+        Assert.That(shots.Select(shot => (shot.target, shot.IsSeen)), Is.EquivalentTo(new[] { (Red, false), (last, true) }));
+    }
+
+    [Test]
     public void A_skill_without_a_target_ends_at_once()
     {
         var acts = Acts(Blue);

@@ -60,11 +60,11 @@ public sealed class DisplayTests : BattleBed
         Assert.That((IsOpen(0), IsOpen(2)), Is.EqualTo((true, false)));
         Display.openHeroInfo(2);
         Assert.That((IsOpen(0), IsOpen(2)), Is.EqualTo((false, true)));
-        Display.openHeroInfo(2);
         Display.RefreshBuffInfo();
         Display.TurnChainButton(0);
         Display.openHeroInfo(0);
-        Assert.That((IsOpen(0), IsOpen(2)), Is.EqualTo((false, false)), "a chain attack waits for that tap");
+        Display.openHeroInfo(2);
+        Assert.That((IsOpen(0), IsOpen(2)), Is.EqualTo((false, false)), "an ending waits for its tap, and half of that button would be covered");
         Display.TurnChainButton(-1);
 
         bool IsOpen(int slot) => Slot(slot)!.battleHeroInfo.isActive;

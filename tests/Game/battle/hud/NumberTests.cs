@@ -20,6 +20,16 @@ public sealed class NumberTests : BattleBed
     }
 
     [Test]
+    public void What_an_ending_takes_is_one_number()
+    {
+        var unit = Stand(false);
+        DamageFontHandler[] numbers = [Hit(unit, 1200, isChain: true), Hit(unit, 1166, isChain: true)];
+        Assert.That((numbers[0], Shown(numbers[0])), Is.EqualTo((numbers[1], "2366")));
+        Seconds(FrameTime);
+        Assert.That(Shown(Hit(unit, 5, isChain: true)), Is.EqualTo("5"), "another ending");
+    }
+
+    [Test]
     public void A_number_comes_back_in_its_own_colour()
     {
         var unit = Stand(false);
@@ -82,8 +92,8 @@ public sealed class NumberTests : BattleBed
         return unit;
     }
 
-    static DamageFontHandler Hit(SceneObject unit, int damage) =>
-        unit.Get<StageAnimationHandler>()!.ShowDamageFont(new Blow("null", damage))!.Get<DamageFontHandler>()!;
+    static DamageFontHandler Hit(SceneObject unit, int damage, bool isChain = false) =>
+        unit.Get<StageAnimationHandler>()!.ShowDamageFont(new Blow("null", damage, IsChain: isChain))!.Get<DamageFontHandler>()!;
 
     static string Shown(DamageFontHandler number) =>
         string.Concat(number._digitTexts.Reverse().Where(digit => digit.Object.ActiveInScene).Select(digit => digit.Text));

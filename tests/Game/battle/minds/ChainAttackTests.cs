@@ -24,11 +24,15 @@ public sealed class ChainAttackTests : BattleBed
         Seconds(1);
         Vector3[] places = [.. heroes.Select(hero => hero.Transform.Position)];
         int full = Of(boss).curHp;
+        float force = boss.Get<StageBuffHandler>()!.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_ATK);
+        Of(heroes[2]).SetHP((int)Of(heroes[2]).GetBaseHP() / 4);
 
         Director.PlayChainAttackForTest();
         Assert.That(Director.isPlayingChainAttack);
         Seconds(1);
         Assert.That(Of(boss).curHp, Is.LessThan(full));
+        Assert.That(Of(heroes[2]).curHp, Is.GreaterThan(Of(heroes[2]).GetBaseHP() * 0.8), "who begins mends everybody");
+        Assert.That(boss.Get<StageBuffHandler>()!.getBuffValue(Unit.BUFF_KIND.BUFF_RATE_ATK), Is.EqualTo(force - 60), "who goes on weakens the victim");
         Assert.That(heroes.Select(hero => hero.Transform.Position), Is.EqualTo(places), "nobody leaves his place");
         Seconds(2.8f);
         Assert.That(Director.isPlayingChainAttack, "the result is still shown");
@@ -41,7 +45,7 @@ public sealed class ChainAttackTests : BattleBed
     {
         SettingManager.Instance.settingData.chainSkill = 1;
         foreach (var (hero, z) in new[] { (First, 7), (Second, 9), (Finisher, 5) }) Place(hero, true, 8, z, 30);
-        var boss = Place(Boss, false, 14, 7, 30);
+        var boss = Place(Boss, false, 14, 7, 99); // He outlives it.
         Fight();
         Seconds(0.1f);
         Of(boss).SetHP((int)Of(boss).GetBaseHP() / 3); // While nobody is in trouble the short form is enough.

@@ -52,6 +52,26 @@ public sealed class SceneLoadTests : GameBed
         Assert.That(shown, Is.EqualTo(stops));
     }
 
+    [TestCase(false, false, 4, 7)]
+    [TestCase(false, true, 0, 3)]
+    [TestCase(true, false, 0, 3)]
+    public void What_comes_next_on_the_bridge_can_be_read(bool isRun, bool isTouched, float least, float most)
+    {
+        (Master.Next.Seed, Master.Runs.IsGoingOn) = ("1", isRun);
+        DefenceManager.Instance.SetStartRound(1);
+        Master.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, "", null, CommandManager.Mode.RECODING);
+        Seconds(6);
+        Master.LoadSceneForDefence(DefenceMode.Preview(11));
+        (float loading, bool isLoaded) = (0, false);
+        Master.SceneLoaded += _ => isLoaded = true;
+        for (; loading < 10 && !isLoaded; loading += FrameTime)
+        {
+            if (isTouched && loading > 1) Interface.Of(Loop).Pointer.Down(new(640, 300));
+            Loop.Advance(FrameTime);
+        }
+        Assert.That(loading, Is.InRange(least, most));
+    }
+
     [Test]
     public void A_battle_that_cannot_be_set_up_does_not_load_for_ever()
     {

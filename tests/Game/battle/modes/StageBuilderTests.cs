@@ -104,6 +104,8 @@ public sealed class StageBuilderTests : BattleBed
         Assert.That(Down(), Is.EqualTo((false, false, false)), "they are still falling");
         Seconds(0.4f);
         Assert.That(Down(), Is.EqualTo((true, true, false)));
+        var tower = stage.Children[0].GetBelow<Figure>()!;
+        Assert.That(tower.At("hips", new(0, 8, 0)).Z, Is.InRange(4f, 8f), "it lies on whom it has struck");
 
         (bool, bool, bool) Down() => (IsDown(units[0]), IsDown(units[1]), IsDown(units[2]));
         static bool IsDown(SceneObject unit) => unit.Get<StageAnimationHandler>()!.GetNowState() == ActorState.KNOCKDOWN;

@@ -73,6 +73,7 @@ public sealed class CameraTests : BattleBed
         Seconds(3);
         var pose = (Eye.Transform.LocalPosition, Eye.FieldOfView);
         Rig.playGameCamera();
+        Rig.StartPartsDieCameraAnimation(right);
         (left.Transform.Position, right.Transform.Position) = (new(1, 0, 2), new(4, 0, 3));
         Seconds(1);
         Assert.That(Eye.Transform.LocalPosition, Is.EqualTo(pose.LocalPosition));
@@ -82,6 +83,23 @@ public sealed class CameraTests : BattleBed
         Rig.switchCameraFix();
         Seconds(3);
         Assert.That(Eye.FieldOfView, Is.EqualTo(Preset.MinCameraFOV).Within(0.1f));
+    }
+
+    [TestCase(1004)]
+    [TestCase(10004)]
+    [TestCase(15004)]
+    public void The_head_of_a_boss_is_seen_wherever_it_falls(int id)
+    {
+        Loop.View.Watched = true;
+        var boss = Place(id, isBlue: false, 13, 9);
+        Seconds(0.5f);
+        boss.Get<StageUnitStatus>()!.SetHP(0);
+        boss.Get<StageAnimationHandler>()!.checkDie(null);
+        var death = boss.Get<StageAnimationHandler>()!.aniDeath!;
+        for (int i = 0; i < 300 && death.Time < death.Length - 0.1f; i++) Seconds(FrameTime);
+        var head = Rig.getUICameraPos(boss.Get<ActorNode>()!.GetTransformFromNode(ActorNode.Type.ModelHead)!.Position);
+        Assert.That(head.X, Is.InRange(100, 1180));
+        Assert.That(head.Y, Is.InRange(130, 634), "between the heroes' row and the title");
     }
 
     [Test]

@@ -1,0 +1,80 @@
+namespace Fablemarch.Game.Tests;
+
+/// <summary>What stands on a field for heroes to fetch, as a player comes to it.</summary>
+public sealed class ThingsTests : GameBed
+{
+    static InteractionManager Things => Battle.Field.interactionManager!;
+
+    bool HasFlag => Ui.Reaches("Send");
+
+    [Test]
+    public void A_touch_on_the_flag_and_one_on_a_hero_feed_everybody_once_the_pie_is_there()
+    {
+        WorldBattleTests.Open(Loop, "1-2", "5");
+        while (!HasFlag) Play(within: 60);
+        Assert.That((Battle.Controller!.wave, InteractionManager.IsHere(Things.GetInteractionHandler(2)!)), Is.EqualTo((2, true)), "not before its section");
+        Tap("Send");
+        Assert.That(Things.IsInteractionMode());
+        Tap("BattleSlot3");
+        var (pie, fetcher) = (Things.GetInteractionHandler(2)!, Battle.Heroes.heros[3]!.Get<StageAIHandler>()!);
+        Assert.That(pie.GetAttackers(), Is.EqualTo(new[] { fetcher }));
+        Seconds(1);
+        Assert.That(Things.IsInteractionMode(), Is.False, "there is nothing else to choose");
+        List<int> blessings = [];
+        Battle.Heroes.heros[4]!.Get<StageBuffHandler>()!.onAddBuffEvent += buff => blessings.Add(buff.Script.ID);
+        while (!pie.IsDie()) Play(within: 100);
+        Seconds(0.2f);
+        Assert.That(blessings, Does.Contain(7200));
+        Assert.That((fetcher.isInteractionMode, HasFlag), Is.EqualTo((false, false)));
+    }
+
+    [Test]
+    public void Who_is_at_work_when_the_way_goes_on_goes_along()
+    {
+        WorldBattleTests.Open(Loop, "12-1", "1", "rank=41", "tech=30", "gear=4");
+        while (!HasFlag) Play(within: 90);
+        Tap("Send");
+        Tap("BattleSlot2");
+        var mind = Battle.Heroes.heros[2]!.Get<StageAIHandler>()!;
+        Assert.That(mind.isInteractionMode);
+        int wave = Battle.Controller!.wave;
+        while (Battle.Controller.wave == wave)
+        {
+            List<SceneObject> foes = [];
+            Battle.Units.GetRedTeamTarget(null, true, true, foes);
+            foreach (var foe in foes) Command.send(foe, Command.Type.commandDoDamageEvent, new Blow("null", 1_000_000));
+            Play(within: 150);
+        }
+        Assert.That((mind.isInteractionMode, HasFlag, Things.IsInteractionMode()), Is.EqualTo((false, false, false)));
+    }
+
+    [Test]
+    public void A_story_that_offers_its_ending_closes_the_panel_over_the_button()
+    {
+        WorldBattleTests.Open(Loop, "1-3", "5", "rank=12");
+        while (!HasFlag) Play(within: 90);
+        var boss = Battle.Units.boss!;
+        while (!boss.Get<StageAIHandler>()!.isAIStart) Play(within: 100);
+        Seconds(4);
+        Tap("Send");
+        Command.send(boss, Command.Type.commandDoDamageEvent, new Blow("null", (int)(boss.Get<StageUnitStatus>()!.GetCurrentHP() * 0.8f)));
+        while (!Battle.Field.chainAttackManager.isPlayingChainAttack) Play(within: 150);
+        Assert.That(Things.IsInteractionMode(), "nobody has closed it");
+        Seconds(1);
+        Assert.That(Things.IsInteractionMode(), Is.False);
+        Assert.That(Battle.Display.RaisedChainButton != null);
+    }
+
+    void Tap(string name)
+    {
+        for (int i = 0; i < 30 && !Ui.Reaches(name); i++) Loop.Advance(FrameTime);
+        Ui.Click(name);
+        Loop.Advance(FrameTime);
+    }
+
+    void Play(float within)
+    {
+        Assert.That(Loop.Clock.Now, Is.LessThan(within), "it never came");
+        Loop.Advance(FrameTime);
+    }
+}
