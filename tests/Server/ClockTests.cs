@@ -23,13 +23,13 @@ public sealed class ClockTests : KeptBed
         Player.Ask("Game/ClanCreate", ("name", "Sesame"), ("visible", true));
         var today = Player.Ask("Game/TimeUpdate");
         Time.Off = month;
+        Player.Ask("Game/TimeUpdate");
         Change(account =>
         {
             account.Heroes.Add(new() { id = World.Heroes.Keys.Except(World.Starters).First(), r = 50, t = 50 });
             account.Records.DailyDefencePlay = 5;
         });
         int away = Known().Heroes[^1].id;
-        Player.Ask("Game/TimeUpdate");
         Player.Ask("Game/TimeBoxOpen");
         Player.Ask("Game/HeroExplorationStart", ("hero_id", away), ("distance", 1));
         Player.Ask("Game/DefenceStart");
@@ -47,5 +47,62 @@ public sealed class ClockTests : KeptBed
         using var store = new AccountStore(Path);
         Assert.That(store.Together(() => store.Companies.All.Select(one => one.RollCall.Until).Distinct().Single()), Is.EqualTo(now.AddDays(3)),
             "they go on living");
+    }
+
+    [TestCase(-24 * 365, TestName = "A battery is empty, and it is 2002")]
+    [TestCase(60, TestName = "Two months ahead")]
+    public void One_start_with_a_wrong_clock_costs_nobody_anything(int days)
+    {
+        var day = Time.GetUtcNow().UtcDateTime;
+        Time.Reach(day.AddDays(29)); // The sale and the quilt.
+        Player.Return();
+        Look();
+        Change(account =>
+        {
+            (account.Today.WorldMissions[0].c, account.Today.MissionsPaid[0], account.Records.DailyWorld) = (3, 1, 4);
+            (account.Fair.Stall.Spent, account.Fair.Quilt.Patches, account.Fair.Quilt.Missions, account.Today.TreasurePoints) = (500_000, 17, 1, 30);
+            account.Points[GreenTable.TableOf(account.Green.Season)] = 900;
+            account.Points[Period.At(Time.GetUtcNow().UtcDateTime, isMonth: false).TableOf(Contest.Feet)] = 70;
+            account.Write(new(Origin.Place.MessageAdmin), Time.GetUtcNow().UtcDateTime).gold = 700;
+        });
+        string before = Counted();
+        Time.Off = TimeSpan.FromDays(days);
+        Look();
+        Time.Off = default;
+        Look();
+        Assert.That(Counted(), Is.EqualTo(before));
+    }
+
+    [Test]
+    public void Nothing_is_paid_anew_however_often_the_clock_is_set_on_and_back()
+    {
+        Change(account => account.Stages[0].stage_now = 4);
+        int[] worth = [.. Enumerable.Range(0, 12).Select(flip =>
+        {
+            Time.Off = TimeSpan.FromDays(flip % 2 == 0 ? 60 : 0);
+            Look();
+            Player.Ask("Game/EventWorldClearPresent", ("id", 1));
+            Player.Ask("Game/WeeklyRewardRecv", ("t", 1));
+            Player.Ask("Game/MessageRecvAll", ("EMPTY", ""));
+            return Known().Gold + 100 * Known().Chip + Known().Fair.Quilt.Patches;
+        })];
+        Assert.That(worth[2..].Distinct().Count(), Is.EqualTo(1), string.Join(' ', worth));
+    }
+
+    void Look()
+    {
+        Player.Return();
+        foreach (string page in (string[])["TimeUpdate", "LeagueMain", "WeeklyRewardTopUser"]) Player.Ask($"Game/{page}", ("t", 1));
+    }
+
+    string Counted()
+    {
+        var (known, today) = (Known(), Known().Today);
+        return System.Text.Json.JsonSerializer.Serialize(new
+        {
+            known.Fair.Stall, known.Fair.Quilt, known.Fair.Running, today.TreasurePoints, today.WorldMissions, today.Missions, today.MissionsPaid,
+            known.Records.DailyWorld, Green = GreenSeason.Points(known), Letters = known.Mail.Count(letter => letter.gold == 700),
+            Feet = known.Points.GetValueOrDefault(Period.At(Time.GetUtcNow().UtcDateTime, isMonth: false).TableOf(Contest.Feet)),
+        });
     }
 }

@@ -27,7 +27,7 @@ public sealed class DrumrockTests : KeptBed
         Assert.That(((int)last["r_gold"]!, (int)last["loot_gold"]!, (int)last["r_ball"]!, (int)last["t_s_r"]!, (int)last["w"]!, Health()[0]),
             Is.EqualTo((600, 0, 5, 1, 1, 0)));
         Assert.That((Wake(0), Wake(2), Known().Exp), Is.EqualTo(("0", "0", 1)));
-        Assert.That((string?)Player.EndBattle("Game/SummonEnd", Log(isWon: true, (0, whole[0] * 9)))["E"], Is.EqualTo("1"), "that battle is over");
+        Assert.That((string?)Player.EndBattle("Game/SummonEnd", Log(isWon: true, (0, whole[0] * 9)))["E"], Is.EqualTo("54"), "that battle is over");
     }
 
     [Test]
@@ -53,7 +53,7 @@ public sealed class DrumrockTests : KeptBed
         Assert.That((string?)Hold(11)["E"], Is.EqualTo("1"), "it is the second round's turn");
         for (int round = 2; round <= 6; round++) Assert.That((int)Hold(round)["last_round"]!, Is.EqualTo(round));
         var lost = Hold(7, "0,True");
-        Assert.That(((int)lost["r_gold"]!, (int)lost["t_d_r"]!, (string?)Hold(8)["E"]), Is.EqualTo((0, 6, "1")));
+        Assert.That(((int)lost["r_gold"]!, (int)lost["t_d_r"]!, (string?)Hold(8)["E"]), Is.EqualTo((0, 6, "54")));
         Assert.That(((int)Run()["start_round"]!, Known().Exp), Is.EqualTo((6, 6)));
         Assert.That((int)Hold(6)["r_gold"]!, Is.EqualTo(250 + 1200), "as far as ever");
         Assert.That(Player.Ask("Game/DefenceMain", ("t", 1))["c_s_r"]!.AsArray(), Has.Count.EqualTo(30));
@@ -92,4 +92,12 @@ public sealed class DrumrockTests : KeptBed
     string Log(bool isWon, params (int Piece, int Damage)[] wounds) => BattleText.Against(Known().Lineup(4),
         World.Drumrock.Colossals[Horse].Body.Select(piece => piece.Unit),
         string.Concat(wounds.Select(one => $"0,100,{one.Piece + 5},7&0,{one.Damage},0,0,0,0,0:")) + $"0,3000,heromanager,13&{(isWon ? 1 : 0)}:");
+
+    [Test]
+    public void Heroes_whom_a_later_round_does_not_name_again_have_beaten_somebody_all_the_same()
+    {
+        string five = string.Join(',', Known().Lineup(3).Select(hero => $"{hero.id},0,0,1,1,0,0,0,0,0,0,0"));
+        var log = new BattleLog($"-2,0,Manager,25&{five}:0,0,5,39&1001,1,0,1:0,500,5,11&0:0,500,0,6&11,1:");
+        Assert.That((log.Kills, log.Beaten.Single()), Is.EqualTo((1, 1001)));
+    }
 }

@@ -121,6 +121,27 @@ public sealed class EventTests : KeptBed
     }
 
     [Test]
+    public void A_hundred_bookmarks_bought_at_once_arrive_and_what_can_be_taken_is_told()
+    {
+        Come(21);
+        Change(account => account.Fair.Stall.Spent = 1_000_000);
+        Assert.That(Come(21, 2)["event_ripe"], Is.Not.Null.And.Property("Count").Zero, "he may be saving");
+        Assert.That(Error("JoesDealReward", ("idx", 1), ("count", 100)), Is.Null);
+        Player.Ask("Game/MessageRecvAll", ("EMPTY", ""));
+        Assert.That(Known().Mods.Values.Sum(), Is.GreaterThanOrEqualTo(100));
+        int[] Ripe(int day, Action<Account> earn)
+        {
+            Come(day);
+            Change(earn);
+            return [.. Come(day, 2)["event_ripe"]!.AsArray().Select(kind => (int)kind!)];
+        }
+        Change(account => account.Fair.Stall.Spent += 1_000_000);
+        Assert.That(Ripe(33, _ => { }), Does.Contain((int)EVENT_KIND.JOE_TRADE).And.Contain((int)EVENT_KIND.BINGO));
+        Assert.That(Ripe(44, account => account.Today.TreasurePoints = 500), Does.Contain((int)EVENT_KIND.TRESURE_HUNT));
+        Assert.That(Ripe(56 + 8, account => account.Fair.Lamp.Seconds = 700), Does.Contain((int)EVENT_KIND.MONITORING_ROBOT));
+    }
+
+    [Test]
     public void A_whole_net_is_pulled_empty_and_only_who_looks_gets_the_next()
     {
         Assert.That(Error("TreasureShipDraw"), Is.EqualTo("34"));

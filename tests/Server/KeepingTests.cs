@@ -68,6 +68,16 @@ public sealed class KeepingTests : KeptBed
     }
 
     [Test]
+    public async Task Whoever_opens_the_game_again_at_once_does_not_hear_that_it_is_open()
+    {
+        var opening = Task.Run(() => GameServer.Start(accounts: Path));
+        await Task.Delay(500);
+        Assert.That(opening.IsCompleted, Is.False, "the old one is still there");
+        await Server.DisposeAsync();
+        await using var next = await opening;
+    }
+
+    [Test]
     public async Task Accounts_of_older_days_are_brought_up_to_date()
     {
         await Server.DisposeAsync();

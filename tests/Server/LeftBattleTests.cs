@@ -8,8 +8,8 @@ public sealed class LeftBattleTests : KeptBed
     [TestCase("he looks at the table", 1)]
     [TestCase("he begins the next", 1)]
     [TestCase("he comes back", 1)]
-    [TestCase("an hour has passed", 1)]
     [TestCase("he still fights", 0)]
+    [TestCase("he has paused for hours", 0)]
     [TestCase("the clock was set forward", 0)]
     public void A_match_without_an_end_is_lost_as_soon_as(string then, int lost)
     {
@@ -20,7 +20,7 @@ public sealed class LeftBattleTests : KeptBed
         if (then.EndsWith("table", StringComparison.Ordinal)) Player.Ask("Game/LeagueMain", ("t", 1));
         if (then.EndsWith("next", StringComparison.Ordinal)) Player.AskSecretly("Game/LeagueStart", new { auto = 1, machine_id = "here" });
         if (then.EndsWith("back", StringComparison.Ordinal)) Player.Return();
-        if (then.EndsWith("passed", StringComparison.Ordinal)) Time.Reach(Time.GetUtcNow().UtcDateTime.AddMinutes(61));
+        if (then.EndsWith("hours", StringComparison.Ordinal)) Time.Reach(Time.GetUtcNow().UtcDateTime.AddHours(3));
         if (then.EndsWith("forward", StringComparison.Ordinal)) Time.Off = TimeSpan.FromHours(2);
         Player.Ask("Game/SessionCheck", ("t", 1));
         var known = Known();
@@ -28,7 +28,7 @@ public sealed class LeftBattleTests : KeptBed
         Assert.That((known.Green.Matches.Select(match => match.d_n), known.Records.TotalLeagueWin),
             Is.EqualTo((lost > 0 ? new[] { (string)begun["enemy_nickname"]! } : [], 0)));
         if (!then.EndsWith("next", StringComparison.Ordinal))
-            Assert.That((string?)Player.EndBattle("Game/LeagueEnd", log)["E"], Is.EqualTo(lost > 0 ? "1" : null), "what is settled stays so");
+            Assert.That((string?)Player.EndBattle("Game/LeagueEnd", log)["E"], Is.EqualTo(lost > 0 ? "54" : null), "what is settled stays so");
     }
 
     [Test]

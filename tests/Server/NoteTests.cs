@@ -99,4 +99,21 @@ public sealed class NoteTests : KeptBed
 
     static JsonNode Notes(Player reader, int hero, int sort, int page = 1) =>
         reader.Ask("Game/AnalyticsHeroReviewList", ("page", page), ("sort", sort), ("hero_id", hero));
+
+    /// <summary>A failing disk changes one bit, and a number is too large.</summary>
+    [Test]
+    public async Task One_spoilt_note_or_saying_silences_no_other()
+    {
+        int before = Notes(Player, RedHood, sort: 0)["list"]!.AsArray().Count;
+        await Server.DisposeAsync();
+        long now = Time.GetUtcNow().Ticks;
+        Sql($"INSERT INTO note (account, about, time, text, heroes, formation, chain) VALUES (1, '{RedHood}', {now}, 'x', '[]', 9000000000, '')");
+        Sql($"INSERT INTO saying VALUES ({now - 10}, 0, 'Momo', 9000000000, 'x'), ({now - 5}, 0, 'Momo', 0, 'I am here.')");
+        await Serve();
+        Assert.That(Notes(Player, RedHood, sort: 0)["list"], Is.Null, "he has to come in again");
+        var login = Player.Return(Known().Guest);
+        Assert.That(Notes(Player, RedHood, sort: 0)["list"]!.AsArray(), Has.Count.EqualTo(before));
+        using var ear = await Ear.Open(login);
+        Assert.That((await ear.Hear("NormalConnect"))["n_h"]!.AsArray().Select(one => (string)one!["msg"]!), Does.Contain("I am here."));
+    }
 }

@@ -258,4 +258,23 @@ public sealed class PartyTests : KeptBed
     }
 
     void Pass(int seconds) => Time.Reach(Time.GetUtcNow().UtcDateTime.AddSeconds(seconds));
+
+    [Test]
+    public async Task Who_is_sent_away_before_his_first_fight_has_his_money_back_though_the_march_has_begun()
+    {
+        using var other = new Player(Server, "there") { Time = Time };
+        other.Begin("Momo");
+        var (me, momo) = (await Come(Player.Return(Grown(Player))), await Come(other.Return(Grown(other, "momo"))));
+        int gold = Known().Gold;
+        await Ask(momo, "ConquestCreate", new { rank = 0, secret = true });
+        await momo.Say("ConquestInvite", new { nickname = "Aladdin" });
+        await me.Hear("ConquestInvite");
+        await Ask(me, "ConquestInviteJoin", new { nickname = "Momo" });
+        await me.Say("ConquestReady", new { ready = true });
+        await Until(momo, room => room["left"] != null, 60);
+        await momo.Say("ConquestExile", new { nickname = "Aladdin" });
+        JsonNode sent;
+        while ((sent = await me.Hear("ConquestExile"))["exile"] == null) { }
+        Assert.That(((int)sent["r_gold"]!, Known().Gold), Is.EqualTo((Price, gold)));
+    }
 }

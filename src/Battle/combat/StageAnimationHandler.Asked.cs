@@ -105,7 +105,7 @@ public partial class StageAnimationHandler
 
     // What is written over it.
     [Named] public SceneObject? ShowDamageFont(Blow blow) => Words.Damage(blow);
-    [Named] public SceneObject? ShowRegenFont(int value) => Words.Healing(value);
+    public SceneObject? ShowRegenFont(int value) => Words.Healing(value);
     public void SetBuffText(int buffKind) => Words.Blocked((Unit.BUFF_KIND)buffKind);
     /// <param name="type">A <see cref="BuffTextManager.TEXT_TYPE"/>.</param>
     public void SetBuffText(int type, string text, bool isBigSize, bool isNeedCheckKind, int buffKind) =>

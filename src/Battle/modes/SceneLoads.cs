@@ -216,13 +216,13 @@ public sealed class SceneLoads : Component
         }
     }
 
-    static IEnumerator<Wait> Fade(SceneObject? panel, bool isIn, float seconds = FadeTime)
+    IEnumerator<Wait> Fade(SceneObject? panel, bool isIn, float seconds = FadeTime)
     {
-        for (float t = 0; ; t += Clock.StepLength / seconds)
+        for (float t = 0; ; t += (isIn ? Clock.StepLength : Clock.RealDelta) / seconds)
         {
             if (panel != null) panel.GetOrAdd<Group>().Alpha = isIn ? MathF.Min(t, 1) : 1 - MathF.Min(t, 1);
             if (t >= 1) yield break;
-            yield return Wait.Step;
+            yield return isIn ? Wait.Step : Wait.Frame; // It also leaves a battle that is paused at once.
         }
     }
 

@@ -28,6 +28,9 @@ public sealed class Footing
     /// <summary>Whether a place belongs to the field; without it any does.</summary>
     public Func<Vector3, bool>? IsOnField { get; set; }
 
+    /// <summary>Two who both have left the field: the better sides of each lie ahead of the other, and so they would walk on for ever.</summary>
+    internal bool AreAstray(Vector2 one, Vector2 other) => IsOnField is { } isOn && !isOn(one.AtHeight(0)) && !isOn(other.AtHeight(0));
+
     /// <summary>From which side of its foe an agent will strike, as a direction of length 1.</summary>
     /// <param name="kept">What it has chosen before.</param>
     internal Vector2 Side(Agent agent, Vector2 foe, Vector2? kept)

@@ -31,7 +31,8 @@ public static class Boot
         if (folder != null) FileInOutput.Folder = folder;
         var loop = new Loop((ulong)settings.Number("seed", 1));
         var packs = loop.Scenes.Kept.Add<Packs>();
-        loop.Assets.Files = new LayeredFiles(packs, files ?? Content());
+        packs.Own = files ?? Content();
+        loop.Assets.Files = new LayeredFiles(packs, packs.Own);
         if (withPacks) packs.OpenAll();
         loop.Device.Id = IdOf(settings);
         foreach (var floor in Floors) loop.Templates.Teach(floor);
@@ -44,8 +45,7 @@ public static class Boot
         foreach (string layer in Enum.GetNames<EffectLayerManager.LAYER>()) loop.Layers.Add(layer);
 
         var ui = loop.Scenes.Kept.Add<Interface>();
-        ui.Palette.Read(loop.Assets.Text("colours.txt")!);
-        packs.ListPictures();
+        packs.ListLook();
         Portraits.Teach(loop);
         ButtonEffector.Listen(ui);
 
@@ -53,6 +53,7 @@ public static class Boot
         string language = settings.Said("language");
         words.IsTold = language != "";
         words.Speak(Texts.Languages.Contains(language) ? language : "en"); // Whatever somebody wrote into his settings, the game starts.
+        foreach (string flaw in settings.Flaws) loop.Log.Warn(flaw);
         if (packs.AreOpen) PackTrial.Begin(loop);
         return loop;
     }

@@ -20,13 +20,19 @@ public sealed class EventRecord : Singleton<EventRecord>
     /// <summary>The tales that have given their present.</summary>
     public List<int> event_world_clear { get; set; } = [];
 
+    /// <summary>Where something can be taken, as the server says: of these pages the game knows nothing until they are opened.</summary>
+    public int[] event_ripe { get; set; } = [];
+
+    /// <summary>A reply may have told something new.</summary>
+    public event Action Told = delegate { };
+
     /// <summary>When the box of the Upside-Down Day opens again, in universal time.</summary>
     public DateTime EndEventFoolsDayTimeBox { get; private set; }
 
     /// <summary>What runs now, in the order of the schedule.</summary>
     public IEnumerable<EVENT_KIND> Now => event_list.Select(entry => (EVENT_KIND)entry.id).Distinct().Where(CheckEventTime);
 
-    /// <summary>What runs and has something ready to be taken, as far as the game knows by itself.</summary>
+    /// <summary>What runs and has something ready to be taken.</summary>
     public IEnumerable<EVENT_KIND> Ripe => Now.Where(kind => kind switch
     {
         EVENT_KIND.JPN_WORLD_CLEAR =>
@@ -35,7 +41,7 @@ public sealed class EventRecord : Singleton<EventRecord>
         EVENT_KIND.JPN_WORD => event_play_point_completion?.HasRipe == true,
         EVENT_KIND.APRIL_FOOL => event_fools_day?.IsReady() == true,
         EVENT_KIND.JPN_DAZO_PRESENT => event_dazo_present?.IsReady() == true,
-        _ => false,
+        _ => event_ripe.Contains((int)kind),
     });
 
     /// <summary>Seconds until it is over; below 0 when it is. The last entry of a kind holds.</summary>
@@ -73,6 +79,7 @@ public sealed class EventRecord : Singleton<EventRecord>
         (event_word_completion_info, event_play_point_completion) = (login.event_word_completion, login.event_play_point_completion);
         event_world_clear = Tales(login.event_world_clear ?? "");
         event_dazo_present = login.event_dazo_present;
+        event_ripe = login.event_ripe;
         SetFoolsDay(login.event_fools_day);
         isEventBoardFirst = true;
     }
@@ -86,6 +93,8 @@ public sealed class EventRecord : Singleton<EventRecord>
         if (reply.Heard<string?>("event_world_clear", null) is { } tales) event_world_clear = Tales(tales);
         if (reply.Heard("event_fools_day", event_fools_day) is var day && day != event_fools_day) SetFoolsDay(day);
         event_dazo_present = reply.Heard("event_dazo_present", event_dazo_present);
+        event_ripe = reply.Heard("event_ripe", event_ripe);
+        Told();
     }
 
     void SetFoolsDay(EventFoolsDay? day)

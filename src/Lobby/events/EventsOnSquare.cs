@@ -43,9 +43,10 @@ static class EventsOnSquare
     static void Attach()
     {
         Bill.Pin(() =>
-            [.. Events.Now.Select(kind =>
+            [.. Events.Now.OrderByDescending(Events.Ripe.Contains).Select(kind =>
                 new Bill(Lang.MSG($"EVENT_TITLE_{(int)kind}"), Place(kind), ServerTime.Now.AddSeconds(Events.TimeLeft(kind)),
-                    () => EventPopupManager.SetEvent(kind)))]);
+                    () => EventPopupManager.SetEvent(kind)) { Waits = () => Events.Ripe.Contains(kind) })]);
+        Singleton<EventRecord>.Made += events => events.Told += () => NewMarks.Tell("Event");
         Doors.Lead("AprilFoolButton", new(() => Events.CheckEventTime(EVENT_KIND.APRIL_FOOL), OpenBox));
         NewMarks.Ask("AprilFoolButton", () => Events.CheckEventTime(EVENT_KIND.APRIL_FOOL) && Events.EndEventFoolsDayTimeBox <= ServerTime.Now);
     }

@@ -5,6 +5,8 @@ namespace Fablemarch.Server;
 /// <summary>All that the server knows of one player. What a battle or a screen counts is kept in the records in which it travels.</summary>
 sealed class Account
 {
+    const int MostLeftDays = 4;
+
     public const int Slots = 5, Rambles = 9;
 
     public long Id { get; set; }
@@ -110,6 +112,9 @@ sealed class Account
     public List<Question> Questions { get; set; } = [];
 
     public Day Today { get; set; } = new();
+
+    /// <summary>The one that was left last comes last.</summary>
+    public List<LeftDay> LeftDays { get; set; } = [];
     public Calendar Calendar { get; set; } = new();
     public Fair Fair { get; set; } = new();
     public Ship Ship { get; set; } = new();
@@ -184,14 +189,18 @@ sealed class Account
     public void BeginDay(DateOnly date, World world)
     {
         if (Today.Date == date || Today.Date == date.AddDays(1)) return;
-        Records.BeginDay();
-        Tombstone.BeginDay();
-        Green.Tries = 0;
-        Wins = new();
-        Mail.RemoveAll(letter => string.CompareOrdinal(letter.delete_date, Day.Text(date.ToDateTime(default))) <= 0);
-        if (Today.Date == DateOnly.FromDateTime(Begun)) this.WriteAsWarden("second", world, date.ToDateTime(default));
-        Fair.EndDay(Today);
-        Today = Day.After(Today, date, this, world);
+        var (last, again) = (Today, LeftDays.Find(one => one.Day.Date == date));
+        Day[] known = [.. LeftDays.Select(one => one.Day), last];
+        if (last.Date == DateOnly.FromDateTime(Begun) && !last.IsAgain) this.WriteAsWarden("second", world, date.ToDateTime(default));
+        Fair.EndDay(last);
+        // Nothing old goes on the word of one start: the clock may be wrong.
+        if (last.Date.AddDays(1) == date) Mail.RemoveAll(letter => string.CompareOrdinal(letter.delete_date, Day.Text(date.ToDateTime(default))) <= 0);
+        else LeftDays = [.. LeftDays.Where(one => one != again && one.Day.Date != last.Date).TakeLast(MostLeftDays - 1), LeftDay.Of(this)];
+
+        Records.BeginDay(again?.Records ?? new());
+        Tombstone.BeginDay(again?.Stones ?? new());
+        (Wins, Green.Tries) = (again?.Wins ?? new(), again?.Matches ?? 0);
+        Today = Day.After(known, date, this, world);
         Fair.BeginDay(this, date, world);
     }
 }

@@ -120,10 +120,7 @@ sealed class AccountStore : IDisposable
     {
         using var command = file.Command("""SELECT id, nickname, json_extract(state, '$.Points."' || $stage || '"') AS points FROM account WHERE points > 0""",
             ("stage", stage));
-        using var rows = command.ExecuteReader();
-        var all = new List<(long, string, int)>();
-        while (rows.Read()) all.Add((rows.GetInt64(0), rows.GetString(1), rows.GetInt32(2)));
-        return all;
+        return command.Rows(static row => (row.GetInt64(0), row.GetString(1), row.GetInt32(2)));
     }
 
     /// <summary>Keeps what players say for as long as newcomers are told of it.</summary>
@@ -142,10 +139,7 @@ sealed class AccountStore : IDisposable
     {
         using var command = file.Command("SELECT time, nickname, kind, body FROM saying WHERE time > $after AND time < $after + $day AND company = $company ORDER BY time",
             ("after", after.Ticks), ("day", TimeSpan.TicksPerDay), ("company", company));
-        using var rows = command.ExecuteReader();
-        var all = new List<Saying>();
-        while (rows.Read()) all.Add(new(new(rows.GetInt64(0), DateTimeKind.Utc), rows.GetString(1), (Saying.Of)rows.GetInt32(2), rows.GetString(3)));
-        return all;
+        return command.Rows(static row => new Saying(new(row.GetInt64(0), DateTimeKind.Utc), row.GetString(1), (Saying.Of)row.GetInt32(2), row.GetString(3)));
     }
 
     /// <summary>Brings the second copy up to date.</summary>

@@ -30,6 +30,12 @@ sealed class Day
     /// <summary>Whose talk he has complained of: he is not told of it again today.</summary>
     public HashSet<string> Unheard { get; set; } = [];
 
+    /// <summary>He was led away from it and is back.</summary>
+    public bool IsAgain { get; set; }
+
+    /// <summary>Its footprint is paid.</summary>
+    public bool IsStamped { get; set; }
+
     public DateTime End => Date.AddDays(1).ToDateTime(TimeOnly.MinValue, DateTimeKind.Utc);
 
     /// <summary>A moment as the game reads it, in universal time.</summary>
@@ -41,23 +47,31 @@ sealed class Day
     public static DateTime Read(string text) =>
         DateTime.ParseExact(text, Written, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal);
 
-    public static Day After(Day last, DateOnly date, Account account, World world)
+    /// <param name="known">The one that he has left last comes last.</param>
+    public static Day After(Day[] known, DateOnly date, Account account, World world)
+    {
+        var again = Array.FindLast(known, one => one.Date == date);
+        var (day, sameWeek) = (again ?? Begin(date, account, world), Array.FindLast(known, one => Week(one.Date) == Week(date)));
+        (day.WorldMissions, day.HeroesOfWeek) = sameWeek == null
+            ? (NewWeek(world, new Random(HashCode(account.Id, date.DayNumber))), [])
+            : (sameWeek.WorldMissions, sameWeek.HeroesOfWeek);
+        (day.IsAgain, day.TreasurePoints) = (again != null, known[^1].TreasurePoints);
+        return day;
+    }
+
+    static Day Begin(DateOnly date, Account account, World world)
     {
         var dice = new Random(HashCode(account.Id, date.DayNumber)); // Who asks twice gets the same.
         int reached = account.Stages.Count(stage => stage.stage_now > 1);
         var missions = world.Goals.missions.Where(one => one.from_stage <= Math.Max(1, reached)).GroupBy(one => one.slot).OrderBy(slot => slot.Key)
             .Select(slot => slot.ElementAt(dice.Next(slot.Count())).id).ToArray();
-        bool isSameWeek = Week(date) == Week(last.Date);
         return new Day
         {
             Date = date,
             Missions = missions,
             MissionsPaid = new int[missions.Length],
-            WorldMissions = isSameWeek ? last.WorldMissions : NewWeek(world, dice),
-            HeroesOfWeek = isSameWeek ? last.HeroesOfWeek : [],
             Hero = world.Economy.today_hero.order.FirstOrDefault(id => account.Heroes.TrueForAll(hero => hero.id != id),
                 world.Economy.today_hero.order[date.DayNumber % world.Economy.today_hero.order.Length]),
-            TreasurePoints = last.TreasurePoints,
         };
     }
 

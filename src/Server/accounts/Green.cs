@@ -22,8 +22,13 @@ sealed class Green
     /// <summary>Until when visitors have been counted.</summary>
     public DateTime Visited { get; set; }
 
+    /// <summary>Of seasons that he has left: until when visitors were counted, and how many boxes it has brought him.</summary>
+    public Dictionary<int, Stay> Stays { get; set; } = [];
+
     /// <summary>How the season before went; null for whoever had no points.</summary>
     public Past? Last { get; set; }
+
+    public Stay StayIn(int season) => Stays.GetValueOrDefault(season) ?? new(default, 0);
 
     public void Meet(string rival) => Rivals = [rival, .. Rivals.Take(Remembered - 1)];
 
@@ -34,6 +39,8 @@ sealed class Green
     /// <param name="d_n">To whom.</param>
     /// <param name="a_w">What it brought the one, and <paramref name="d_w"/> the other.</param>
     public sealed record Match(string a_n, string d_n, int a_w, int d_w);
+
+    public sealed record Stay(DateTime Visited, int Boxes);
 
     /// <param name="Heroes">With whom he stood there at its end.</param>
     public sealed record Past(int Points, int Boxes, int Rank, int[] Heroes, int[] Skins);

@@ -8,6 +8,9 @@ sealed class OpenAccounts : IDisposable
     /// <summary>As the systems number a file that another program holds: Linux, macOS, and Windows twice.</summary>
     static readonly int[] held = [11, 35, 32, 33];
 
+    /// <summary>Three seconds, a tenth at a time.</summary>
+    const int Patience = 30, Pause = 100;
+
     readonly FileStream? claim;
 
     /// <param name="path">None for accounts that pass with the server.</param>
@@ -31,15 +34,26 @@ sealed class OpenAccounts : IDisposable
     /// <summary>The store has been closed before, by whoever works with it.</summary>
     public void Dispose() => claim?.Dispose();
 
+    /// <summary>A game that has just been closed, or has crashed, may hold them for a moment.</summary>
     static FileStream Claim(string path)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
-        return new FileStream(path + ".lock", FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+        for (int tries = Patience; ; tries--)
+            try
+            {
+                return new FileStream(path + ".lock", FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            }
+            catch (IOException fault) when (IsHeld(fault) && tries > 0)
+            {
+                Thread.Sleep(Pause);
+            }
     }
+
+    static bool IsHeld(IOException fault) => held.Contains(fault.HResult & 0xFFFF);
 
     static AccountsClosedException.Cause? WhyClosed(Exception fault) => fault switch
     {
-        IOException when held.Contains(fault.HResult & 0xFFFF) => AccountsClosedException.Cause.InUse,
+        IOException one when IsHeld(one) => AccountsClosedException.Cause.InUse,
         InvalidDataException => AccountsClosedException.Cause.Newer,
         _ => Sql.IsUnwritable(fault) ? AccountsClosedException.Cause.Unwritable : null,
     };

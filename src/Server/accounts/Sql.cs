@@ -1,3 +1,4 @@
+using System.Text.Json;
 using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Server;
@@ -22,6 +23,23 @@ static class Sql
     {
         using var command = file.Command(sql, values);
         return command.ExecuteScalar();
+    }
+
+    /// <summary>All rows that it finds, without those that a failing disk has spoilt: the others are worth reading.</summary>
+    public static List<T> Rows<T>(this SqliteCommand command, Func<SqliteDataReader, T> read)
+    {
+        using var rows = command.ExecuteReader();
+        var all = new List<T>();
+        while (rows.Read())
+            try
+            {
+                all.Add(read(rows));
+            }
+            catch (Exception spoilt) when (spoilt is JsonException or ArgumentException or OverflowException or InvalidCastException)
+            {
+                continue;
+            }
+        return all;
     }
 
     public static SqliteCommand Command(this SqliteConnection file, string sql, params ReadOnlySpan<(string Name, object Value)> values)

@@ -25,9 +25,6 @@ sealed class BattleLog
     {
         if (!text.EndsWith(CommandPacket.RecordEnd)) throw new FormatException("the log has no end");
         foreach (var record in text.AsSpan(0, text.Length - 1).Split(CommandPacket.RecordEnd)) Read(CommandPacket.Read(text[record]));
-        int place = 0;
-        // Who stands there since an earlier round is not named again.
-        foreach (int hero in Heroes) units.TryAdd(place++.ToString(CultureInfo.InvariantCulture), (hero, false));
     }
 
     /// <summary>How long it has lasted, at least.</summary>
@@ -129,7 +126,12 @@ sealed class BattleLog
         lastStamp = Math.Max(lastStamp, record.frameCount);
         switch ((BattleCommand.Type)record.command)
         {
-            case BattleCommand.Type.commandBlueInfo: team = parameters; break;
+            case BattleCommand.Type.commandBlueInfo:
+                team = parameters;
+                int place = 0;
+                // Who stands there since an earlier round is not named again.
+                foreach (int hero in Heroes) units.TryAdd(place++.ToString(CultureInfo.InvariantCulture), (hero, false));
+                break;
             case BattleCommand.Type.commandRedInfo: foes = parameters; break;
             case BattleCommand.Type.commandUnitID when parameters.Length == 4:
                 units[record.target] = (Number(parameters[0]), parameters[3] == "1");

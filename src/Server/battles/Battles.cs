@@ -43,13 +43,13 @@ static class Battles
     public static JsonObject End(Call call, OpenBattle.Kind mode, Func<OpenBattle, BattleLog, object> settle)
     {
         string result = call.Text("result", int.MaxValue), mark = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(result)));
-        if (call.Account.Battle is not { } battle || battle.Mode != mode) throw new Refusal(ErrorCode.Unclear);
+        if (call.Account.Battle is not { } battle || battle.Mode != mode) throw new Refusal(ErrorCode.BattleOver);
         if (battle.Log == mark) return battle.Reply!;
 
         call.Session.CheckPacket(call.Parameters<Packet>().value);
         var log = call.Log ?? throw new Refusal(ErrorCode.Unclear);
         if (log.Seconds > Passed(call, battle).TotalSeconds + Leeway) throw new Refusal(ErrorCode.Unclear); // Nobody has fought so long.
-        if (battle is { Log: not null, GoesOn: false } || log.Team != battle.Team || log.Foes != battle.Foes) throw new Refusal(ErrorCode.Unclear);
+        if (battle is { Log: not null, GoesOn: false } || log.Team != battle.Team || log.Foes != battle.Foes) throw new Refusal(ErrorCode.BattleOver);
         var before = Feats.Of(call.Account);
         battle.Reply = call.WithTidings(call.WithTotals(settle(battle, log))).AsObject(); // All of it: should it get lost, it is told again.
         battle.Reply["user_exp"] = call.Account.Exp;
@@ -71,8 +71,8 @@ static class Battles
         foreach (var count in counters) count(call, fought);
     }
 
-    /// <summary>The player does something else, or has been away too long: a battle against others that is
-    /// still open was left, which is a defeat. Elsewhere nobody minds.</summary>
+    /// <summary>The player does something else, or comes in anew: a battle against others that is still open was left, which is a defeat.
+    /// However long he pauses, he has not gone. Elsewhere nobody minds.</summary>
     public static void Leave(Call call)
     {
         // On his first day somebody leads him back.
@@ -80,12 +80,6 @@ static class Battles
         battle.Log = OpenBattle.WasLeft;
         Tell(call, Fought.Left(battle));
     }
-
-    /// <summary>So long nobody fights. A clock that was set forward meanwhile ends no match.</summary>
-    public static bool IsForgotten(Call call, OpenBattle battle) =>
-        call.Now > battle.Begun + OpenBattle.Longest
-            && call.Time.GetElapsedTime(battle.Stamp) is var passed
-            && (passed > OpenBattle.Longest || passed < TimeSpan.Zero);
 
     /// <summary>Since it began, also when the clock was set back meanwhile. After a restart of the machine only the clock knows.</summary>
     static TimeSpan Passed(Call call, OpenBattle battle)

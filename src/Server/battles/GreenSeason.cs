@@ -14,6 +14,9 @@ static class GreenSeason
     /// <summary>So many points more make a rival worth one more, within limits.</summary>
     const int Better = 20, Least = 5, Most = 20;
 
+    /// <summary>So many seasons back whatever was left is cleared away.</summary>
+    const int Longest = 60;
+
     /// <summary>Other players come to play while one is away. Only what was won at home counts.</summary>
     const int VisitsADay = 5, HomeWin = 3;
 
@@ -52,23 +55,40 @@ static class GreenSeason
 
     static void Add(Account account, int points) => account.Points[GreenTable.TableOf(account.Green.Season)] = Points(account) + points;
 
+    /// <summary>Who comes back to a season that he has begun goes on with it: the clock was wrong. What he brings into a new one is half of
+    /// what he had in the last, and half of that for each week between.</summary>
     static void Begin(Call call, int season)
     {
-        var (account, green, points) = (call.Account, call.Account.Green, Points(call.Account));
-        green.Last = null;
-        if (points > 0 && green.Season == season - 1)
-        {
-            int boxes = points >= Rewarded ? points / ABox : 0;
-            green.Last = new(points, boxes, GreenTable.RankOf(GreenTable.Of(call, green.Season), account.Nickname, points), account.Five(LineupKind.League),
-                account.Worn(LineupKind.League));
-            green.Boxes += boxes;
-        }
-        int left = points >> Math.Clamp(season - green.Season, 0, 31); // A clock that had run ahead costs nobody anything.
-        foreach (int old in account.Points.Keys.Where(table => table is < 0 and > Period.Tables && table != GreenTable.TableOf(season - 1)).ToList())
-            account.Points.Remove(old);
-        green.Season = season;
-        if (left > 0) Add(account, left);
+        var (account, green) = (call.Account, call.Account.Green);
+        bool isNext = green.Season == season - 1, isKnown = account.Points.ContainsKey(GreenTable.TableOf(season));
+        green.Stays[green.Season] = green.StayIn(green.Season) with { Visited = green.Visited };
+        End(call, season - 1);
+
+        int last = account.Points.Keys.Where(IsTable).Select(table => -table).Where(one => one < season).DefaultIfEmpty(0).Max();
+        int left = last > 0 ? PointsIn(last) >> Math.Min(season - last, 31) : Points(account); // A clock that had run ahead costs nobody anything.
+        (green.Season, green.Visited) = (season, green.StayIn(season).Visited);
+        if (left > 0 && (isNext || !isKnown)) account.Points[GreenTable.TableOf(season)] = Math.Max(left, Points(account));
+        if (!isNext) return; // Nothing old goes on the word of one start.
+        foreach (int old in account.Points.Keys.Where(table => IsTable(table) && season + table is > 1 and < Longest).ToList()) account.Points.Remove(old);
+        foreach (int old in green.Stays.Keys.Where(one => season - one is > 1 and < Longest).ToList()) green.Stays.Remove(old);
+
+        int PointsIn(int one) => account.Points.GetValueOrDefault(GreenTable.TableOf(one));
     }
+
+    /// <summary>Of a season that was counted too soon, by a clock ahead, its end brings the rest.</summary>
+    static void End(Call call, int season)
+    {
+        var (account, green) = (call.Account, call.Account.Green);
+        int points = account.Points.GetValueOrDefault(GreenTable.TableOf(season)), boxes = points >= Rewarded ? points / ABox : 0;
+        green.Last = points == 0 ? null : new(points, boxes, GreenTable.RankOf(GreenTable.Of(call, season), account.Nickname, points),
+            account.Five(LineupKind.League), account.Worn(LineupKind.League));
+        var stay = green.StayIn(season);
+        if (boxes <= stay.Boxes) return;
+        green.Boxes += boxes - stay.Boxes;
+        green.Stays[season] = stay with { Boxes = boxes };
+    }
+
+    static bool IsTable(int table) => table is < 0 and > Period.Tables;
 
     static void Receive(Call call)
     {

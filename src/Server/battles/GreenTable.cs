@@ -52,8 +52,9 @@ static class GreenTable
                    let account = call.Find(place.Nickname)
                    where account != null && account.Lineup(LineupKind.League).Count() == Five
                    select account;
-        Account[] all = [.. near.Take(Near)];
-        if (Grades.OfPoints(points) == 0) all = Fair(all, call.Account);
+        bool isLowest = Grades.OfPoints(points) == 0;
+        Account[] all = [.. near.Take(isLowest ? Near * 2 : Near)]; // Early in a season a few points lie between beginners and everybody else.
+        if (isLowest) all = Fair(all, call.Account);
         return all[call.Dice.Next(all.Length)];
     }
 

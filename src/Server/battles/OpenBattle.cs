@@ -37,9 +37,6 @@ sealed class OpenBattle
     /// <summary>In place of a log: nobody has told the end, and nobody can any more.</summary>
     public const string WasLeft = "left";
 
-    /// <summary>Whoever has not told the end by then has gone, however often he has paused.</summary>
-    public static readonly TimeSpan Longest = TimeSpan.FromHours(1);
-
     /// <summary>The mark of the log that came last.</summary>
     public string? Log { get; set; }
 

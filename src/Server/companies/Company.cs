@@ -34,6 +34,9 @@ sealed class Company : IShared
     public CompanyStudies Studies { get; set; } = new();
     public Garden Garden { get; set; } = new();
 
+    /// <summary>Until then a clock that had run ahead has led it: of these days nobody is paid by letter again.</summary>
+    public DateTime Lived { get; set; }
+
     /// <summary>The oldest first.</summary>
     public List<News> News { get; set; } = [];
 
@@ -46,6 +49,7 @@ sealed class Company : IShared
     /// <summary>The clock had run ahead: what was done there is done, and everybody goes on from now.</summary>
     public void TurnBack(DateTime now)
     {
+        Lived = new[] { Lived, RollCall.Until, Errand.Until }.Max();
         (Founded, Seen) = (Earlier(Founded), default);
         foreach (var one in Members.Concat(Waiting)) one.Since = Earlier(one.Since);
         (RollCall.Until, Errand.Until, Studies.Until, Garden.Until) =

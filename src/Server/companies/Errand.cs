@@ -62,7 +62,7 @@ sealed class Errand
     void Turn(Call call, Company company)
     {
         foreach (var member in company.Members)
-            if (member.Id > 0 && !Paid.Contains(member.Id))
+            if (member.Id > 0 && !Paid.Contains(member.Id) && Until > company.Lived)
                 call.Accounts.Get(member.Id).Write(new(Origin.Place.ClanMission, $"{Number}"), call.Now).ball_super = Pay(call.World);
         Number = Number % call.World.Goals.clan_missions.Length + 1;
         Done = 0;

@@ -55,7 +55,7 @@ sealed class RollCall
         Today.Clear();
         if (Answers < CompanyLimits.RollCall) return;
         foreach (var member in company.Members)
-            if (member.Id > 0 && !Paid.Contains(member.Id))
+            if (member.Id > 0 && !Paid.Contains(member.Id) && Until > company.Lived)
                 call.Accounts.Get(member.Id).Write(new(Origin.Place.ClanAttendance), call.Now).gold = call.World.Economy.company.roll_call;
         Answers = 0;
         Paid.Clear();

@@ -16,6 +16,11 @@ sealed class Contestant
     /// <inheritdoc cref="Weekly"/>
     public Prize? Monthly { get; set; }
 
+    /// <summary>Gold and buttons that he has had for a week or month, by its tables.</summary>
+    public Dictionary<int, int[]> Paid { get; set; } = [];
+
+    public (int Gold, int Chip) PaidFor(int period) => Paid.TryGetValue(period, out int[]? paid) ? (paid[0], paid[1]) : default;
+
     /// <summary>Of which day the rest tells.</summary>
     public DateOnly Day { get; set; }
 

@@ -7,18 +7,47 @@ static class Contests
 {
     const int Thousand = 1000;
 
+    /// <summary>So many weeks or months back whatever was left is cleared away.</summary>
+    const int Longest = 60;
+
     /// <summary>Who stands where, with all that has happened until then.</summary>
     public static Contestant Of(Call call)
     {
         var mine = call.Account.Contests;
         Period week = Period.At(call.Now, isMonth: false), month = Period.At(call.Now, isMonth: true);
-        if (mine.Week != week.Number) (mine.Weekly, mine.Week) = (PrizeOf(call, week.Last), week.Number);
-        else if (mine.Month == month.Number) return mine;
-        if (mine.Month != month.Number) (mine.Monthly, mine.Month) = (PrizeOf(call, month.Last), month.Number);
-        Period[] kept = [week, week.Last, month, month.Last];
-        foreach (int old in call.Account.Points.Keys.Where(table => table < Period.Tables && !kept.Any(period => period.Has(table))).ToList())
-            call.Account.Points.Remove(old);
+        if (mine.Week != week.Number) (mine.Weekly, mine.Week) = (Turn(mine.Week, week), week.Number);
+        if (mine.Month != month.Number) (mine.Monthly, mine.Month) = (Turn(mine.Month, month), month.Number);
         return mine;
+
+        Contestant.Prize? Turn(int last, Period now)
+        {
+            if (last == now.Last.Number) Forget(call.Account, now); // Else the clock may be wrong: nothing old goes on the word of one start.
+            return PrizeOf(call, now.Last);
+        }
+    }
+
+    /// <summary>Hands out what waits for him.</summary>
+    public static Contestant.Prize? Take(Call call, bool isMonth)
+    {
+        var mine = Of(call);
+        var prize = isMonth ? mine.Monthly : mine.Weekly;
+        if (isMonth) mine.Monthly = null;
+        else mine.Weekly = null;
+        if (prize == null) return null;
+        int past = Period.At(call.Now, isMonth).Last.TableOf(default);
+        var (gold, chip) = mine.PaidFor(past);
+        mine.Paid[past] = [gold + prize.Gold, chip + prize.Chip];
+        return prize;
+    }
+
+    static void Forget(Account account, Period now)
+    {
+        for (int ago = 2; ago < Longest; ago++)
+        {
+            var past = now with { Number = now.Number - ago };
+            foreach (int table in account.Points.Keys.Where(past.Has).ToList()) account.Points.Remove(table);
+            account.Contests.Paid.Remove(past.TableOf(default));
+        }
     }
 
     public static void Add(Call call, Contest contest, int points)
@@ -78,7 +107,9 @@ static class Contests
     static Contestant.Prize? PrizeOf(Call call, Period past)
     {
         var places = PlacesOf(call, past);
-        return places.Length == 0 ? null : new(places, Sum(row => row.Gold), Sum(row => row.Chip));
+        var paid = call.Account.Contests.PaidFor(past.TableOf(default)); // A clock ahead may have counted it too soon.
+        int gold = Sum(row => row.Gold) - paid.Gold, chip = Sum(row => row.Chip) - paid.Chip;
+        return places.Length == 0 || paid != default && gold + chip <= 0 ? null : new(places, Math.Max(0, gold), Math.Max(0, chip));
 
         int Sum(Func<ContestRow, int> whole) => places.Sum(place => ContestPay.Of(whole(call.World.Contests[place.id]), place.rank, past.IsMonth));
     }

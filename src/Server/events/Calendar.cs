@@ -24,7 +24,7 @@ sealed class Calendar
     static object Stamp(Call call)
     {
         var calendar = call.Account.Calendar;
-        bool isNew = calendar.Date != call.Account.Today.Date;
+        bool isNew = calendar.Date != call.Account.Today.Date && !call.Account.Today.IsStamped;
         if (isNew) calendar.Walk(call);
         // While a newcomer is led through his first day, nobody has shown him the footprint yet: he is not told that he knows it.
         return isNew || call.Account.DueStep == 0
@@ -35,7 +35,7 @@ sealed class Calendar
     void Walk(Call call)
     {
         var (account, pay) = (call.Account, call.World.Events.attendance);
-        (Date, Step) = (account.Today.Date, Step % pay.days.Length + 1);
+        (Date, Step, account.Today.IsStamped) = (account.Today.Date, Step % pay.days.Length + 1, true);
         if (Step == 1) Week++;
         if (Doors.Length == 0 || Step == 1 && (Week - 1) % pay.weeks.Length == 0) Doors = [.. pay.weeks];
         for (int door = Door; door < Doors.Length; door++) Doors[door] = Has(account, pay.weeks[door]) ? pay.again[door] : pay.weeks[door];

@@ -15,6 +15,9 @@ sealed class Lamp
     /// <summary>Presents of today that were taken.</summary>
     public int Taken { get; set; }
 
+    /// <summary>Those that were earned.</summary>
+    public int Ripe => Milestones.Lamp.Count(minutes => Seconds >= minutes * 60);
+
     /// <param name="came">When the game was opened.</param>
     public void See(DateTime now, DateTime came)
     {

@@ -15,6 +15,7 @@ static class Pages
         ("event_fools_day", (call, account) => account.Fair.Runs(EVENT_KIND.APRIL_FOOL) ? account.Fair.UpsideDown.Tell(call.Now) : null),
         ("event_dazo_present", (_, account) => account.Fair.Runs(EVENT_KIND.JPN_DAZO_PRESENT) ? account.Fair.DrumPresent : null),
         ("event_world_clear", (_, account) => string.Join(',', account.Fair.Told)),
+        ("event_ripe", (_, account) => account.Fair.Ripe(account.Today)),
         ("event_treasure_point", (_, account) => account.Today.TreasurePoints),
     ];
 

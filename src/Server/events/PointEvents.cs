@@ -95,7 +95,7 @@ static class PointEvents
     public static object EventSurveillanceRobotReward(Call call)
     {
         var lamp = Running(call, EVENT_KIND.MONITORING_ROBOT).Lamp;
-        int ripe = Milestones.Lamp.Count(minutes => lamp.Seconds >= minutes * 60);
+        int ripe = lamp.Ripe;
         if (ripe <= lamp.Taken) throw new Refusal(ErrorCode.Missing);
         call.Send(Origin.Place.EventMonitoringRobot,
             Enumerable.Range(lamp.Taken, ripe - lamp.Taken).SelectMany(place => call.World.Rewards[(EVENT_KIND.MONITORING_ROBOT, place)]));

@@ -5,10 +5,16 @@ namespace Fablemarch.Server;
 /// <summary>What the pages of the events give comes by letter.</summary>
 static class Presents
 {
-    /// <summary>One letter with all that an event keeps at a place.</summary>
-    /// <param name="times">So often what it holds.</param>
-    public static void Send(this Call call, Origin.Place from, EVENT_KIND kind, int place, int times = 1) =>
+    /// <summary>So many of one thing lie in a letter at most: a shelf has no room for many more.</summary>
+    const int ALetter = 20;
+
+    /// <summary>All that an event keeps at a place, in one letter.</summary>
+    /// <param name="times">So often what it holds, in as many letters as that takes.</param>
+    public static void Send(this Call call, Origin.Place from, EVENT_KIND kind, int place, int times = 1)
+    {
+        for (; times > ALetter; times -= ALetter) call.Send(from, call.World.Rewards[(kind, place)], ALetter);
         call.Send(from, call.World.Rewards[(kind, place)], times);
+    }
 
     public static void Send(this Call call, Origin.Place from, IEnumerable<Gift> gifts, int times = 1)
     {

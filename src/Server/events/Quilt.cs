@@ -34,7 +34,14 @@ sealed class Quilt
     public void BeginDay(Day today)
     {
         (Missions, Favours) = Paid(today);
-        Patches += Visit;
+        if (!today.IsAgain) Patches += Visit;
+    }
+
+    /// <summary>What he has for further fields.</summary>
+    public int Left(Day today)
+    {
+        var (missions, favours) = Paid(today);
+        return Patches + missions - Missions + favours - Favours - Used;
     }
 
     static (int, int) Paid(Day today) => (today.MissionsPaid.Sum(), today.WorldMissions.Count(mission => mission.r));

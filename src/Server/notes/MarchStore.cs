@@ -26,11 +26,7 @@ sealed class MarchStore(SqliteConnection file, Action changed)
     public List<(March March, Tally Tally)> All()
     {
         using var command = file.Command("SELECT mode, place, step, heroes, MAX(chain), SUM(battles), SUM(wins) FROM march GROUP BY mode, place, step, heroes");
-        using var rows = command.ExecuteReader();
-        var all = new List<(March, Tally)>();
-        while (rows.Read())
-            all.Add((new((Mode)rows.GetInt32(0), rows.GetInt32(1), rows.GetInt32(2), rows.GetString(3), rows.GetString(4)),
-                new(rows.GetInt64(5), rows.GetInt64(6))));
-        return all;
+        return command.Rows(static row => (new March((Mode)row.GetInt32(0), row.GetInt32(1), row.GetInt32(2), row.GetString(3), row.GetString(4)),
+            new Tally(row.GetInt64(5), row.GetInt64(6))));
     }
 }

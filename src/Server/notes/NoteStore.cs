@@ -70,24 +70,7 @@ sealed class NoteStore(SqliteConnection file, Action changed)
     List<Note> Read(string which, object value)
     {
         using var command = file.Command($"SELECT seq, account, time, text, heroes, formation, chain FROM note WHERE {which}", ("value", value));
-        using var rows = command.ExecuteReader();
-        var all = new List<Note>();
-        while (rows.Read())
-            if (Read(rows) is { } note) all.Add(note);
-        return all;
-    }
-
-    /// <returns>None that a failing disk has spoilt: the others are worth reading.</returns>
-    static Note? Read(SqliteDataReader row)
-    {
-        try
-        {
-            return new(row.GetInt32(0), row.GetInt64(1), new(row.GetInt64(2), DateTimeKind.Utc), row.GetString(3),
-                JsonSerializer.Deserialize<HeroInfo[]>(row.GetString(4))!, row.GetInt32(5), row.GetString(6));
-        }
-        catch (Exception spoilt) when (spoilt is JsonException or ArgumentOutOfRangeException)
-        {
-            return null;
-        }
+        return command.Rows(static row => new Note(row.GetInt32(0), row.GetInt64(1), new(row.GetInt64(2), DateTimeKind.Utc), row.GetString(3),
+            JsonSerializer.Deserialize<HeroInfo[]>(row.GetString(4))!, row.GetInt32(5), row.GetString(6)));
     }
 }

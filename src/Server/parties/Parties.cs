@@ -119,6 +119,7 @@ static class Parties
         party.Leave(other);
         party.Invited.Remove(other.Id);
         party.SentHome.Add(other.Id);
+        if (other.Id > 0 && call.Accounts.Get(other.Id).March is { Logs.Count: 0 } march) march.End = null; // Who has not fought has not marched.
         if (call.Lines.Listeners(Circle.Party).Contains(other.Id)) // Else he hears it when he comes back.
         {
             var end = PaidMarch.Settle(call, call.Accounts.Get(other.Id));

@@ -66,7 +66,6 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
             account.BeginDay(DateOnly.FromDateTime(Now), world);
             Waits.Check(account, Now, world);
             if (account.Fair.Runs(EVENT_KIND.MONITORING_ROBOT)) account.Fair.Lamp.See(Now, account.LastLogin);
-            if (account.Battle is { } battle && Battles.IsForgotten(this, battle)) Battles.Leave(this);
             return account;
         }
     }

@@ -40,6 +40,7 @@ enum ErrorCode
     TooFewPoints = 49,
     TooFast = 51,
     LetterGone = 53,
+    BattleOver = 54,
     WrittenToday = 162,
     NotConnected = 168,
     OtherDevice = 999,

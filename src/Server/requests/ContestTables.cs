@@ -48,23 +48,13 @@ static class ContestTables
 
     public static object BannerMonthlyRewardInfo(Call call) => Banner(call, isMonth: true);
 
-    public static object WeeklyRewardRecv(Call call)
-    {
-        var prize = Contests.Of(call).Weekly;
-        call.Account.Contests.Weekly = null;
-        return Pay(call, prize);
-    }
+    public static object WeeklyRewardRecv(Call call) => Pay(call, isMonth: false);
 
-    public static object MonthlyRewardRecv(Call call)
-    {
-        var prize = Contests.Of(call).Monthly;
-        call.Account.Contests.Monthly = null;
-        return Pay(call, prize);
-    }
+    public static object MonthlyRewardRecv(Call call) => Pay(call, isMonth: true);
 
-    static JsonObject Pay(Call call, Contestant.Prize? prize)
+    static JsonObject Pay(Call call, bool isMonth)
     {
-        if (prize == null) throw new Refusal(ErrorCode.Missing);
+        if (Contests.Take(call, isMonth) is not { } prize) throw new Refusal(ErrorCode.Missing);
         (call.Account.Gold, call.Account.Chip) = (call.Account.Gold + prize.Gold, call.Account.Chip + prize.Chip);
         return call.WithTotals(new { r_gold = prize.Gold, r_chip = prize.Chip });
     }

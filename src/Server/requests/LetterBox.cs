@@ -17,7 +17,7 @@ static class LetterBox
     {
         int last = call.Int("num");
         var page = call.Account.Mail.Where(letter => last == 0 || letter.seq < last).Reverse().Take(Page)
-            .Select(letter => Told(call, letter) with { remain_time = Left(letter, call.Now) }).ToArray();
+            .Select(letter => Told(call, letter) with { remain_time = Left(call, letter) }).ToArray();
         return page.Length > 0 ? new { message_list = page } : new { };
     }
 
@@ -74,7 +74,9 @@ static class LetterBox
             contents = string.Format(CultureInfo.InvariantCulture, Text($"LETTER_{letter.subject}_TEXT"), letter.contents.Split(',')) };
     }
 
-    static long Left(MessageData letter, DateTime now) => (long)(Day.Read(letter.delete_date) - now).TotalSeconds;
+    /// <summary>What has run out while one was away stays for that day.</summary>
+    static long Left(Call call, MessageData letter) =>
+        (long)(new[] { Day.Read(letter.delete_date), call.Account.Today.End }.Max() - call.Now).TotalSeconds;
 
     static bool HasRoom(Account account, MessageData letter) => letter.Things().All(thing => Shelf(account, thing.Kind).HasRoom(thing.Id, thing.Count));
 

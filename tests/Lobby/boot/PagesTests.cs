@@ -21,7 +21,7 @@ public sealed class PagesTests : OnlineBed
         string texts = Loop.Assets.Text("raw/desc_patch_eng.csv")!, banners = Loop.Assets.Text("tables/banner.csv")!;
         var list = new List<PackEntry>
         {
-            Pack("words", ("raw/desc_patch_eng.csv", texts.Replace("\"Yes\"", "\"Aye\"")),
+            Pack("words", ("colours.txt", "dawn #FFD0A0"), ("raw/desc_patch_eng.csv", texts.Replace("\"Yes\"", "\"Aye\"")),
                 ("tables/banner.csv", banners.Replace("1,1,1,1,1,0", "1,1,7,1,1,0"))),
             Pack("a/pictures", ("pictures/bar/new.png", Picture)),
             new("../SettingData.json", 7, []),
@@ -46,6 +46,7 @@ public sealed class PagesTests : OnlineBed
         Click("PopupPatchYES");
         Until(() => IsInLobby, "the lobby", step: 0.1f);
         Assert.That((Resources.Load<Sprite>("bar/new")?.Width, BannerScript.GET(1)!.b_p_c_id, File.Exists(Here("a/pictures.hash"))), Is.EqualTo((30, 7, true)));
+        Assert.That(Ui.Palette.Find("dawn"), Is.Not.Null);
 
         byte[] whole = File.ReadAllBytes(Here("words"));
         File.WriteAllBytes(Here("words"), whole[..^9]);
@@ -61,6 +62,7 @@ public sealed class PagesTests : OnlineBed
 
     /// <summary>Whoever made it has made a mistake.</summary>
     [TestCase("colours.txt", "ink brownish")]
+    [TestCase("colours.txt", "")]
     [TestCase("pictures/pictures.txt", "bar/new 30")]
     [TestCase("scenes/StartFlow.xml", "<object><Nobody/></object>")]
     [TestCase("scenes/StartFlow.xml", "<object><StartFlowManager/></object>")]

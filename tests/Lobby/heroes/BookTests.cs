@@ -190,6 +190,8 @@ public sealed class BookTests : KeptBed
         Until(() => tables.HeroScrollRect.RowOf(0) is { } first && first.Get<Label>("GiveDamage")!.Text != "0", "the hardest first");
         Tap("CategoryLineup");
         Until(() => tables.LineupScrollRect.RowOf(0) != null, "fives");
+        Assert.That(((string[])["Comment", "Use", "Win"]).Where(one => tables.LineupScrollRect.RowOf(0)!.Get<Label>(one)!.Color == Ui.Palette["red"]),
+            Is.EqualTo(new[] { "Use" }), "the number that gives them their place");
         tables.LineupScrollRect.RowOf(0)!.Get<Button>()!.Tap();
         Seconds(0.5f);
         Assert.That(Book.HeroInfoView.FivePanel.Object.ActiveInScene);

@@ -16,6 +16,8 @@ public sealed class ModAdviceTests : GameBed
     [TestCase(9, "13", "3", "0 - - - -", TestName = "A legendary one is not spent for another")]
     [TestCase(19, "", "67 70 12", "12 0 - - -", TestName = "What helps heroes of myth alone is not for one of history")]
     [TestCase(9, "67", "12", "12 - - - -", TestName = "A legendary one that does nothing for him gives way")]
+    [TestCase(29, "3 2 12", "101", "0 0 101 - -", TestName = "A super one takes the poorest one's place")]
+    [TestCase(19, "13", "3 102", "0 102 - - -", TestName = "A super one goes before a legendary one where else something legendary would be spent")]
     public void Rubadub_chooses(int tech, string worn, string owned, string better) => Check(tech, worn, owned, better, ModAdvice.Choose);
 
     [TestCase(40, "12", "2 12", "12 2 0 0 0", TestName = "What suits stays where it is")]

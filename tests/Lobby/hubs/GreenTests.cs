@@ -60,6 +60,8 @@ public sealed class GreenTests : KeptBed
         Tap("Answers/Yes");
         Until(() => Green.Analysis.Active, "what they carry", step: 0.1f);
         Assert.That((UserData.Instance.Gold, Kept().Gold), Is.EqualTo((gold - LeagueLineupAnalysis.C_GOLD, gold - LeagueLineupAnalysis.C_GOLD)));
+        Tap("ToFive");
+        Assert.That((Green.Platform.Active, Green.Analysis.Active), Is.EqualTo((true, false)));
         foreach (string sign in (string[])["LastWeek", "PointRecord", "Rules"])
         {
             Ui.Click($"Signs/{sign}");

@@ -124,6 +124,24 @@ public sealed class SquareTests : OnlineBed
     }
 
     [Test]
+    public void What_is_told_once_in_a_journey_is_told_before_all_that_follows()
+    {
+        Sleep(50);
+        Enter("Crier");
+        CloseGreetings();
+        Seconds(8);
+        GoTo("Middle/World");
+        var tale = StageDataScript.GET(Fablemarch.Rules.Colossals.FromTale)!;
+        UserData.Instance.SetStageNow(tale.ID, tale.SubStageCount + 1);
+        PopupAlarmManager.Instance.PushStage(100, tale.ID);
+        PopupAlarmManager.Instance.PushMonthlyReward();
+        for (; !IsInSquare; Seconds(0.2f))
+            if (!UIViewManager.Instance.IsChangingView()) Master.GoBack();
+        Until(() => PopupAlarm.IsAnyShown, "the news", step: 0.1f);
+        Assert.That(Loop.Scenes.Get<PopupAlarm>()!.DescText.Text, Is.EqualTo(Lang.MSG("ALARM_DRUMROCK_OPENS")));
+    }
+
+    [Test]
     public void The_strip_that_shows_itself_for_a_moment_stays_when_it_is_touched()
     {
         Enter("Curious");

@@ -147,6 +147,23 @@ public sealed class YarnHouseTests : BagBed
     }
 
     [Test]
+    public async Task A_guest_who_comes_with_a_costume_is_not_all_that_is_told()
+    {
+        await Begin();
+        Give("'$.BallSuper', 99");
+        Enter();
+        int guest = UIDataManager.Instance.TodayHeroID;
+        Tap("TodayHero");
+        var costume = SkinScript.GET_LIST_FROM_HERO(guest).First(skin => skin.SpecialDrop == 0);
+        Loop.Scenes.Get<TodayHeroDetailPanel>()!.TodayHeroSkinListConetnt.Object.Children[1].Get<Button>()!.Tap();
+        Tap("TodayHeroBuyButton");
+        Until(() => HeroData.GET(guest)!.IsOwn && Ui.Reaches("Again/Ok"), "he introduces himself", step: 0.1f);
+        Tap("Again/Ok");
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "what he has brought", step: 0.1f);
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.Desc!.Text, Does.Contain(costume.Name));
+    }
+
+    [Test]
     public async Task After_midnight_another_guest_comes_along()
     {
         await Begin();

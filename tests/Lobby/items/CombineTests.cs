@@ -93,4 +93,27 @@ public sealed class CombineTests : BagBed
         then?.Invoke();
         Seconds(0.5f);
     }
+
+    [Test]
+    public void Who_has_nothing_to_take_apart_still_comes_to_the_cloth_and_a_rarity_chosen_there_stays()
+    {
+        var fine = ItemScript.GET_LIST().Where(item => item is { Rank: UIDefine.RANK.LEGENDARY, Grade: 3 }).Take(2).Select(item => item.ID).ToArray();
+        Give($"'$.Mods', json('{{}}'), '$.Sprays', json('{{}}'), '$.Items', json('{{\"{fine[0]}\":4,\"{fine[1]}\":4}}'), '$.Gold', 90000");
+        EnterSquare();
+        Tap("Items");
+        Arrive(View.item);
+        Tap("ToChips");
+        var cloth = Loop.Scenes.Get<ToChipMixPopup>()!.MixManager;
+        Assert.That((cloth.Object.ActiveInScene, cloth.SourceScroll.RowOf(0) != null), Is.EqualTo((true, true)));
+        cloth.OnClickSuperButton();
+        Assert.That(cloth.SourceScroll.RowOf(0)?.ActiveInScene, Is.Not.True, "he has none of those");
+        cloth.OnClickRightButton();
+        cloth.OnClickLeftButton();
+        Assert.That(cloth.SourceScroll.RowOf(0)?.ActiveInScene, Is.Not.True, "and sees only those when he is back");
+    }
+
+    [Test]
+    public void Somebody_knows_where_each_weapon_comes_from() =>
+        Assert.That(ItemScript.GET_LIST().Where(item => item.Drop!.GetObtainPath(horizontal: true).Contains(Lang.MSG("DROP_INFO_NONE"))).Select(item => item.ID),
+            Is.Empty);
 }

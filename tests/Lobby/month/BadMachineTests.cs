@@ -1,4 +1,6 @@
 using System.Globalization;
+using System.Text.Json;
+using Fablemarch.Server;
 using Microsoft.Data.Sqlite;
 
 namespace Fablemarch.Lobby.Tests;
@@ -9,6 +11,9 @@ public sealed class BadMachineTests : HabitBed
 {
     /// <summary>By how many hours the clock jumps from one day to the next.</summary>
     static readonly int[] jumps = [5, -3, 49, -25, -1, 30, -55, 12, 170, -170];
+
+    /// <summary>By how many days it is wrong for one start: a battery is empty, or a finger has slipped.</summary>
+    static readonly int[] slips = [-8766, 61, 400, -30];
 
     static readonly int days = int.TryParse(Environment.GetEnvironmentVariable("BAD"), CultureInfo.InvariantCulture, out int number) ? number : 1;
 
@@ -41,6 +46,48 @@ public sealed class BadMachineTests : HabitBed
         Assert.That(Server.BackAt, Is.Null);
         Assert.That(Complaints, Is.Empty);
     }
+
+    [Test]
+    public async Task Starts_with_a_wrong_clock_cost_no_season_event_or_favour_and_pay_nothing_twice()
+    {
+        await Arrive("eng", seed: 12, Accounts);
+        for (; Day <= Math.Max(2, days); Sleep())
+        {
+            LookRound();
+            Tell(pages: 4);
+            Fight(1, "League");
+            LookRound();
+            string before = Begun();
+            int slip = slips[(Day - 1) % slips.Length] * 24;
+            string[] paid = [.. Enumerable.Range(0, 3).Select(_ =>
+            {
+                Jump(slip);
+                BeginAnew();
+                LookRound();
+                Jump(-slip);
+                BeginAnew();
+                return Paid();
+            })];
+            Assert.That((Begun(), paid[2]), Is.EqualTo((before, paid[1])), $"day {Day}, {slip} hours"); // Once he may have overlooked something.
+        }
+        Assert.That(Complaints, Is.Empty);
+    }
+
+    /// <summary>What he would lose who had to begin it anew.</summary>
+    static string Begun()
+    {
+        var kept = Change("ada", static _ => { });
+        return JsonSerializer.Serialize(new
+        {
+            Season = GreenSeason.Points(kept), kept.Fair.Running, kept.Fair.BlueHour, kept.Fair.Told, kept.Fair.Quilt.Sewn, kept.Fair.Stall,
+            kept.Today.WorldMissions, kept.Today.MissionsPaid,
+        });
+    }
+
+    /// <summary>How often he was given something that is there once a day, or once an event.</summary>
+    static string Paid() => string.Join(' ', RecordManager.Instance.History.CountBy(static entry => entry.place).Where(static one =>
+        one.Key is RecordManager.Place.Attendance or RecordManager.Place.Mission or RecordManager.Place.JpnEventWorldClear or RecordManager.Place.JpnEventWord
+            or RecordManager.Place.StageWeekMission));
 
     void Jump(int hours)
     {

@@ -58,7 +58,7 @@ public abstract class HabitBed : MonthBed
         {
             var all = Eye.Controls()
                 .FindAll(control =>
-                    (control.IsLit || control.IsMarked) && !done.Contains(control.Place) && control.Object.Name is not ("BattleButton" or "BattleStartButton"));
+                    (control.IsLit || control.IsMarked || IsPresent(control)) && !done.Contains(control.Place) && control.Object.Name is not ("BattleButton" or "BattleStartButton"));
             if ((all.Find(control => control.IsLit) ?? all.FirstOrDefault()) is { } next)
             {
                 string before = Eye.Read();
@@ -75,6 +75,11 @@ public abstract class HabitBed : MonthBed
             }
         }
     }
+
+    /// <summary>What he has earned: in a golden frame or for his points on the wall, or where it hangs on the map.</summary>
+    static bool IsPresent(Control control) => control.Object.Find("Ready") is { ActiveInScene: true }
+        || control.IsUsable && control.Object.Name.StartsWith("PointReward", StringComparison.Ordinal)
+        || control.Object.GetAbove<JpnWorldClearEventButtonManager>() is { Icon.Grey: false };
 
     /// <summary>Says hello to whoever is there.</summary>
     protected void Talk()

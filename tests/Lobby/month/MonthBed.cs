@@ -153,8 +153,8 @@ public abstract partial class MonthBed : DayBed
     /// <summary>Something is opened, and no box lies over it.</summary>
     bool IsOpening => PopupReward.IsOn() && Loop.Scenes.Get<PopupMessage>() == null;
 
-    /// <summary>One reward after the other comes by itself.</summary>
-    bool IsRevealing => IsOpening && WayOn == null;
+    /// <summary>One reward after the other comes by itself, unless somebody speaks over it.</summary>
+    bool IsRevealing => IsOpening && WayOn == null && !CanTouch;
 
     /// <summary>From what was opened; where there would be more, he leaves it for later.</summary>
     Control? WayOn => Eye.Find("Again/Ok") ?? Eye.Find("More/Leave");
@@ -225,6 +225,11 @@ public abstract partial class MonthBed : DayBed
     /// <summary>Does what somebody does who is spoken to, asked or given something; false when nobody wants anything.</summary>
     protected bool Listen()
     {
+        if (GameEnd.IsAsked && Eye.Find("Panel/Cancel") is { } stay)
+        {
+            Tap(stay);
+            return true;
+        }
         if (CanTouch)
         {
             Step($"lesson {Row}");

@@ -128,8 +128,13 @@ public sealed class LetterTests : KeptBed
         Until(() => Loop.Scenes.Find("Notices/Left/View/Content/Notice") is { ActiveInScene: true }, "a notice", step: 0.1f);
         var oldest = RecordManager.Instance.GetNoticeDataList().MinBy(notice => notice.number)!;
         int notices = RecordManager.Instance.GetNoticeDataList().Count;
-        Loop.Clock.Utc = Loop.Clock.Utc.AddDays(9); // No event and no season lasts that long.
-        Time.Reach(Loop.Clock.Utc);
+        foreach (int days in (int[])[8, 1]) // No event and no season lasts that long. On the first day the clock may be wrong.
+        {
+            Loop.Clock.Utc = Loop.Clock.Utc.AddDays(days);
+            Time.Reach(Loop.Clock.Utc);
+            Fablemarch.Game.Net.Http.SessionCheck.Request();
+            TakeAnswers();
+        }
         Loop.Scenes.Find("Notices/Left/View/Content")!.Children[notices - 1].Get<Button>()!.Tap();
         Until(() => Loop.Scenes.Get<PopupMessageGM>() != null, "it is gone");
         Assert.That(RecordManager.Instance.GetNoticeDataList().Exists(notice => notice.number == oldest.number), Is.False);

@@ -15,6 +15,8 @@ public sealed class QuestionTests : KeptBed
         await Begin();
         Enter();
         Open("Buttons/Write");
+        foreach (string field in (string[])["When/Date", "When/Hour", "When/Minute", "Send/Right/Subject"]) Tap(field);
+        Assert.That(Loop.Scenes.Get<PopupMessage>(), Is.Null, "whoever only passes through has written nothing wrong");
         Write("Category", 4, "When/Date", "261340");
         Refused("INPUT_FORMAT_ERROR_MONTH");
         Write("Category", 4, "When/Date", "261231", "When/Hour", "24", "When/Minute", "60");

@@ -270,6 +270,12 @@ public sealed class MapmakerTests : GameBed
         Assert.That(Shown(), Is.EqualTo(("stage_3:2", there.Grid - 24, there.Eye - 24)), "a step back leads back as a whole");
         Ui.Press(Key.Redo);
         Assert.That(Shown(), Is.EqualTo(there));
+        Manager.SetSectionNumber(1);
+        var last = Shown();
+        Ui.Click("MAKING_LAST/More");
+        Manager.SetSectionNumber(2);
+        Ui.Press(Key.Undo); // The section that lies there goes.
+        Assert.That(Shown(), Is.EqualTo(last));
         string before = Manager.Sheet.Text;
         Ui.Click("MAKING_MOVE"); // From a section into itself.
         Assert.That(Manager.Sheet.Text, Is.EqualTo(before));

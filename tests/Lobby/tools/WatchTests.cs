@@ -48,4 +48,16 @@ public sealed class WatchTests : OnlineBed
         }, "the end of the battle", step: 0);
         return string.Join(", ", begun.Values.Concat(Battle.Heroes.heroStatus.Select(hero => $"{hero.curHp} {hero.dmgStat.killCount}")));
     }
+
+    [Test]
+    public void A_battle_that_the_clock_ends_between_two_waves_is_lost_whatever_its_heroes_wear()
+    {
+        var battle = new BattleExhibit();
+        battle.Open(Loop, Chosen(["stage=1-1", "rank=60", "gear=9", "seed=5"]));
+        Until(() => Battle.IsOpen && Battle.Controller is { Destroyed: false, isStart: true } && Battle.Clock.GetTime() > 1, "the fight");
+        Until(() => Battle.Controller!.isMobDefeat() || battle.Result != null, "nobody stands there");
+        Battle.Clock.SetTimeLimit(0.01f);
+        Until(() => battle.Result != null, "its end", step: 0.2f);
+        Assert.That(battle.Result!.IsWon, Is.False);
+    }
 }

@@ -6,7 +6,7 @@ public partial class StagePlayController
     bool isDefeatDue;
 
     /// <summary>Nobody is left who could win, or whoever had to live has fallen.</summary>
-    internal bool IsDefeated => isDefeatDue || hmanager.CheckBlueDefeat();
+    public bool IsDefeated => isDefeatDue || hmanager.CheckBlueDefeat();
 
     /// <summary>How many sections have been played to their end.</summary>
     protected int sectionEndCount { get; private set; }

@@ -14,6 +14,9 @@ public sealed partial class DefenceManager
     /// <summary>The next enemies stand there: a card may be picked.</summary>
     public bool isMonsterLoadingComplete { get; private set; }
 
+    /// <summary>The cards lie there.</summary>
+    public bool IsChoosing => warDefenceBuffSelect is { Destroyed: false, isShow: true };
+
     static EventSceneHandler Story => Battle.Field.stageEvent!;
 
     public IEnumerator<Wait> PlayRoundStart()
@@ -145,6 +148,6 @@ public sealed partial class DefenceManager
     IEnumerator<Wait> AwaitCard()
     {
         if (GameMaster.Instance.isAutoPlaying) warDefenceBuffSelect.OrNull()?.StartSelectRandomCard();
-        while (warDefenceBuffSelect is { Destroyed: false, isShow: true }) yield return Wait.Frame;
+        while (IsChoosing) yield return Wait.Frame;
     }
 }

@@ -8,12 +8,19 @@ public static class PackFolder
     static string Folder => FileInOutput.pathForDocumentsFile("packs");
 
     /// <summary>Those whose hash was written: it comes last.</summary>
-    public static IReadOnlyList<string> Names => !Directory.Exists(Folder) ? [] :
-        [.. Directory.GetFiles(Folder, "*" + PackNames.Hash, SearchOption.AllDirectories)
-            .Select(file => Path.GetRelativePath(Folder, file)[..^PackNames.Hash.Length].Replace('\\', '/')).Order(StringComparer.Ordinal)];
+    public static IReadOnlyList<string> Names
+    {
+        get
+        {
+            string[] hashes = [];
+            if (Directory.Exists(Folder))
+                FileInOutput.Try(() => hashes = Directory.GetFiles(Folder, "*" + PackNames.Hash, SearchOption.AllDirectories));
+            return [.. hashes.Select(file => Path.GetRelativePath(Folder, file)[..^PackNames.Hash.Length].Replace('\\', '/')).Order(StringComparer.Ordinal)];
+        }
+    }
 
     /// <summary>The game could not start with those that lie here. It goes on without them until there are others.</summary>
-    public static bool AreRefused => File.Exists(Refusal) && File.ReadAllText(Refusal) == Mark;
+    public static bool AreRefused => FileInOutput.Read(Refusal) == Mark;
 
     static string Refusal => Folder + ".refused";
 
@@ -26,7 +33,7 @@ public static class PackFolder
         PackNames.IsName(pack) ? Path.Combine(Folder, pack) : throw new ArgumentException($"'{pack}' is no name for a pack.", nameof(pack));
 
     /// <summary>What the pack should be, as the list said when it was fetched; null without one.</summary>
-    public static string? HashOf(string pack) => PathOf(pack) + PackNames.Hash is var path && File.Exists(path) ? File.ReadAllText(path) : null;
+    public static string? HashOf(string pack) => FileInOutput.Read(PathOf(pack) + PackNames.Hash);
 
     public static AssetBundle? Open(string pack) =>
         UInt128.TryParse(HashOf(pack), NumberStyles.HexNumber, CultureInfo.InvariantCulture, out var hash) ? AssetBundle.Open(PathOf(pack), hash) : null;

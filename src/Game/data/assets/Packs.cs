@@ -11,6 +11,9 @@ public sealed class Packs : Component, IFiles
     public static Packs Of(Loop loop) =>
         loop.Scenes.Kept.Get<Packs>() ?? throw new InvalidOperationException("This engine has no packs: start it with Boot.Start.");
 
+    /// <summary>What came with the game.</summary>
+    public IFiles? Own { get; set; }
+
     /// <summary>Whether anything is read from a pack.</summary>
     public bool AreOpen => open.Length > 0;
 
@@ -51,8 +54,25 @@ public sealed class Packs : Component, IFiles
         if (closed.Length > 0) Renew();
     }
 
-    /// <summary>Lists what the interface can show: the game's own pictures, and those of the packs.</summary>
-    public void ListPictures()
+    /// <summary>Tells the interface what it can show: the game's own colours and pictures, and those of the packs.</summary>
+    public void ListLook()
+    {
+        ReadColours();
+        ListPictures();
+    }
+
+    /// <summary>A pack may add some and change others: what it leaves out stays.</summary>
+    void ReadColours()
+    {
+        foreach (var files in open.Reverse<IFiles>().Prepend(Own))
+        {
+            if (files?.Open("colours.txt") is not { } stream) continue;
+            using var lines = new StreamReader(stream);
+            Interface.Of(Loop).Palette.Read(lines.ReadToEnd());
+        }
+    }
+
+    void ListPictures()
     {
         const string Folder = "pictures/";
         var pages = Interface.Of(Loop).Pages;
@@ -88,6 +108,6 @@ public sealed class Packs : Component, IFiles
     void Renew()
     {
         Loop.Assets.Forget();
-        if (Loop.Scenes.Kept.Get<Interface>() != null) ListPictures();
+        if (Loop.Scenes.Kept.Get<Interface>() != null) ListLook();
     }
 }

@@ -70,7 +70,12 @@ public sealed class EventPopupManager : Screen
     {
         Back.Sprite = Resources.Load<Sprite>(Loop.Dice.Pick(rooms));
         SetEventPage(LAST_EVENT);
+        EventRecord.Instance.Told += ShowBills;
     }
+
+    protected override void OnHide() => EventRecord.Instance.Told -= ShowBills;
+
+    void ShowBills() => BannerParent.Show(EventRecord.Instance.Now.ToList(), ShowBill);
 
     void Open(Action? closed)
     {
@@ -88,7 +93,7 @@ public sealed class EventPopupManager : Screen
             return;
         }
         LAST_EVENT = running.Contains(wanted) ? wanted : running[0];
-        BannerParent.Show(running, ShowBill);
+        ShowBills();
         string name = LAST_EVENT.ToString();
         if (Pages.Find(name) == null) Loop.Assets.Load<SceneObject>($"templates/lobby/event/pages/{name.ToLowerInvariant()}")!.Copy(Pages).Name = name;
         foreach (var page in Pages.Children) page.Active = page.Name == name;
@@ -98,6 +103,7 @@ public sealed class EventPopupManager : Screen
     {
         bill.Part<Image>("Paper").Sprite = Resources.Load<Sprite>(kind == LAST_EVENT ? "event/bill_on" : "event/bill");
         bill.Part<Image>("Icon").Sprite = Resources.Load<Sprite>(Icon(kind));
+        bill.Part("New").Active = EventRecord.Instance.Ripe.Contains(kind);
         bill.Part<Label>("Title").Key = $"EVENT_TITLE_{(int)kind}";
         bill.Get<Button>()!.Tapped = () => Choose(kind);
     }

@@ -169,11 +169,7 @@ public sealed partial class PopupRewardItem : Component
     static string CarrierOf(ItemScript weapon) => GearAdvice.Carrier(weapon) is not { } hero ? Lang.MSG("WEAPON_FOR_NOBODY")
         : Lang.FILLED(GearAdvice.Gains(hero, weapon) ? "WEAPON_BETTER_FOR" : "WEAPON_FITS", hero.GetName());
 
-    static void Thump()
-    {
-        var sounds = SoundManager.instance;
-        sounds.PlayEffectSound(sounds.getUIAudioSource(), "book_land");
-    }
+    static void Thump() => SoundManager.instance.PlayEffectSound("book_land");
 
     static string FigureOf(Reward reward) => reward.type switch
     {

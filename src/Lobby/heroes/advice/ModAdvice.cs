@@ -45,37 +45,29 @@ public sealed class ModAdvice
         return advice;
     }
 
+    /// <summary>What comes off is spent: the best goes where least is lost.</summary>
     void Choose()
     {
-        var candidates = new Queue<(ModScript Mod, int Count)>(order.Suiting(owned).Select(mod => (mod, owned[mod.ID])));
-        int supers = hero.Tech < Equipping.SecondSuperFromSkill ? 1 : 2, used = 0;
-        for (int i = 0; i < worn.Length; i++)
+        var left = order.Suiting(owned).Select(mod => (Mod: mod, Count: owned[mod.ID])).ToList();
+        int open = Enumerable.Range(0, worn.Length).Count(place => Equipping.IsOpen(place, hero.Tech));
+        int supers = (hero.Tech < Equipping.SecondSuperFromSkill ? 1 : 2) - worn.Take(open).Count(one => one.Mod?.Rank == UIDefine.RANK.SUPER);
+        var better = new ModScript?[worn.Length];
+        int[] poorestFirst = [.. Enumerable.Range(0, open).OrderBy(i => Worth(worn[i].Mod)).ThenBy(i => worn[i].Mod == null ? i : -i)];
+        foreach (int i in poorestFirst)
         {
-            var (place, now) = worn[i];
-            if (!Equipping.IsOpen(i, hero.Tech))
-            {
-                rows.Add(new(place, false, null, null));
-                continue;
-            }
-            if (now?.Rank == UIDefine.RANK.SUPER)
-            {
-                supers--;
-                rows.Add(new(place, true, now, null)); // Nothing is better.
-                continue;
-            }
-            while (candidates.TryPeek(out var next) && !Suits(next.Mod, now, supers))
-            {
-                candidates.Dequeue();
-                used = 0;
-            }
-            var better = candidates.TryPeek(out var best) && IsBetter(best.Mod, now) ? best.Mod : null;
-            rows.Add(new(place, true, now, better));
-            if (better == null) continue;
-            if (better.Rank == UIDefine.RANK.SUPER) supers--;
-            if (++used < best.Count) continue;
-            candidates.Dequeue();
-            used = 0;
+            var now = worn[i].Mod;
+            int at = left.FindIndex(one => Suits(one.Mod, now, supers) && IsBetter(one.Mod, now));
+            if (at < 0) continue;
+            var (mod, count) = left[at];
+            // Only a super one could stand here: it takes the place of something poorer, whatever was meant for that.
+            int place = Worth(now) < (int)UIDefine.RANK.LEGENDARY ? i
+                : poorestFirst.FirstOrDefault(other => Worth(worn[other].Mod) < Worth(now) && better[other]?.Rank != UIDefine.RANK.SUPER, i);
+            better[place] = mod;
+            if (mod.Rank == UIDefine.RANK.SUPER) supers--;
+            if (count > 1) left[at] = (mod, count - 1);
+            else left.RemoveAt(at);
         }
+        rows.AddRange(worn.Select((one, i) => new Row(one.Place, i < open, i < open ? one.Mod : null, better[i])));
     }
 
     void Compare(int[] set)
@@ -99,8 +91,11 @@ public sealed class ModAdvice
     static bool Suits(ModScript mod, ModScript? now, int supers) =>
         supers > 0 || (mod.Rank != UIDefine.RANK.SUPER && (now == null || mod.GetDivision() != now.GetDivision()));
 
-    /// <summary>What is taken off is spent: nobody gives a legendary one for another, unless it does nothing for him.</summary>
+    /// <summary>Nobody gives a legendary one for another, or any for its like, unless it does nothing for him. Nothing is better than a super one.</summary>
     bool IsBetter(ModScript mod, ModScript? now) =>
-        now?.Helps(hero.UNIT_SCRIPT.race) != true || mod.Rank > now.Rank
-        || (mod.Rank == now.Rank && now.Rank < UIDefine.RANK.LEGENDARY && order.Compare(now, mod) > 0);
+        Worth(now) < 0 || mod.Rank > now!.Rank
+        || (mod.Rank == now.Rank && now.Rank < UIDefine.RANK.LEGENDARY && mod.GetDivision() != now.GetDivision() && order.Compare(now, mod) > 0);
+
+    /// <summary>Below 0 for an empty place, and for what does nothing for him; a super one stays all the same.</summary>
+    int Worth(ModScript? now) => now != null && (now.Rank == UIDefine.RANK.SUPER || now.Helps(hero.UNIT_SCRIPT.race)) ? (int)now.Rank : -1;
 }

@@ -14,7 +14,7 @@ public sealed class BookAnalyticsHero : Component
     public required Label GiveDamage { get; set; }
     public required Label GetDamage { get; set; }
 
-    public void SetData(AnalyticsHeroRankList.Row row, int rank, Action open)
+    public void SetData(AnalyticsHeroRankList.Row row, int rank, int sort, Action open)
     {
         ShowRank(Rank, rank);
         BookLedger.ShowFace(HeroFace, row.hero_id);
@@ -24,6 +24,7 @@ public sealed class BookAnalyticsHero : Component
         Win.Show(row.win_rate, "0'%'");
         GiveDamage.Show(row.give_damage, "#,##0");
         GetDamage.Show(row.get_damage, "#,##0");
+        BookLedger.Redden(sort, Comment, Use, Win, GiveDamage, GetDamage);
         Object.Get<Button>()!.Tapped = open;
     }
 

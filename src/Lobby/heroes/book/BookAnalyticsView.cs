@@ -80,17 +80,20 @@ public sealed class BookAnalyticsView : BookLedger
 
     void ShowHeroes(AnalyticsHeroRankList.Row[] rows)
     {
+        int sort = nowSort;
         int[] ranks = Ranks([.. rows.Select(row =>
             nowSort switch { 0 => row.vote, 1 => row.use_rate, 2 => row.win_rate, 3 => row.give_damage, _ => row.get_damage })]);
         Show(HeroScrollRect, [.. rows.Zip(ranks)],
-            (line, row) => line.Get<BookAnalyticsHero>()!.SetData(row.First, row.Second, () => Chosen([row.First.hero_id])));
+            (line, row) => line.Get<BookAnalyticsHero>()!.SetData(row.First, row.Second, sort, () => Chosen([row.First.hero_id])));
     }
 
     void ShowFives(AnalyticsHeroLineUpRankList.Row[] rows)
     {
+        int sort = nowSort;
         int[] ranks = Ranks([.. rows.Select(row => nowSort switch { 0 => row.vote, 1 => row.use_rate, _ => row.win_rate })]);
         Show(LineupScrollRect, [.. rows.Zip(ranks)],
-            (line, row) => line.Get<BookAnalyticsLineup>()!.SetData(row.First, Five(row.First.line_up)!, row.Second, () => Chosen(Five(row.First.line_up)!)));
+            (line, row) =>
+                line.Get<BookAnalyticsLineup>()!.SetData(row.First, Five(row.First.line_up)!, row.Second, sort, () => Chosen(Five(row.First.line_up)!)));
     }
 
     /// <summary>At either end the button does nothing.</summary>

@@ -79,6 +79,12 @@ public abstract class BookLedger : Screen
         return five.Length == 5 && five.All(id => StageUnitScript.GET(id) is { kind: Unit.KIND.HERO }) ? five : null;
     }
 
+    /// <summary>Of a line's numbers the one that gives it its place is written as red as its heading.</summary>
+    internal static void Redden(int sort, params ReadOnlySpan<Label> numbers)
+    {
+        for (int i = 0; i < numbers.Length; i++) numbers[i].Color = Interface.Of(Loop.Current).Palette[i == sort ? "red" : "ink2"];
+    }
+
     internal static void ShowFace(SceneObject place, int hero)
     {
         var unit = StageUnitScript.GET(hero);

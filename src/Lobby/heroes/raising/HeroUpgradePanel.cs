@@ -5,9 +5,7 @@ namespace Fablemarch.Lobby;
 /// <summary>Plans how far a hero is raised, with its price and what it changes, and pays once.</summary>
 public sealed class HeroUpgradePanel : Screen, IHold
 {
-    /// <summary>No two orders go out sooner one after the other. What waited is sent half a second after its 5: they are counted by another clock,
-    /// and an order that comes too soon is lost.</summary>
-    const float BetweenUpgrades = 5.5f, BetweenTries = 3;
+    const float BetweenTries = 3;
 
     double readyAt;
     UpgradePlan? ordered; // Nobody presses twice because the server is slow.
@@ -53,7 +51,7 @@ public sealed class HeroUpgradePanel : Screen, IHold
         if (!plan.IsOverclock)
         {
             ordered = plan;
-            GameMaster.Instance.Start(Upgrade(plan)); // Also for whoever goes elsewhere meanwhile.
+            Upgrade(plan);
         }
         else if (Clock.RealNow >= readyAt)
         {
@@ -81,12 +79,10 @@ public sealed class HeroUpgradePanel : Screen, IHold
         Apply.Usable = plan.IsChange && ordered == null && (!plan.IsOverclock || Clock.RealNow >= readyAt);
     }
 
-    IEnumerator<Wait> Upgrade(UpgradePlan plan)
+    void Upgrade(UpgradePlan plan)
     {
-        yield return Wait.Until(() => Clock.RealNow >= readyAt);
-        readyAt = Clock.RealNow + BetweenUpgrades;
         var (rank, tech) = (plan.Hero.Rank, plan.Hero.Tech);
-        plan.Hero.RequestUpgrade(plan.Rank, plan.Tech, isDone =>
+        Raises.Instance.Order(plan.Hero, plan.Rank, plan.Tech, isDone =>
         {
             ordered = null;
             if (!isDone || Destroyed || !Object.ActiveInScene || Plan != plan) return;

@@ -80,7 +80,7 @@ public sealed class LeagueView : Screen
     }
 
     /// <summary>Back to those who were read.</summary>
-    [Named] public void OnClickAnalysisText() => Show(Platform, TitleText.Text);
+    public void OnClickAnalysisText() => Show(Platform, TitleText.Text);
 
     protected override void OnCreate()
     {

@@ -5,6 +5,9 @@ namespace Fablemarch.Lobby;
 /// <param name="End">Universal time.</param>
 public sealed record Bill(string Title, string Place, DateTime End, Action Open)
 {
+    /// <summary>Whether something can be taken there.</summary>
+    public Func<bool> Waits { get; init; } = static () => false;
+
     static Func<IReadOnlyList<Bill>> now = () => [];
 
     /// <summary>Those of the events that are running, asked each time the square is shown; the week's ranking hangs there always.</summary>

@@ -31,7 +31,10 @@ public sealed class Bills : Component
             if (!Vistas.Of(Loop).IsPainted(bill.Place, size)) Resources.Load<SceneObject>(bill.Place);
         Hang(Event, 0);
         if (all.Count > 1) Start(Slide());
+        NewMarks.Changed += Mark;
     }
+
+    protected override void OnHide() => NewMarks.Changed -= Mark;
 
     IEnumerator<Wait> Slide()
     {
@@ -54,9 +57,16 @@ public sealed class Bills : Component
         }
     }
 
+    /// <summary>What hangs there may have been emptied, or has become ripe.</summary>
+    void Mark(string button)
+    {
+        if (button == Event.Name) Event.Part("New").Active = all[first].Waits();
+    }
+
     void Hang(SceneObject paper, int number)
     {
         var bill = all[number % all.Count];
+        paper.Part("New").Active = bill.Waits();
         paper.Part<Vista>("View").Of = bill.Place;
         paper.Part<Label>("Title").Text = bill.Title;
         paper.Part<Label>("Left").Text = UIDefine.COUNTDOWN_STRING((bill.End - ServerTime.Now).TotalSeconds, addText: true, onlyDay: false);

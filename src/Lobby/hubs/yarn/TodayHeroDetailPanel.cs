@@ -84,7 +84,8 @@ public sealed class TodayHeroDetailPanel : Screen
             isBuying = false;
             ShowTotal();
             if (!reply.IsSucceed()) return;
-            if (reply.hero_id == 0) PopupMessage.MSG(null, "", Said(reply), modal: true, null); // A guest who stays introduces himself.
+            // A guest who stays introduces himself first, but says nothing of his costumes.
+            if (reply.Skins.Length > 0) Arrivals.Afterwards(() => PopupMessage.MSG(null, "", Said(reply), modal: true, null));
             Object.Active = false;
             Bought();
         });

@@ -9,6 +9,7 @@ namespace Fablemarch.Lobby;
 public sealed class MixManager : Screen
 {
     Kind kind;
+    int filter = MixPile.AllRanks; // Of weapons: it stays until bookmarks are looked at.
     MixPile pile = new([]);
     List<int> outcomes = [];
     bool isLock;
@@ -40,6 +41,7 @@ public sealed class MixManager : Screen
     public void OpenUI(Kind division)
     {
         kind = division;
+        if (kind == Kind.Mod) filter = MixPile.AllRanks;
         string title = Lang.MSG($"RESEARCH_TAB_{kind.Name().ToUpperInvariant()}"); // As in the other half: these are many.
         (SourceTitle.Text, DescText.Text) = (title, Lang.FILLED("COMBINATION_DESC", title + Lang.Instance.ToHangleConsonant1(title)));
         (ModCountPanel.Active, ItemCountPanel.Active) = (kind != Kind.Item, kind == Kind.Item);
@@ -51,9 +53,9 @@ public sealed class MixManager : Screen
 
     public void OnClickRightButton() => Turn(kind == Kind.Hero ? Kind.Mod : kind + 1);
 
-    public void OnClickLegendaryButton() => Change(() => pile.Press(Legendary));
+    public void OnClickLegendaryButton() => Sift(Legendary);
 
-    public void OnClickSuperButton() => Change(() => pile.Press(Super));
+    public void OnClickSuperButton() => Sift(Super);
 
     public void OpenTip()
     {
@@ -86,7 +88,7 @@ public sealed class MixManager : Screen
     void Lay()
     {
         isLock = false;
-        pile = new(MixThing.Offered(kind));
+        pile = new(MixThing.Offered(kind), kind == Kind.Item ? filter : MixPile.AllRanks);
         CombinationEffect.Active = false;
         CombinationAnimator.Reset();
         CombinationAnimator.Play("on");
@@ -94,6 +96,12 @@ public sealed class MixManager : Screen
         Show();
         SourceScroll.Area.Share = Vector2.Zero;
     }
+
+    void Sift(int rank) => Change(() =>
+    {
+        pile.Press(rank);
+        filter = pile.Filter;
+    });
 
     void Change(Action how)
     {

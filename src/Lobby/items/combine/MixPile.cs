@@ -4,7 +4,8 @@ namespace Fablemarch.Lobby;
 
 /// <summary>Four places on the cloth, and what lies in them.</summary>
 /// <param name="offered">In the order in which they are shown.</param>
-public sealed class MixPile(IReadOnlyList<Source> offered)
+/// <param name="filter">See <see cref="Filter"/>.</param>
+public sealed class MixPile(IReadOnlyList<Source> offered, int filter = MixPile.AllRanks)
 {
     public const int AllRanks = -1;
 
@@ -17,7 +18,7 @@ public sealed class MixPile(IReadOnlyList<Source> offered)
     public bool IsFull => Count == Combining.Places;
 
     /// <summary>The only rarity that is shown. What lies in the places stays there.</summary>
-    public int Filter { get; private set; } = AllRanks;
+    public int Filter { get; private set; } = filter;
 
     public List<Source> Shown => [.. offered.Where(one => Filter == AllRanks || one.Rank == Filter)];
 

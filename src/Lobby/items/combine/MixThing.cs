@@ -43,5 +43,16 @@ readonly record struct MixThing(string Name, Sprite? Picture)
         _ => Heroes(HeroData.HEROES_LIST.Where(hero => hero.UNIT_SCRIPT.special_drop == 0).Select(hero => hero.ID), id => HeroData.GET(id)!.IsOwn, [.. four]),
     };
 
+    /// <summary>What the player has four of that become something.</summary>
+    public static Kind? Possible()
+    {
+        foreach (var kind in Enum.GetValues<Kind>())
+        {
+            int[] four = [.. Offered(kind).SelectMany(one => Enumerable.Repeat(one.Id, Math.Min(one.Count, Places))).Take(Places)];
+            if (four.Length == Places && Outcomes(kind, four).Count > 0) return kind;
+        }
+        return null;
+    }
+
     static Weapon Weapon(ItemScript item) => new(item.ID, item.ImageID, (int)item.Rank, item.Grade, item.Drop!.Cells);
 }

@@ -7,7 +7,7 @@ public sealed class ItemDetail : ThingDetail
 
     public required ItemPanel TargetItemPanel { get; set; }
 
-    /// <summary>Who can carry it. Each of the player's own leads to where it is given to him.</summary>
+    /// <summary>Who can carry it. In the lobby each of the player's own leads to where it is given to him.</summary>
     public required Layout HeroListGroup { get; set; }
 
     protected override string Effect => selected!.GetExplainedAbility();
@@ -34,7 +34,7 @@ public sealed class ItemDetail : ThingDetail
             face.SetData(hero);
             face.SetGrayscale(!hero.IsOwn);
             face.Deselected();
-            cell.Get<Button>()!.Usable = hero.IsOwn;
+            cell.Get<Button>()!.Usable = hero.IsOwn && UIViewManager.IsOpen;
             face.SetClickAction(() => UIViewManager.Instance.PushView(View.hero, HeroBookView.BuildInitData(id, LineupManager.KIND.MAX, main_to_hero: false)));
         });
     }

@@ -54,8 +54,12 @@ public abstract class ThingsView(RecordManager.Kind kind) : Screen
 
     public abstract void OnClickEquip();
 
-    /// <summary>Where this shelf is empty, the cloth begins with what there is.</summary>
-    public void OnClickToChips() => ToChipMixPopup.SHOW(Owned.FirstOrDefault(Division));
+    /// <summary>Where this shelf is empty, the cloth begins with what there is: with its other half where that alone has something to do.</summary>
+    public void OnClickToChips()
+    {
+        if (!Owned.Any() && MixThing.Possible() is { } kind) ToChipMixPopup.SHOW(kind);
+        else ToChipMixPopup.SHOW(Owned.FirstOrDefault(Division));
+    }
 
     public void InitAction(string? data)
     {
@@ -119,7 +123,7 @@ public abstract class ThingsView(RecordManager.Kind kind) : Screen
     void Forget()
     {
         Chosen = 0;
-        ToChips.Usable = Owned.Any() || LobbyCalls.IsTutorialPlaying(); // Who is being taught may look at an empty cloth.
+        ToChips.Usable = Owned.Any() || MixThing.Possible() != null || LobbyCalls.IsTutorialPlaying(); // Who is being taught may look at an empty cloth.
         Tell();
     }
 

@@ -20,14 +20,22 @@ public sealed class ToChipMixPopup : Screen
     public static void SHOW(Unravelling.Kind division) =>
         UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.COMBINATION_SPLIT)?.Get<ToChipMixPopup>()!.OpenUI(division);
 
+    /// <summary>Where there is nothing to take apart: with what can be combined.</summary>
+    public static void SHOW(Combining.Kind division) =>
+        UIPopupManager.GET_POPUP(UIPopupManager.POP_UP_KIND.COMBINATION_SPLIT)?.Get<ToChipMixPopup>()!.OpenUI(division);
+
     internal static void Tell(Unravelling.Kind kind) => ResultAction(kind);
 
     public void OpenUI(Unravelling.Kind division)
     {
-        DetailPanel.Active = ResultPanel.Object.Active = false;
-        Object.Active = true;
-        Turn(isCombining: false);
+        Open(isCombining: false);
         ToChipManager.OpenUI(division);
+    }
+
+    public void OpenUI(Combining.Kind division)
+    {
+        Open(isCombining: true);
+        MixManager.OpenUI(division);
     }
 
     public void OnClickUnravel()
@@ -37,9 +45,7 @@ public sealed class ToChipMixPopup : Screen
 
     public void OnClickCombine()
     {
-        if (ToChipManager.IsBusy || MixManager.Object.Active) return;
-        Turn(isCombining: true);
-        MixManager.OpenUI(Combining.Kind.Mod);
+        if (!ToChipManager.IsBusy && !MixManager.Object.Active) OpenUI(Combining.Kind.Mod);
     }
 
     /// <summary>Of a dye there is no more to tell than its colour.</summary>
@@ -65,8 +71,10 @@ public sealed class ToChipMixPopup : Screen
 
     protected override void OnCreate() => Object.Get<Popup>()!.CloseAction = GoHome;
 
-    void Turn(bool isCombining)
+    void Open(bool isCombining)
     {
+        DetailPanel.Active = ResultPanel.Object.Active = false;
+        Object.Active = true;
         (ToChipManager.Object.Active, MixManager.Object.Active) = (!isCombining, isCombining);
         Title.Text = Lang.MSG(isCombining ? "COMBINATION" : "DECOMPOSITION");
         for (int tab = 0; tab < ClothTabs.Children.Count; tab++)

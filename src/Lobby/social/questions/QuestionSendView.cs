@@ -30,7 +30,9 @@ public sealed class QuestionSendView : Component
     protected override void OnCreate()
     {
         Category.Options = ["SELECT_SORT", .. Enum.GetNames<QuestionSort>()];
-        (Date.Ended, Hour.Ended, Minute.Ended) = (_ => Check(DateFault()), _ => Check(HourFault()), _ => Check(MinuteFault()));
+        Date.Ended = text => Leave(text, DateFault());
+        Hour.Ended = text => Leave(text, HourFault());
+        Minute.Ended = text => Leave(text, MinuteFault());
         Agree.Changed = on => Submit.Usable = on;
         Submit.Tapped = ClickSubmit;
         Back.Tapped = QuestionView.popView;
@@ -46,7 +48,12 @@ public sealed class QuestionSendView : Component
         (Agree.On, Submit.Usable) = (false, false);
     }
 
-    /// <summary>Whoever only passes through a field has not filled it in wrongly.</summary>
+    /// <summary>Whoever only passes through a field has not filled it in wrongly: it is asked for when he sends the sheet.</summary>
+    void Leave(string text, string? fault)
+    {
+        if (text != "") Check(fault);
+    }
+
     void Check(string? fault)
     {
         if (fault != null && Object.ActiveInScene) PopupMessage.MSG_WARNING(null, Lang.MSG(fault), true, null);

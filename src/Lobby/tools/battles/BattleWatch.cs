@@ -68,7 +68,7 @@ sealed class BattleWatch : Component
     }
 
     BattleResult Look(StagePlayController controller) => new(
-        !Battle.Heroes.CheckBlueDefeat()
+        !controller.IsDefeated // Also by the clock, while nobody stands there between two waves.
             && (Battle.Heroes is LeagueHeroManager lineups
                 ? lineups.CheckRedDefeat()
                 : BattleMode.Now.IsHunt ? Battle.Units.GetSuperMonster()?.Get<StageUnitStatus>()!.isDie() != false : controller.isMobDefeat()),

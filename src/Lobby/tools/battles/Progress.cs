@@ -39,8 +39,8 @@ public readonly record struct Progress(int Rank, int Tech, int Gear = 0, int Rai
     public HeroData Of(int id)
     {
         var hero = new HeroData(id, Rank, Tech);
-        if (Gear == 0) return hero;
-        var (rank, grade, mods) = Gears[Gear - 1];
+        if (Gear <= 0) return hero;
+        var (rank, grade, mods) = Gears[Math.Min(Gear, Gears.Count) - 1];
         hero.Item = ItemScript.GET_LIST().FirstOrDefault(item => item.Rank == rank && item.Grade == grade
             && item.KindID <= ItemKindScript.PUBLIC_ITEM_KIND_ID_MAX && ItemKindScript.GET(item.KindID)!.IsLinkedUnit(id)) ?? hero.Item;
         mods.CopyTo(hero.ModID, 0);

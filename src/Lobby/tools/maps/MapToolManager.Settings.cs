@@ -112,12 +112,12 @@ public sealed partial class MapToolManager
 
     void Change(Action change, string same) => Change(() => Sheet.Change(change, same));
 
-    /// <summary>With another first section or camera, the grid, the ground and the picture are others too.</summary>
+    /// <summary>With another first section or camera, or without that which lies there, the grid, the ground and the picture are others too.</summary>
     void Change(Action step)
     {
         var header = (Sheet.Map.S.SS, Sheet.Map.S.CT);
         step();
-        if (header != (Sheet.Map.S.SS, Sheet.Map.S.CT)) SetSectionNumber(Math.Min(sectionNo, Sections - 1));
+        if (header != (Sheet.Map.S.SS, Sheet.Map.S.CT) || sectionNo >= Sections) SetSectionNumber(Math.Min(sectionNo, Sections - 1));
         else Refresh();
     }
 }

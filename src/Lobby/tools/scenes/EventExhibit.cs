@@ -50,6 +50,7 @@ public sealed class EventExhibit : Exhibit
         events.event_fools_day = new() { Kind = (int)EventBattle.League, Played = plays, IsTaken = taken };
         events.event_dazo_present = new() { Kind = (int)EventBattle.World, Played = plays, IsTaken = taken };
         events.event_world_clear = state == State.taken ? [.. Enumerable.Range(1, WorldClearPresent.All.Count)] : state == State.half ? [1, 2] : [];
+        events.event_ripe = state == State.ripe ? [(int)kind] : [];
         for (int tale = 1; tale <= (state == State.fresh ? 0 : state == State.half ? 4 : WorldClearPresent.All.Count); tale++)
             UserData.Instance.SetStageNow(tale, 4);
 

@@ -12,6 +12,9 @@ public sealed partial class PopupAlarmManager
     /// <summary>The tale after which colossals can be woken and marches joined: that is the greater news.</summary>
     static bool OpensDrumrock(ShowData news) => news is { kind: KIND.STAGE, data1: Colossals.FromTale } && UserData.Instance.IsCompletedStage(news.data1);
 
+    /// <summary>What nobody tells a second time. Of all other news the last wins.</summary>
+    static bool IsToldOnce(ShowData? news) => news != null && (news.kind is KIND.LETTER or KIND.BOND || OpensDrumrock(news));
+
     /// <summary>Meanwhile the player has seen to it himself.</summary>
     static bool IsPast(ShowData news) => news.kind switch
     {

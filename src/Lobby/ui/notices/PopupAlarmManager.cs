@@ -29,7 +29,13 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     static bool HasRoom => UIViewManager.IsOpen && UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView()
         && GameMaster.Instance.isLoadingComplete && !LobbyCalls.IsTutorialPlaying() && !DayArrival.IsOn && !MoreMenu.IsOut && !PopupManager.Instance.IsAnyOpen;
 
-    public void PushStage(int progress, int stageId) => NowShowData = new(KIND.STAGE, stageId, progress);
+    public void PushStage(int progress, int stageId)
+    {
+        if (NowShowData is { } waiting && OpensDrumrock(waiting)) return;
+        if (NowShowData?.kind == KIND.LETTER) alarmData.letters = 0; // Both are told after it.
+        if (NowShowData?.kind == KIND.BOND) alarmData.bond = 0;
+        NowShowData = new(KIND.STAGE, stageId, progress);
+    }
 
     public void PushWorldMission(WorldMissionScript.Npc npc)
     {
@@ -142,7 +148,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
 
     void Push(KIND kind, int id, List<int> announced)
     {
-        if (announced.Contains(id)) return;
+        if (announced.Contains(id) || IsToldOnce(NowShowData)) return; // After that: it is looked for again.
         announced.Add(id);
         NowShowData = new(kind, id);
     }

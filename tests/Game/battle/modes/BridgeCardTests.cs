@@ -29,6 +29,19 @@ public sealed class BridgeCardTests : GameBed
     }
 
     [Test]
+    public void A_pause_that_begins_as_the_cards_come_stops_nothing()
+    {
+        Begin(round: 1);
+        for (int i = 0; i < 600 && Run.Results.Count == 0; i++) Seconds(0.2f);
+        Battle.Display.ClickPauseButton();
+        for (int i = 0; i < 100 && !Run.isMonsterLoadingComplete; i++) Seconds(0.2f);
+        Seconds(1.5f);
+        Ui.Click("BuffCardSelect/Next");
+        Seconds(2);
+        Assert.That((Run.warDefenceBuffSelect!.isShow, Loop.Clock.Scale, Run.IsBetweenRounds), Is.EqualTo((false, 1f, false)));
+    }
+
+    [Test]
     public void A_boss_comes_after_the_talk_before_his_round()
     {
         Begin(round: 20);

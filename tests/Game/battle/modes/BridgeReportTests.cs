@@ -28,6 +28,13 @@ public sealed class BridgeReportTests : OnlineBed
         Until(() => IsResultShown, "the result");
         Assert.That((UserRecord.Instance.TotalDefenceRound, DefenceManager.Instance.Results.Count, UserData.Instance.Gold), Is.EqualTo((1, 1, held)));
         Faults.Clear();
+
+        var result = Battle.Field.ResultUIManager;
+        Seconds(5);
+        result.Retry();
+        Answer("Answers/Yes");
+        Until(() => DefenceManager.Instance.Results.Count == 0, "the next run");
+        result.GoAdvicePanel(); // The last one can still be read.
     }
 
     void Answer(string button)

@@ -32,4 +32,21 @@ public sealed class DozeTests : OnlineBed
         saving.SetMode(false);
         Assert.That(Loop.Device.FrameRate, Is.Not.EqualTo(20));
     }
+
+    [Test]
+    public void Its_title_tells_of_points_on_the_Green_and_of_the_colossal_and_what_is_left_of_it()
+    {
+        SignInAs("MossyKettle");
+        var record = UserRecord.Instance;
+        record.UpdateLeague(3, 1234, 0, 0);
+        var paper = Resources.Load<SceneObject>("BatterySavingModePopup")!.Copy().Get<BatterySavingMode>()!;
+        string Title(GameMaster.SceneType scene)
+        {
+            GameMaster.Instance.LoadedScene = scene;
+            paper.init([new() { isWin = true }]);
+            return paper.Object.Part<Label>("Diary/TitleText").Text;
+        }
+        Assert.That(Title(GameMaster.SceneType.LEAGUE), Does.Contain(Lang.FILLED("BATTLE_RESULT_POINT", 1234)));
+        Assert.That(Title(GameMaster.SceneType.WARISLAND_SUMMON), Does.Contain(StageUnitScript.GET(record.SummonID)!.name).And.EndsWith("%"));
+    }
 }

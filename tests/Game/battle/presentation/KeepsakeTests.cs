@@ -7,7 +7,7 @@ public sealed class KeepsakeTests : BuffBed
     [Test]
     public void What_heroes_fetch_shows_how_much_of_it_is_left_and_ends_by_giving()
     {
-        Place(Joan, true, 4, 7);
+        var hero = Place(Joan, true, 4, 7);
         Place(Wolf, false, 20, 7);
         Field.SetInteractionManager();
         var thing = Field.placementmanager.InitInteraction(new HeroData(Portal, 1, 0), new(12, 0, 7), 0)!;
@@ -23,7 +23,10 @@ public sealed class KeepsakeTests : BuffBed
         player.Play("damage", GiveWay.All);
         Seconds(0.2f);
         Assert.That(Used(), Is.EqualTo(0.5f).Within(0.01f), "and no blow brings it back");
+        Loop.View.Watched = true;
         thing.Get<InteractionHandler>()!.CheckDie(null, 100_000);
+        Seconds(0.1f);
+        Assert.That(Loop.View.Effects.ToArray().OfType<GiftEffect>().Select(gift => gift.Target), Is.EqualTo(new[] { hero }), "it flies to whom it is for");
         Seconds(3);
         Assert.That(Used(), Is.EqualTo(player["used"]!.Length), "given");
 

@@ -1,0 +1,57 @@
+using Fablemarch.Desktop;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>Files of the game's own that somebody holds, has locked or has written into, and a disk without room.</summary>
+public sealed class BadDiskTests : OnlineBed
+{
+    [SetUp]
+    public void Prepare() => Directory.CreateDirectory(FileInOutput.Folder);
+
+    [Test]
+    public void The_game_starts_without_settings_that_it_cannot_read_or_that_make_no_sense()
+    {
+        string place = Path.Combine(FileInOutput.Folder, "settings.txt");
+        File.WriteAllText(place, "seed=often\ndevice=mine\n");
+        var settings = new Settings();
+        SettingsFile.Load(settings);
+        Assert.That(Boot.Start(settings, folder: FileInOutput.Folder).Log.Unheard.Select(line => line.Text), Has.Some.Contains("often"));
+        Assert.That(settings.Text("device"), Is.EqualTo("mine"));
+
+        using var holder = new FileStream(place, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
+        SettingsFile.Load(settings = new());
+        Assert.That(Boot.Start(settings, folder: FileInOutput.Folder).Log.Unheard.Select(line => line.Text), Has.Some.Contains("settings.txt"));
+    }
+
+    [Test]
+    public void A_pack_that_may_not_be_read_is_not_there()
+    {
+        string pack = Path.Combine(FileInOutput.Folder, "packs", "far");
+        Directory.CreateDirectory(Path.GetDirectoryName(pack)!);
+        File.WriteAllText(pack, "");
+        File.WriteAllText(pack + ".hash", "7");
+        foreach (string held in (string[])[pack, pack + ".hash"])
+        {
+            using var holder = new FileStream(held, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
+            StartAgain();
+            Assert.That(Packs.Of(Loop).AreOpen, Is.False);
+            Assert.That(PackFolder.AreRefused, Is.False);
+        }
+    }
+
+    /// <summary>A folder in the place of what the accounts need beside them stops them as a full disk does.</summary>
+    [TestCase(true, "JOURNEY_WAITS")]
+    [TestCase(false, "JOURNEY_PASSES")]
+    public async Task Whoever_comes_back_to_a_full_disk_keeps_his_heroes(bool wasHere, string news)
+    {
+        string place = Path.Combine(FileInOutput.Folder, "accounts.db");
+        if (wasHere) await ServeFrom(place);
+        await ServeFrom(null);
+        byte[] known = wasHere ? File.ReadAllBytes(place) : [];
+        File.Delete(place + ".lock");
+        Directory.CreateDirectory(place + ".lock");
+        using var server = new LocalServer(place, Time, development: false, firstDay: true);
+        Assert.That((server.MustEnd, server.News), Is.EqualTo((wasHere, Lang.FILLED(news, FileInOutput.Folder))));
+        if (wasHere) Assert.That(File.ReadAllBytes(place), Is.EqualTo(known));
+    }
+}
