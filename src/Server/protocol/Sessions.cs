@@ -56,6 +56,7 @@ sealed class Sessions(AccountStore accounts)
     public void Enter(Session session, long account)
     {
         session.Account = account;
+        if (players.TryGetValue(account, out var earlier) && earlier != session) earlier.ForgetReplies(); // It is told nothing any more.
         players[account] = session;
         accounts.Sessions.Keep(session);
     }

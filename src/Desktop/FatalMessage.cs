@@ -4,7 +4,7 @@ using static SDL.SDL3;
 namespace Fablemarch.Desktop;
 
 /// <summary>Why there is no game. Whoever has double-clicked it sees no terminal.</summary>
-static unsafe class LastWord
+static unsafe class FatalMessage
 {
     /// <param name="inBox">Where a player may wait for a window.</param>
     /// <returns>What the program ends with.</returns>
