@@ -51,7 +51,8 @@ public sealed class AccountTests
     [Test]
     public void Whom_another_device_follows_is_told_nothing_again_and_whoever_sleeps_is()
     {
-        var all = new Sessions();
+        using var accounts = new AccountStore(null);
+        var all = new Sessions(accounts);
         Session first = all.Open(), second = all.Open(), sleeper = all.Open();
         all.Enter(first, 1);
         all.Enter(sleeper, 2);
