@@ -17,8 +17,8 @@ public sealed partial class ConquestPartyManager
     {
         if (!UIViewManager.IsOpen) return;
         string news = News;
-        bool isThere = isRoomDue || UIViewManager.Instance.NowView() == View.conquest_main, isInSquare = PopupAlarmManager.HasRoom;
-        bool isSilent = isThere || news == "" || (isInSquare ? PopupAlarmManager.Instance.HasNews : news == known);
+        bool isThere = isRoomDue || UIViewManager.Instance.NowView() == View.conquest_main, isInSquare = UIViewManager.Instance.IsMain();
+        bool isSilent = isThere || news == "" || (isInSquare ? !PopupAlarmManager.HasRoom || PopupAlarmManager.Instance.HasNews : news == known);
         if (isThere || news == "") known = news;
         if (notice != null)
         {
