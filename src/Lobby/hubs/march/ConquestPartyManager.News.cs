@@ -4,7 +4,7 @@ namespace Fablemarch.Lobby;
 public sealed partial class ConquestPartyManager
 {
     /// <summary>What stays has no messenger beside it: else it would hide what the event board says.</summary>
-    static readonly Vector2 WithoutBobbin = new(-118, 0);
+    static readonly Vector2 WithoutBobbin = new(-122, 0);
 
     PopupAlarm? notice;
     string known = "";
