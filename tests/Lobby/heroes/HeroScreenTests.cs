@@ -190,6 +190,9 @@ public sealed class HeroScreenTests : KeptBed
         Tap("OkButton");
         Seconds(0.3f);
         Assert.That(popup.Object.Active, Is.False);
+        DazoRecommendPopup.SHOW_RECOMMEND(five[0]);
+        Seconds(0.5f);
+        Assert.That(popup.Object.Get<Group>()!.Alpha, Is.EqualTo(1), "one sees what takes all touches, also the second time");
     }
 
     void PinAll(int hero)
