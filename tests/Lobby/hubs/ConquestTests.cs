@@ -203,7 +203,12 @@ public sealed class ConquestTests : KeptBed
         GameMaster.Instance.SceneToUIFlow("main", null);
         Until(() => Party.NowState == ConquestPartyManager.State.Game, "the march", step: 0.5f);
         Hears("CONQUEST_BEGINS");
+        UIViewManager.Instance.PushView(View.item, "");
+        Seconds(5);
+        Assert.That(PopupAlarm.IsAnyShown, Is.False, "it does not lie over other screens");
         Loop.Clock.Utc = Loop.Clock.Utc.AddSeconds(1200);
+        Until(() => Loop.Scenes.Get<PopupAlarm>()?.DescText.Text == Lang.MSG("CONQUEST_SHARE_WAITS"), "he hears of the end at his shelf", step: 0.1f);
+        UIViewManager.Instance.GoMain();
         Hears("CONQUEST_SHARE_WAITS");
         Ui.Click("PopupAlarm/Okbutton");
         AwaitRoom();
