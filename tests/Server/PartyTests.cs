@@ -163,6 +163,39 @@ public sealed class PartyTests : KeptBed
         Assert.That((string?)(await Ask(momo, "ConquestCreate", new { rank = 0, secret = false }))["info"]!["master"], Is.Not.EqualTo("Aladdin"));
     }
 
+    [TestCase(true)]
+    [TestCase(false)]
+    public async Task Who_looks_for_a_party_finds_his_own_company_first_open_or_not(bool isSecret)
+    {
+        using Player second = new(Server, "there") { Time = Time }, third = new(Server, "elsewhere") { Time = Time };
+        second.Begin("Momo");
+        third.Begin("Uta");
+        string own = Grown(Player);
+        Player.Ask("Game/ClanCreate", ("name", "OddSocks"), ("visible", "True"));
+        var (me, momo, uta) = (await Come(Player.Return(own)), await Come(second.Return(Grown(second, "momo"))),
+            await Come(third.Return(Grown(third, "uta"))));
+        second.Ask("Game/ClanJoin", ("seq", second.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
+        await Ask(uta, "ConquestCreate", new { rank = 0, secret = false });
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = isSecret });
+        while ((found = await Ask(momo, "ConquestJoin", new { rank = 0 }))["info"] == null) Pass(1);
+        Assert.That((string?)found["info"]!["master"], Is.EqualTo("Aladdin"));
+    }
+
+    [Test]
+    public async Task Who_calls_somebody_in_vain_is_told_why()
+    {
+        using Player second = new(Server, "there") { Time = Time }, third = new(Server, "elsewhere") { Time = Time };
+        second.Begin("Momo");
+        third.Begin("Uta");
+        var (me, momo) = (await Come(Player.Return(Grown(Player))), await Come(second.Return(Grown(second, "momo"))));
+        await Ask(me, "ConquestCreate", new { rank = 0, secret = false });
+        await Ask(momo, "ConquestCreate", new { rank = 0, secret = true });
+        foreach (var (nickname, why) in new[] { ("Momo", ErrorCode.AtAnotherFire), ("Uta", ErrorCode.OutOfEarshot), ("Nobody", ErrorCode.NobodyFound) })
+            Assert.That((string?)await Ask(me, "ConquestInvite", new { nickname }), Is.EqualTo($"{(int)why}"), nickname);
+        await Until(me, room => room["left"] != null, 60);
+        Assert.That((string?)await Ask(me, "ConquestInvite", new { nickname = "Uta" }), Is.EqualTo($"{(int)ErrorCode.MarchHasLeft}"));
+    }
+
     [TestCase(false, 6)]
     [TestCase(true, 6)]
     [TestCase(true, 0)]

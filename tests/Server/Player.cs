@@ -21,11 +21,15 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
     /// <summary>Led by as long as the longest battle takes, before its end is told.</summary>
     public LedTime? Time { get; init; }
 
+    /// <summary>Of what he asks now. Asked again with the same, it is the same order.</summary>
+    public int? Order { get; set; }
+
     public JsonNode Ask(string path, params (string Name, object Value)[] fields)
     {
         using var form = new FormUrlEncodedContent(fields.Append(("machine_id", machine)).Select(field => KeyValuePair.Create(field.Item1, $"{field.Item2}")));
         using var request = new HttpRequestMessage(HttpMethod.Post, path) { Content = form };
         if (Cookie != "") request.Headers.Add("Cookie", Cookie);
+        if (Order != null) request.Headers.Add("Order", $"{Order}");
         using var answer = client.Send(request);
         if (answer.Headers.TryGetValues("Set-Cookie", out var set)) Cookie = set.Single();
         return JsonNode.Parse(answer.EnsureSuccessStatusCode().Content.ReadAsStringAsync().Result)!;

@@ -67,6 +67,30 @@ public sealed class WorldBattleTests : KeptBed
         Assert.That((string?)Player.EndBattle("Game/StageEnd", Log(isWon: true, seconds: 31))["E"], Is.EqualTo("54"), "a battle ends once");
     }
 
+    /// <summary>His game goes on as if nothing had been.</summary>
+    [Test]
+    public async Task Who_fights_while_the_server_ends_is_still_known_and_paid()
+    {
+        Begin(1);
+        using var fighter = Player;
+        int before = Known().Gold, port = Server.Address.Port;
+        await Server.DisposeAsync();
+        await Serve(port);
+        Assert.That((int?)fighter.EndBattle("Game/StageEnd", Log(isWon: true))["t_gold"], Is.EqualTo(before + 180));
+        fighter.Order = 7;
+        Assert.That(Quiet(), Is.EqualTo("off"));
+        Change(account => account.Options.push.notice = "told");
+        await Server.DisposeAsync();
+        await Serve(port);
+        Assert.That((Quiet(), Known().Options.push.notice), Is.EqualTo(("off", "told")), "an order whose answer went down with the server counts once");
+        fighter.Order = null;
+        using var other = new Player(Server);
+        other.Return();
+        Assert.That(fighter.Error("Game/SessionCheck"), Is.EqualTo("999"));
+
+        string? Quiet() => (string?)fighter.Ask("Game/PushChange", ("kind", "notice"), ("agree", "off"))["notice"];
+    }
+
     [Test]
     public void An_end_that_could_not_be_kept_has_not_happened()
     {

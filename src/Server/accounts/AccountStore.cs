@@ -14,7 +14,7 @@ sealed class AccountStore : IDisposable
     /// <summary>Those that the present request has asked for, with what is kept of them.</summary>
     readonly Dictionary<long, (Account Account, string State)> known = [];
 
-    readonly List<Action> whenKept = [];
+    readonly List<Action> withChange = [], whenKept = [];
 
     /// <summary>Something may be kept that the second copy lacks.</summary>
     bool isAhead;
@@ -30,6 +30,7 @@ sealed class AccountStore : IDisposable
         isAhead = safe?.HasCopy == false;
         Notes = new(file, () => isAhead = true);
         Marches = new(file, () => isAhead = true);
+        Sessions = new(file);
         Companies = new(file, "company");
         Parties = new(file, "party");
     }
@@ -49,6 +50,9 @@ sealed class AccountStore : IDisposable
     /// <summary>With whom players have marched, and where.</summary>
     public MarchStore Marches { get; }
 
+    /// <summary>Who plays now.</summary>
+    public SessionStore Sessions { get; }
+
     /// <summary>The day from which a copy had to step in for a spoilt file.</summary>
     public DateTime? BackAt => safe?.BackAt;
 
@@ -66,6 +70,7 @@ sealed class AccountStore : IDisposable
                 if (JsonSerializer.Serialize(account) is var state && state != before) Save(account, state);
             isAhead |= Companies.Keep() | Parties.Keep();
             HasChanged = Written != written;
+            if (HasChanged) withChange.ForEach(also => also());
             all.Commit();
             foreach (var tell in whenKept) tell();
             return result;
@@ -75,9 +80,13 @@ sealed class AccountStore : IDisposable
             known.Clear();
             Companies.Forget();
             Parties.Forget();
+            withChange.Clear();
             whenKept.Clear();
         }
     }
+
+    /// <summary>What is kept beside whatever the present turn changes, if it changes anything.</summary>
+    public void WithChange(Action also) => withChange.Add(also);
 
     /// <summary>What others hear of the present turn. They never hear of one that was refused.</summary>
     public void WhenKept(Action tell) => whenKept.Add(tell);

@@ -13,7 +13,7 @@ static class Versions
 {
     /// <summary>Each step makes one version into the next. None is ever changed or taken away.</summary>
     static readonly Action<SqliteConnection>[] steps = [Begin, KeepLetters, OpenAnyBattle, KeepTalk, FreeTheMiddle, KeepCompanies, KeepNotes, KeepParties,
-        KeepFives, KeepMarks, RaiseHeroes, KeepMarches];
+        KeepFives, KeepMarks, RaiseHeroes, KeepMarches, KeepSessions];
 
     public static void Upgrade(SqliteConnection file)
     {
@@ -134,6 +134,11 @@ static class Versions
             day INTEGER NOT NULL, mode INTEGER NOT NULL, place INTEGER NOT NULL, step INTEGER NOT NULL, heroes TEXT NOT NULL,
             chain TEXT NOT NULL, battles INTEGER NOT NULL, wins INTEGER NOT NULL,
             PRIMARY KEY (day, mode, place, step, heroes));
+        """);
+
+    static void KeepSessions(SqliteConnection file) => file.Run("""
+        CREATE TABLE IF NOT EXISTS session (
+            account INTEGER PRIMARY KEY, mark TEXT NOT NULL, sealed TEXT NOT NULL, asked TEXT NOT NULL DEFAULT '', reply TEXT NOT NULL DEFAULT '')
         """);
 
     static void Change(SqliteConnection file, Action<JsonObject> change)

@@ -51,26 +51,25 @@ static class Parties
     public static object ConquestInviteJoin(Call call)
     {
         if (Campfire.Of(call, call.Account.Id) is { } mine) return Seat(call, mine);
-        if (call.Find(call.Text("nickname")) is not { } host
-            || Campfire.Of(call, host.Id) is not { HasRoom: true } party
-            || !party.Invited.Contains(call.Account.Id))
+        if (call.Find(call.Text("nickname")) is not { } host || Campfire.Of(call, host.Id) is not { } party || !party.Invited.Contains(call.Account.Id))
             throw new Refusal(ErrorCode.NobodyFound);
+        CheckRoom(party);
         CheckClass(call, party.Rank);
         return Enter(call, party);
     }
 
-    /// <summary>Whoever sits at another fire does not hear it.</summary>
+    /// <summary>Who cannot come hears nothing of it: whoever calls is told why.</summary>
     public static object? ConquestInvite(Call call)
     {
         var party = Mine(call);
         var guest = call.Find(call.Text("nickname")) ?? throw new Refusal(ErrorCode.NobodyFound);
-        if (!party.HasRoom) return null;
+        CheckRoom(party);
         if (!call.Line!.MaySpeak(call.Now)) throw new Refusal(ErrorCode.TooFast);
+        if (Campfire.Of(call, guest.Id) is { } other) return other.Id == party.Id ? null : throw new Refusal(ErrorCode.AtAnotherFire);
+        if (guest.Id > 0 && !call.Lines.Listeners(Circle.Party).Contains(guest.Id)) throw new Refusal(ErrorCode.OutOfEarshot);
         if (!party.Invited.Contains(guest.Id)) party.Invited.Add(guest.Id);
         party.SentHome.Remove(guest.Id);
-        if (Campfire.Of(call, guest.Id) == null)
-            call.Lines.Tell(Circle.Party, nameof(ConquestInvite), new { rank = party.Rank, sender = call.Account.Nickname, receiver = guest.Nickname },
-                guest.Id);
+        call.Lines.Tell(Circle.Party, nameof(ConquestInvite), new { rank = party.Rank, sender = call.Account.Nickname, receiver = guest.Nickname }, guest.Id);
         return null;
     }
 
@@ -204,15 +203,25 @@ static class Parties
         return found <= call.Now;
     }
 
-    /// <summary>Other players go before invented ones.</summary>
+    static void CheckRoom(Party party)
+    {
+        if (!party.HasRoom) throw new Refusal(party.Begun == null ? ErrorCode.MarchIsFull : ErrorCode.MarchHasLeft);
+    }
+
+    /// <summary>One's own company goes before other players, and those before invented ones.</summary>
     static Party? Open(Call call, int rank)
     {
         var listeners = call.Lines.Listeners(Circle.Party).ToHashSet();
-        return call.Accounts.Parties.All.FirstOrDefault(one =>
-            one is { HasRoom: true, IsSecret: false }
+        var company = Companies.Of(call, call.Account.Id);
+        return call.Accounts.Parties.All.Where(one =>
+            one.HasRoom
                 && one.Rank == rank
+                && (!one.IsSecret || IsComrade(one.Leader))
                 && !one.SentHome.Contains(call.Account.Id)
-                && one.Members.Exists(member => listeners.Contains(member.Id)));
+                && one.Members.Exists(member => listeners.Contains(member.Id)))
+            .MaxBy(one => one.Members.Count(member => listeners.Contains(member.Id) && IsComrade(member.Id)));
+
+        bool IsComrade(long id) => company?.Find(id) != null;
     }
 
     static Party Invented(Call call, int rank)

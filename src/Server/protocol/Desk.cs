@@ -16,7 +16,7 @@ sealed class Desk : IDisposable
 
     static readonly TimeSpan copyAfter = TimeSpan.FromSeconds(10);
 
-    readonly Sessions sessions = new();
+    readonly Sessions sessions;
     readonly Lazy<World> world = new(World.Find);
     readonly AccountStore accounts;
     readonly Lines lines;
@@ -32,7 +32,7 @@ sealed class Desk : IDisposable
     {
         (this.accounts, this.time, this.log, this.reports, this.development, this.firstDay, this.dice) =
             (accounts, time, log, reports, development, firstDay, dice);
-        lines = new Lines(accounts);
+        (sessions, lines) = (new Sessions(accounts), new Lines(accounts));
         turns = new Turns(accounts, log);
         Exchange = new Exchange(accounts, lines, turns, (form, line, battle) => CallOf(form, line: line, log: battle));
         copying = time.CreateTimer(_ => Copy(), null, copyAfter, copyAfter);
@@ -120,21 +120,25 @@ sealed class Desk : IDisposable
         Session? opened = null;
         string text;
         // Outside the turn: it may be long.
-        string order = Session.MarkOf(request.Headers[Order].ToString(), path, form);
+        string? order = Session.MarkOf(request.Headers[Order].ToString(), path, form);
         var battle = form.TryGetValue("result", out var result) ? BattleLog.Unpack(result.ToString()) : null;
         try
         {
             text = accounts.Together(() =>
             {
                 sessions.Find(IdIn(request.Headers.Cookie.ToString()), out var known);
-                if (known?.Again(order) is { } before) return before;
+                if (order != null && known?.Again(order) is { } before) return before;
                 var call = CallOf(form, known, request.Host.Value ?? "", log: battle);
                 string reply = call.WithTidings(endpoint.Answer(call)).ToJsonString();
                 opened = call.Opened;
-                accounts.WhenKept(() =>
+                if (order != null && known != null)
                 {
-                    if (accounts.HasChanged) known?.Remember(order, reply);
-                });
+                    accounts.WithChange(() => accounts.Sessions.Remember(known, order, reply));
+                    accounts.WhenKept(() =>
+                    {
+                        if (accounts.HasChanged) known.Remember(order, reply);
+                    });
+                }
                 return reply;
             });
         }

@@ -10,12 +10,12 @@ sealed class Session
 {
     const int Remembered = 8;
 
-    public string Id { get; } = RandomNumberGenerator.GetHexString(32, lowercase: true);
+    public string Id { get; init; } = RandomNumberGenerator.GetHexString(32, lowercase: true);
 
     /// <summary>In hex; the fields "bin" of both sides are written under it.</summary>
-    public string Key { get; } = RandomNumberGenerator.GetHexString(32);
+    public string Key { get; init; } = RandomNumberGenerator.GetHexString(32);
 
-    public int PacketBase { get; } = RandomNumberGenerator.GetInt32(1_000, 100_000);
+    public int PacketBase { get; init; } = RandomNumberGenerator.GetInt32(1_000, 100_000);
 
     /// <summary>0 before the login.</summary>
     public long Account { get; set; }
@@ -37,10 +37,11 @@ sealed class Session
     public string? Again(string order) => answered.FirstOrDefault(one => one.Order == order).Reply;
 
     /// <summary>By which an order is known again, however long it is.</summary>
-    /// <param name="number">The game's; without one it is like no other.</param>
-    public static string MarkOf(string number, string path, IFormCollection fields)
+    /// <param name="number">The game's.</param>
+    /// <returns>None without a number: it is like no other.</returns>
+    public static string? MarkOf(string number, string path, IFormCollection fields)
     {
-        if (number == "") return RandomNumberGenerator.GetHexString(32);
+        if (number == "") return null;
         using var mark = IncrementalHash.CreateHash(HashAlgorithmName.SHA256);
         foreach (string part in fields.SelectMany(field => field.Value.Prepend(field.Key)).Prepend(path).Prepend(number).OfType<string>())
         {

@@ -3,8 +3,8 @@ using System.Security.Cryptography;
 
 namespace Fablemarch.Server;
 
-/// <summary>Who is here. Whoever was before the server's last start exchanges keys anew.</summary>
-sealed class Sessions
+/// <summary>Who is here. Whoever has signed in is still known after the server was away.</summary>
+sealed class Sessions(AccountStore accounts)
 {
     readonly Dictionary<string, Session> sessions = [];
     readonly Dictionary<long, Session> players = [];
@@ -17,7 +17,15 @@ sealed class Sessions
         return session;
     }
 
-    public bool Find(string id, [NotNullWhen(true)] out Session? session) => sessions.TryGetValue(id, out session);
+    public bool Find(string id, [NotNullWhen(true)] out Session? session)
+    {
+        if (sessions.TryGetValue(id, out session)) return true;
+        session = accounts.Sessions.Find(id);
+        if (session == null) return false;
+        sessions.Add(id, session);
+        players[session.Account] = session;
+        return true;
+    }
 
     /// <summary>What opens an account on one machine. It lasts while the server runs: the game uses it again when it starts afresh.</summary>
     public string NewPassword(long account, string machine)
@@ -42,12 +50,14 @@ sealed class Sessions
         foreach (var session in sessions.Values)
             if (session.Account == account) session.Account = 0;
         players.Remove(account);
+        accounts.Sessions.Forget(account);
     }
 
     public void Enter(Session session, long account)
     {
         session.Account = account;
         players[account] = session;
+        accounts.Sessions.Keep(session);
     }
 
     /// <exception cref="Refusal">The player has not signed in, or goes on elsewhere.</exception>

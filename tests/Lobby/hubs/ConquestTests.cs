@@ -171,14 +171,19 @@ public sealed class ConquestTests : KeptBed
         using var other = new Player(Server, "there");
         using var momo = await Come(other);
         WorldMode.Choose(1, 1, "1");
-        GameMaster.Instance.LoadScene(GameMaster.SceneType.STAGE, "", null, CommandManager.Mode.RECODING);
-        Until(() => Battle.IsOpen && GameMaster.Instance.isLoadingComplete, "a battle", step: 0.2f);
         await momo.Say("ConquestCreate", new { rank = 0, secret = true });
         await momo.Hear("ConquestCreate");
+        GameMaster.Instance.LoadScene(GameMaster.SceneType.STAGE, "", null, CommandManager.Mode.RECODING);
+        Until(() => !GameMaster.Instance.isLoadingComplete, "the way there");
+        new ConquestInvite { sender = "Uta", receiver = "Ada" }.Succeeded();
+        Until(() => Loop.Scenes.Get<PopupAlarm>() != null, "a call waits until he is there");
+        Until(() => Battle.IsOpen && GameMaster.Instance.isLoadingComplete, "a battle", step: 0.2f);
+        Until(() => Loop.Scenes.Get<PopupAlarm>() == null, "it is gone", step: 0.5f);
         await momo.Say("ConquestInvite", new { nickname = "Ada" });
         Until(() => Loop.Scenes.Get<PopupAlarm>() != null, "the call");
         Loop.Scenes.Get<PopupAlarm>()!.Okbutton.Tap();
         Seconds(0.5f);
+        Assert.That(Loop.Scenes.Get<PopupMessage>()!.ResourcePrice[0].Text, Is.EqualTo("2,000"), "what it costs");
         Ui.Click("Answers/Yes");
         AwaitRoom();
         Assert.That((Party.UserList.Count, Party.IsPartyMaster("Momo"), UserData.Instance.Gold), Is.EqualTo((2, true, 10_000 - Price)));
@@ -186,6 +191,35 @@ public sealed class ConquestTests : KeptBed
         Assert.That(Party.PatienceLeft, Is.InRange(50, 60));
         Until(() => !Party.HasParty && UIViewManager.Instance.NowView() == View.WarIsland && UserData.Instance.Gold == 10_000,
             "the milestone, with the money", step: 1);
+    }
+
+    [Test]
+    public async Task Who_is_elsewhere_hears_that_the_march_begins_and_that_his_share_waits()
+    {
+        await Enter();
+        Tap("View/Create");
+        Tap("Answers/Yes");
+        AwaitRoom();
+        GameMaster.Instance.SceneToUIFlow("main", null);
+        Until(() => Party.NowState == ConquestPartyManager.State.Game, "the march", step: 0.5f);
+        Hears("CONQUEST_BEGINS");
+        Loop.Clock.Utc = Loop.Clock.Utc.AddSeconds(1200);
+        Hears("CONQUEST_SHARE_WAITS");
+        Ui.Click("PopupAlarm/Okbutton");
+        AwaitRoom();
+        Until(() => Loop.Scenes.Get<PopupMessage>() != null, "its end is told", step: 0.1f);
+        Tap("Answers/Ok");
+        Until(() => !Party.HasParty && UIViewManager.Instance.NowView() == View.WarIsland, "the milestone", step: 0.1f);
+        GameMaster.Instance.SceneToUIFlow("main", null);
+        Seconds(10);
+        Assert.That(Loop.Scenes.Get<PopupAlarm>()?.DescText.Text, Is.Not.EqualTo(Lang.MSG("CONQUEST_SHARE_WAITS")));
+
+        void Hears(string news)
+        {
+            Until(() => Loop.Scenes.Get<PopupAlarm>()?.DescText.Text == Lang.MSG(news), news, step: 0.1f);
+            Seconds(30);
+            Assert.That(Loop.Scenes.Get<PopupAlarm>()?.DescText.Text, Is.EqualTo(Lang.MSG(news)), "it stays");
+        }
     }
 
     [Test]

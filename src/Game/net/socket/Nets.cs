@@ -8,7 +8,8 @@ public static class Nets
     static WebSocketAgent? gameChatting, clanChatting, conquest;
     static string chatAddress = "", conquestAddress = "";
 
-    public static WebSocketAgent GAME_CHATTING => gameChatting ??= new(chatAddress) { SocketLoginAction = NormalConnect.REQ };
+    /// <summary>It ends when somebody plays the same account elsewhere: the next answer says so, and nobody goes on with what is old.</summary>
+    public static WebSocketAgent GAME_CHATTING => gameChatting ??= new(chatAddress) { SocketLoginAction = NormalConnect.REQ, Lost = SessionCheck.Request };
 
     public static WebSocketAgent CLAN_CHATTING => clanChatting ??= new(chatAddress) { SocketLoginAction = Connect.REQ };
 

@@ -14,6 +14,9 @@ public sealed class WebSocketAgent(string servAddr)
     /// <summary>Logs in, also when the server has forgotten who this is.</summary>
     public Action SocketLoginAction { get; set; } = delegate { };
 
+    /// <summary>The other side has closed it, or is away.</summary>
+    public Action Lost { get; set; } = delegate { };
+
     public bool IsOpen => socket is { IsOpen: true };
 
     bool IsOver => socket is null or { IsOver: true };
@@ -44,6 +47,7 @@ public sealed class WebSocketAgent(string servAddr)
                 pause = FirstPause;
                 SocketLoginAction();
                 yield return Wait.Until(() => IsOver);
+                if (isWanted) Lost();
             }
             again = Loop.Current.Clock.RealNow + pause;
             yield return Wait.Until(() => Loop.Current.Clock.RealNow >= again);

@@ -101,20 +101,22 @@ public sealed partial class ConquestPartyManager
         else if (NowState == State.Search) ConquestJoin.REQ(March.rank);
     }
 
-    void Invite(ConquestInvite call)
+    /// <summary>While a scene is loading it waits.</summary>
+    IEnumerator<Wait> Invite(ConquestInvite call)
     {
-        if (call.receiver != Own || HasParty || !GameMaster.Instance.isLoadingComplete) return;
+        if (!GameMaster.Instance.isLoadingComplete) yield return Wait.Until(static () => GameMaster.Instance.isLoadingComplete);
+        if (call.receiver != Own || HasParty) yield break;
         if (popupAlarm != null) popupAlarm.Object.Destroy();
         popupAlarm = PopupAlarm.SHOW_TOP_PARENT(Lang.FILLED("CONQEUST_INVITE_POPUP_TITLE", SubViewConquest.RANK_STR[call.rank], Lang.TYPED(call.sender)),
-            Lang.MSG("CONQEUST_INVITE_POPUP_DESC"), isOkButton: true, () => CheckBattle(call.sender));
+            Lang.MSG("CONQEUST_INVITE_POPUP_DESC"), isOkButton: true, () => CheckBattle(call));
     }
 
-    /// <summary>Whoever follows a call leaves his battle for it.</summary>
-    void CheckBattle(string nickname)
+    /// <summary>Whoever follows a call pays as for a fire of his own, and leaves his battle for it.</summary>
+    void CheckBattle(ConquestInvite call)
     {
-        if (GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW || Battle.IsOpen && Battle.IsOver) Go();
-        else PopupMessage.QUESTION_TOP_PARENT("", Lang.MSG("BATTLE_PVE_END_QUESTION"), "", modal: true, Go, null);
-
-        void Go() => WhenOpen(() => ConquestInviteJoin.REQ(nickname));
+        bool isFree = GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW || Battle.IsOpen && Battle.IsOver;
+        PopupMessage.RESOURCE_GOLD(UserData.Instance.ValidSuperPassTime() ? 0 : BattlePrices.Conquest(call.rank), MessageBox.GET_TOP_PARENT(),
+            Lang.MSG(isFree ? "CONQUEST_PARTY_IN_QUESTION" : "BATTLE_PVE_END_QUESTION"), "", modal: true,
+            () => WhenOpen(() => ConquestInviteJoin.REQ(call.sender)));
     }
 }

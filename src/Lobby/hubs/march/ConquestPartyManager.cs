@@ -95,14 +95,6 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
     {
         March.ConquestStart(left);
         ChangeState(State.Game);
-        WhenBack(TellBeginning);
-    }
-
-    /// <summary>Whoever looks at something else is shown the way.</summary>
-    void TellBeginning()
-    {
-        if (HasParty && !isRoomDue && UIViewManager.IsOpen && UIViewManager.Instance.NowView() != View.conquest_main)
-            PopupAlarm.SHOW(null, Lang.MSG("CONQUEST"), Lang.MSG("CONQUEST_BEGINS"), isOkButton: true, ShowRoom);
     }
 
     /// <summary>A room that is on the screen closes by itself.</summary>
@@ -146,6 +138,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
 
     protected override void OnFrame()
     {
+        TellNews();
         if (!isRoomDue || !GameMaster.Instance.isLoadingComplete || UIViewManager.IsOpen && UIViewManager.Instance.IsChangingView()) return;
         isRoomDue = false;
         if (!UIViewManager.IsOpen || UIViewManager.Instance.NowView() != View.conquest_main) GameMaster.Instance.ToConquestPartyRoom();
@@ -211,7 +204,7 @@ public sealed partial class ConquestPartyManager : Singleton<ConquestPartyManage
         ConquestReady.Came += static said => Instance.Hear(said);
         ConquestSecret.Came += static said => Instance.isSecret = said.secret;
         ConquestMacroChat.Came += static said => OnReviceChat(new(int.TryParse(said.msg, out int phrase) ? phrase : 0, said.nickname));
-        ConquestInvite.Came += static said => Instance.Invite(said);
+        ConquestInvite.Came += static said => Instance.Start(Instance.Invite(said));
         MainViews.Shown += static () => Instance.Listen();
     }
 }

@@ -94,11 +94,13 @@ public sealed class ClanFriendlyView : Screen
 
     static string FaceOf(int hero, int skin) => StageUnitScript.GET(hero)?.template is { } figure ? skin > 0 ? $"{figure}_{skin}" : figure : "";
 
+    /// <summary>Whoever has played reads it from his own side, others from that of who has asked for the match.</summary>
     static void ShowRecord(SceneObject slip, ClanFriendlyHistory match)
     {
-        bool isWon = match.r == "W";
+        bool isHost = match.d_n == UserData.Instance.Nickname, isWon = match.r == "W" != isHost;
+        var (one, other) = isHost ? (match.d_n, match.a_n) : (match.a_n, match.d_n);
         string result = $"<color={(isWon ? "greenL" : "redL")}>{Lang.MSG(isWon ? "WIN" : "DEFEAT")}</color>";
-        slip.Part<Label>("Content").Text = Lang.FILLED("CLAN_FRIENDLY_RECORD", Lang.TYPED(match.a_n), Lang.TYPED(match.d_n), result);
+        slip.Part<Label>("Content").Text = Lang.FILLED("CLAN_FRIENDLY_RECORD", Lang.TYPED(one), Lang.TYPED(other), result);
         slip.Part<Label>("Date").Text = ClanMainView.When(match.t);
     }
 }

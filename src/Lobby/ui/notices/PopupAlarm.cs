@@ -18,6 +18,9 @@ public sealed class PopupAlarm : Screen
     /// <summary>How long it stays, in real seconds.</summary>
     public float WaitTime { get; set; } = 5;
 
+    /// <summary>Until it is touched, or asked to leave.</summary>
+    public bool Stays { get; set; }
+
     public required Label TitleText { get; set; }
     public required Label DescText { get; set; }
     public required Button Okbutton { get; set; }
@@ -72,7 +75,7 @@ public sealed class PopupAlarm : Screen
     {
         var moves = Object.Get<TweenPlayer>()!;
         double end = Clock.RealNow + moves.LengthOf("on") + WaitTime;
-        while (!isLeaving && (Clock.RealNow < end || (IsPointedAt && Clock.RealNow < end + WaitTime))) yield return Wait.Frame;
+        while (!isLeaving && (Stays || Clock.RealNow < end || (IsPointedAt && Clock.RealNow < end + WaitTime))) yield return Wait.Frame;
         moves.Play("off");
         while (!moves.Ended) yield return Wait.Frame;
         Object.Destroy();

@@ -14,7 +14,7 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     const float LookAfter = 0.3f;
 
     /// <summary>From where notes run in down to the feet of whoever stands in the street: no button and no face lies there.</summary>
-    static readonly Vector2 InStreet = new(0, -336);
+    internal static readonly Vector2 InStreet = new(0, -336);
 
     /// <summary>Who has seen it for so long has read it, in real seconds.</summary>
     const float Reading = 2;
@@ -26,8 +26,11 @@ public sealed partial class PopupAlarmManager : Singleton<PopupAlarmManager>
     double shownAt;
 
     /// <summary>The player stands in the square, and nothing else wants to be seen.</summary>
-    static bool HasRoom => UIViewManager.IsOpen && UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView()
+    internal static bool HasRoom => UIViewManager.IsOpen && UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView()
         && GameMaster.Instance.isLoadingComplete && !LobbyCalls.IsTutorialPlaying() && !DayArrival.IsOn && !MoreMenu.IsOut && !PopupManager.Instance.IsAnyOpen;
+
+    /// <summary>Something waits to be told.</summary>
+    internal bool HasNews => NowShowData != null;
 
     public void PushStage(int progress, int stageId)
     {

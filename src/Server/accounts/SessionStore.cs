@@ -1,0 +1,40 @@
+using System.Globalization;
+using System.Security.Cryptography;
+using Fablemarch.Rules;
+using Microsoft.Data.Sqlite;
+
+namespace Fablemarch.Server;
+
+/// <summary>Who plays which account, so that nobody has to sign in anew because the server was away. Only the
+/// game itself can open its row: here nobody reads what it is called by, nor its key.</summary>
+sealed class SessionStore(SqliteConnection file)
+{
+    /// <summary>In the place of whoever played that account before.</summary>
+    public void Keep(Session session) => file.Run("INSERT OR REPLACE INTO session (account, mark, sealed) VALUES ($account, $mark, $sealed)",
+        ("account", session.Account), ("mark", Checksum.Of(session.Id)), ("sealed", FieldCipher.Encipher($"{session.PacketBaseText} {session.Key}", session.Id)));
+
+    /// <summary>The last order alone: a game that has had no answer gives no other before it has asked again.</summary>
+    public void Remember(Session session, string order, string reply) => file.Run("UPDATE session SET asked = $order, reply = $reply WHERE mark = $mark",
+        ("order", order), ("reply", reply), ("mark", Checksum.Of(session.Id)));
+
+    /// <returns>None when nobody plays by that name, or his row is spoilt: he signs in anew.</returns>
+    public Session? Find(string id)
+    {
+        using var command = file.Command("SELECT account, sealed, asked, reply FROM session WHERE mark = $mark", ("mark", Checksum.Of(id)));
+        using var rows = command.ExecuteReader();
+        if (!rows.Read()) return null;
+        try
+        {
+            string[] known = FieldCipher.Decipher(rows.GetString(1), id).Split(' ');
+            var session = new Session { Id = id, PacketBase = int.Parse(known[0], CultureInfo.InvariantCulture), Key = known[1], Account = rows.GetInt64(0) };
+            session.Remember(rows.GetString(2), rows.GetString(3));
+            return session;
+        }
+        catch (Exception fault) when (fault is FormatException or CryptographicException or IndexOutOfRangeException)
+        {
+            return null;
+        }
+    }
+
+    public void Forget(long account) => file.Run("DELETE FROM session WHERE account = $account", ("account", account));
+}

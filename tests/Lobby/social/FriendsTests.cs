@@ -1,0 +1,46 @@
+using Fablemarch.Game.Net.Http;
+using Fablemarch.Rules;
+using Fablemarch.Server.Tests;
+
+namespace Fablemarch.Lobby.Tests;
+
+/// <summary>Two who play on one server: one in his game, the other as the server hears him.</summary>
+public sealed class FriendsTests : KeptBed
+{
+    [Test]
+    public async Task Who_was_asked_for_a_match_reads_it_from_his_own_side()
+    {
+        await Begin();
+        Change(account => account.Gold = 5000);
+        SignInAnew();
+        bool isFounded = false;
+        ClanCreate.Request("OddSocks", true, _ => isFounded = true);
+        Until(() => isFounded, "a company");
+        using var momo = new Player(Server, "there") { Time = Time };
+        momo.Begin("Momo");
+        momo.Ask("Game/ClanJoin", ("seq", momo.Ask("Game/ClanIntroduce", ("name", "OddSocks"))["clan"]!["seq"]!));
+        var match = momo.Ask("Game/FriendlyStart", ("nickname", "Ada"));
+        Assert.That(momo.EndBattle("Game/FriendlyEnd", BattleText.Won(Change("momo", _ => { }).Lineup(LineupKind.Friendly), match["enemy_hero_info"]!))["E"], Is.Null);
+
+        SignInAnew();
+        GameMaster.Instance.SceneToUIFlow("clan", null);
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(), "the company", step: 0.1f);
+        CloseGreetings();
+        Tap("MainView/Tabs/Row/Friendly");
+        string lost = $"<color=redL>{Lang.MSG("DEFEAT")}</color>";
+        Until(() => Loop.Scenes.Find("FriendlyView/Right/Board/View/Content")!.Children is [var slip, ..]
+            && slip.Get<Label>("Content")!.Text == Lang.FILLED("CLAN_FRIENDLY_RECORD", "Ada", "Momo", lost), "his defeat", 10, step: 0.1f);
+    }
+
+    [Test]
+    public async Task Who_goes_on_at_another_device_is_told_so_at_the_first_at_once()
+    {
+        await Begin();
+        GameMaster.Instance.SceneToUIFlow("main", null);
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && Game.Net.WebSocket.Nets.IsOpenGameChatting, "the square", step: 0.1f);
+        CloseGreetings();
+        using var other = new Player(Server, "there");
+        other.Return(Known().Guest);
+        Until(() => Loop.Scenes.Get<PopupMessage>()?.Desc.OrNull()?.Text == Lang.ERROR_MSG(HttpAgent.ERROR_ANOTHER_DEVICE), "the book is closed here", 10);
+    }
+}
