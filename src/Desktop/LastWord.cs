@@ -1,5 +1,3 @@
-using System.Reflection;
-using System.Runtime.InteropServices;
 using SDL;
 using static SDL.SDL3;
 
@@ -36,11 +34,10 @@ static unsafe class LastWord
     public static void Say(Exception fault, bool isOpen)
     {
         string place = Path.Combine(FileInOutput.Folder, "fault.txt");
-        string version = typeof(LastWord).Assembly.GetCustomAttribute<AssemblyInformationalVersionAttribute>()!.InformationalVersion;
         try
         {
             Directory.CreateDirectory(FileInOutput.Folder);
-            File.WriteAllText(place, $"{GameWindow.Title} {version}, {DateTime.UtcNow:u}, {RuntimeInformation.RuntimeIdentifier}\n{fault}\n");
+            File.WriteAllText(place, $"{LogFile.Heading}\n{fault}\n");
         }
         catch (Exception full) when (full is IOException or UnauthorizedAccessException)
         {
