@@ -57,7 +57,7 @@ sealed unsafe class Housekeeper(Loop loop)
     /// <summary>Large things too, whose holes the collector would keep.</summary>
     void MoveTogether()
     {
-        loop.ForgetUnseen(left: 2 << 20);
+        loop.Meshes.ForgetUnseen(left: 2 << 20);
         GCSettings.LargeObjectHeapCompactionMode = GCLargeObjectHeapCompactionMode.CompactOnce;
         GC.Collect(GC.MaxGeneration, GCCollectionMode.Aggressive);
         IsLoose = trim != null;

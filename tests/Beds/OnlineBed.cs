@@ -59,6 +59,21 @@ public abstract class OnlineBed : GameBed
         SignIn(() => new GuestLoginHandler().login("", null, false));
     }
 
+    /// <summary>Into the lobby, to a view of it, where nothing lies over it any more.</summary>
+    /// <param name="data">What a jump hands over to it.</param>
+    protected void EnterView(Lobby.View view, string? data = null)
+    {
+        if (HttpAgent.SESSION.Count == 0) throw new InvalidOperationException("Nobody has signed in: begin with SignInAs(\"Aladdin\").");
+        GameMaster.Instance.SceneToUIFlow($"{view}", data);
+        Until(() =>
+            UIViewManager.IsOpen
+                && GameMaster.Instance.isLoadingComplete
+                && UIViewManager.Instance.NowView() == view
+                && !UIViewManager.Instance.IsChangingView(),
+            $"the view {view}", step: 0.1f);
+        CloseGreetings();
+    }
+
     /// <summary>Whoever comes to the square for the first time that day finds a board and a calendar over it, and closes them.</summary>
     protected void CloseGreetings()
     {

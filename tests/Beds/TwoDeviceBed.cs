@@ -16,14 +16,6 @@ public abstract class TwoDeviceBed : OnlineBed
         SignIn(() => new GuestLoginHandler().register("Scribe"));
     }
 
-    /// <summary>Opens a screen of the lobby.</summary>
-    protected void Enter(string view, string? data = null)
-    {
-        GameMaster.Instance.SceneToUIFlow(view, data);
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(), view, step: 0.1f);
-        CloseGreetings();
-    }
-
     protected static void Change(Action<JsonNode> change)
     {
         using var file = new SqliteConnection($"Data Source={Accounts};Pooling=False");

@@ -44,9 +44,7 @@ public abstract class BagBed : KeptBed
 
     protected void EnterSquare()
     {
-        GameMaster.Instance.SceneToUIFlow("main");
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !Lobby.IsChangingView(), "the square", step: 0.1f);
-        CloseGreetings();
+        EnterView(View.main);
         Until(UserData.Instance.ValidStandardTime, "the game knows how long today lasts");
     }
 

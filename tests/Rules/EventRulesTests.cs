@@ -8,13 +8,13 @@ public sealed class EventRulesTests
         var words = new EventWordCompletionInfo();
         for (int i = 0; i < 6; i++) words.Add(EventBattle.World);
         for (int i = 0; i < 3; i++) words.Add(EventBattle.Summon);
-        Assert.That((words.t_p, words.GetTodayPoint(), words.GetMissionCount(0), words.IsEnableExchange(0), words.IsEnableExchange(1)),
+        Assert.That((words.Points, words.GetTodayPoint(), words.GetMissionCount(0), words.IsEnableExchange(0), words.IsEnableExchange(1)),
             Is.EqualTo((2, 2, 5, true, false)));
         words.BeginDay();
-        Assert.That((words.t_p, words.GetTodayPoint(), words.GetMissionCount(0)), Is.EqualTo((2, 0, 0)));
-        words.t_p = 20;
+        Assert.That((words.Points, words.GetTodayPoint(), words.GetMissionCount(0)), Is.EqualTo((2, 0, 0)));
+        words.Points = 20;
         for (int i = 0; i < 14; i++) words.Exchange(2);
-        Assert.That((words.t_p, words.IsEnableWordReward(0), words.IsEnableWordReward(1), words.IsEnableWordReward(2)), Is.EqualTo((6, true, true, false)));
+        Assert.That((words.Points, words.IsEnableWordReward(0), words.IsEnableWordReward(1), words.IsEnableWordReward(2)), Is.EqualTo((6, true, true, false)));
     }
 
     [TestCase(EventBattle.World, EventBattle.World, 2)]
@@ -23,9 +23,9 @@ public sealed class EventRulesTests
     [TestCase(EventBattle.None, EventBattle.None, 1)]
     public void Only_the_named_battle_counts_and_the_bridge_by_what_was_held_today(EventBattle named, EventBattle fought, int count)
     {
-        var present = new EventPresent { l = (int)named, l_p = 1 };
+        var present = new EventPresent { Kind = (int)named, Played = 1 };
         present.Add(fought, rounds: 7);
-        Assert.That((present.l_p, present.IsReady()), Is.EqualTo((count, count == 5)));
+        Assert.That((present.Played, present.IsReady()), Is.EqualTo((count, count == 5)));
     }
 
     [TestCase(0, 350, 0, 3)]

@@ -12,6 +12,9 @@ public sealed class RecordTests
     [TestCase(typeof(ExpInfo), "w_n_w w_c_w l_w s_w d_w m")]
     [TestCase(typeof(SchoolInfo), "t_a o_f s_b b_o s_b_o l_b_o l_o l_o_d n_i_t_c r_i_t_c n_m_t_c r_m_t_c l_m_t_c n_s_t_c r_s_t_c i_m m_m h_m m_r i_r e e_m e_f e_h")]
     [TestCase(typeof(TombstoneInfo), "d_t_p d_t_t d_t_p_c t_d_u d_l_m_i d_l_m_t d_s_m_i d_s_m_t")]
+    [TestCase(typeof(EventWordCompletionInfo), "t_p e_c w_c_l d_w d_l d_d d_s HasRipe")]
+    [TestCase(typeof(EventPresent), "l l_p l_b")]
+    [TestCase(typeof(EventFoolsDay), "p_t l l_p l_b")]
     public void They_travel_and_are_kept_by_the_same_letters(Type record, string letters)
     {
         Assert.That(JsonNode.Parse(Wire.Write(Activator.CreateInstance(record)!))!.AsObject().Select(one => one.Key), Is.EqualTo(letters.Split(' ')));

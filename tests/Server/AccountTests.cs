@@ -25,13 +25,15 @@ public sealed class AccountTests
     [Test]
     public void Nobody_gets_in_without_keys_a_password_and_a_free_name()
     {
-        Assert.That((player.Error("Game/TimeUpdate"), player.Error("Auth/CheckAccount"), player.Error("Game/Nonsense")), Is.EqualTo(("6", "7", "1")));
+        Assert.That((player.Refusal("Game/TimeUpdate"), player.Refusal("Auth/CheckAccount"), player.Refusal("Game/Nonsense")),
+            Is.EqualTo((ErrorCode.SessionLost, ErrorCode.NoAccount, ErrorCode.Unclear)));
         player.ExchangeKeys();
-        Assert.That(((string?)player.Login("guessed")["E"], player.Error("Game/TimeUpdate")), Is.EqualTo(("6", "6")));
+        Assert.That(((ErrorCode)int.Parse((string)player.Login("guessed")["E"]!), player.Refusal("Game/TimeUpdate")),
+            Is.EqualTo((ErrorCode.SessionLost, ErrorCode.SessionLost)));
         player.Begin("Scheherazad");
         Assert.That(new[] { "scheherazad", "a", "two words", "thirteenchars", "\u3164\u3164",
-            "al\u200Badin" }.Select(name => player.Error("Auth/GuestRegister", ("nickname", name))),
-            Is.EqualTo(new[] { "3", "2", "2", "2", "2", "2" }));
+            "al\u200Badin" }.Select(name => player.Refusal("Auth/GuestRegister", ("nickname", name))),
+            Is.EqualTo(new[] { ErrorCode.NameTaken, ErrorCode.BadName, ErrorCode.BadName, ErrorCode.BadName, ErrorCode.BadName, ErrorCode.BadName }));
     }
 
     [Test]
@@ -43,7 +45,20 @@ public sealed class AccountTests
         using var other = new Player(server);
         other.ExchangeKeys();
         other.Login(otp);
-        Assert.That((player.Error("Game/SessionCheck"), other.Error("Game/SessionCheck")), Is.EqualTo(("999", "0")));
+        Assert.That((player.Refusal("Game/SessionCheck"), other.Refusal("Game/SessionCheck")), Is.EqualTo((ErrorCode.OtherDevice, (ErrorCode)0)));
+    }
+
+    [Test]
+    public void Whom_another_device_follows_is_told_nothing_again_and_whoever_sleeps_is()
+    {
+        using var accounts = new AccountStore(null);
+        var all = new Sessions(accounts);
+        Session first = all.Open(), second = all.Open(), sleeper = all.Open();
+        all.Enter(first, 1);
+        all.Enter(sleeper, 2);
+        foreach (var session in (Session[])[first, sleeper]) session.Remember("order", "reply");
+        all.Enter(second, 1);
+        Assert.That((first.Again("order"), sleeper.Again("order")), Is.EqualTo(((string?)null, "reply")));
     }
 
     [Test]
@@ -56,10 +71,10 @@ public sealed class AccountTests
         var grown = player.Ask("Game/HeroUpgrade", Plan(3, 2));
         Assert.That(((int)grown["rank"]!, (int)grown["tech"]!, (int)grown["t_gold"]!, (int)grown["t_chip"]!), Is.EqualTo((3, 2, 3000 - 160 - 370, 20 - 9)));
         Assert.That(((int)grown["t_ball"]!, (int)grown["t_ball_super"]!), Is.EqualTo((20, 3)), "all four totals come together");
-        Assert.That((player.Error("Game/HeroUpgrade", Plan(20, 2)), player.Error("Game/HeroUpgrade", Plan(2, 2)),
-            player.Error("Game/HeroUpgrade", Plan(51, 2)), player.Error("Game/HeroUpgrade", Plan(2, 2, of: 9999))),
-            Is.EqualTo(("12", "1", "26", "24")));
-        Assert.That(player.Error("Game/HeroOverclock", Plan(4, 2)), Is.EqualTo("1"), "tries are for those who have grown up");
+        Assert.That((player.Refusal("Game/HeroUpgrade", Plan(20, 2)), player.Refusal("Game/HeroUpgrade", Plan(2, 2)),
+            player.Refusal("Game/HeroUpgrade", Plan(51, 2)), player.Refusal("Game/HeroUpgrade", Plan(2, 2, of: 9999))),
+            Is.EqualTo((ErrorCode.TooLittleGold, ErrorCode.Unclear, ErrorCode.HeroFullyGrown, ErrorCode.HeroNotHere)));
+        Assert.That(player.Refusal("Game/HeroOverclock", Plan(4, 2)), Is.EqualTo(ErrorCode.Unclear), "tries are for those who have grown up");
     }
 
     [Test]
@@ -71,10 +86,10 @@ public sealed class AccountTests
         string five = string.Join(',', heroes);
 
         Assert.That((int)player.Ask("Game/HeroSetLineup", Plan(five, 2))["member1"]!, Is.EqualTo(heroes[0]));
-        Assert.That((player.Error("Game/HeroSetLineup", Plan("1,1,0,0,0", 2)), player.Error("Game/HeroSetLineup", Plan("9999,0,0,0,0", 2)),
-            player.Error("Game/HeroSetLineup", Plan(five, 4))),
-            Is.EqualTo(("1", "24", "31")));
-        Assert.That(player.Error("Game/HeroLineUpBuy", ("kind", 1), ("pos", 4)), Is.EqualTo("36"), "five golden yarns");
+        Assert.That((player.Refusal("Game/HeroSetLineup", Plan("1,1,0,0,0", 2)), player.Refusal("Game/HeroSetLineup", Plan("9999,0,0,0,0", 2)),
+            player.Refusal("Game/HeroSetLineup", Plan(five, 4))),
+            Is.EqualTo((ErrorCode.Unclear, ErrorCode.HeroNotHere, ErrorCode.Locked)));
+        Assert.That(player.Refusal("Game/HeroLineUpBuy", ("kind", 1), ("pos", 4)), Is.EqualTo(ErrorCode.TooLittleGoldenYarn), "five golden yarns");
 
         using var again = new Player(server);
         again.ExchangeKeys();

@@ -73,10 +73,10 @@ public sealed class CountedTests : KeptBed
 
     long Grown(EVENT_KIND kind) => Known() is { Fair: var fair } account ? kind switch
     {
-        EVENT_KIND.WORD => fair.Words.d_w,
-        EVENT_KIND.JPN_WORD => fair.BlueHour.d_w,
-        EVENT_KIND.APRIL_FOOL => fair.UpsideDown.Battles.l_p,
-        EVENT_KIND.JPN_DAZO_PRESENT => fair.DrumPresent.l_p,
+        EVENT_KIND.WORD => fair.Words.WorldToday,
+        EVENT_KIND.JPN_WORD => fair.BlueHour.WorldToday,
+        EVENT_KIND.APRIL_FOOL => fair.UpsideDown.Battles.Played,
+        EVENT_KIND.JPN_DAZO_PRESENT => fair.DrumPresent.Played,
         EVENT_KIND.JPN_WORLD_CLEAR => fair.Told.Count,
         EVENT_KIND.TRESURE_HUNT => account.Today.TreasurePoints,
         EVENT_KIND.BINGO => fair.Quilt.Patches,

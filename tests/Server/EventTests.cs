@@ -62,10 +62,10 @@ public sealed class EventTests : KeptBed
     {
         Come(0);
         for (int i = 0; i < 6; i++) Change(account => account.Fair.Count(EventBattle.World));
-        Assert.That((Known().Fair.BlueHour.t_p, Error("EventPlayPointExchange", ("index", 1)), Error("EventPlayPointCompletion", ("index", 0)),
+        Assert.That((Known().Fair.BlueHour.Points, Error("EventPlayPointExchange", ("index", 1)), Error("EventPlayPointCompletion", ("index", 0)),
             Error("EventWordExchange", ("index", 0))),
             Is.EqualTo((1, "49", "14", "48")));
-        Change(account => account.Fair.BlueHour.t_p = 7);
+        Change(account => account.Fair.BlueHour.Points = 7);
         for (int i = 0; i < 7; i++) Assert.That(Error("EventPlayPointExchange", ("index", 2)), Is.Null);
         Assert.That((Error("EventPlayPointCompletion", ("index", 0)), Error("EventPlayPointCompletion", ("index", 0)),
             Error("EventPlayPointCompletion", ("index", 9))),
@@ -164,7 +164,7 @@ public sealed class EventTests : KeptBed
     {
         Come(14);
         Assert.That(Error("EventDazoPresent"), Is.EqualTo("14"));
-        var kind = (EventBattle)Known().Fair.DrumPresent.l;
+        var kind = (EventBattle)Known().Fair.DrumPresent.Kind;
         for (int i = 0; i < 5; i++) Change(account => account.Fair.Count(kind));
         Assert.That((Ask("EventDazoPresent")["result"]!.AsArray().Count, Known().Mods.Values.Sum(), Error("EventDazoPresent")), Is.EqualTo((5, 15, "13")));
         Come(49);

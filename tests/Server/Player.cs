@@ -35,6 +35,10 @@ sealed class Player(Uri address, string machine = "here") : IDisposable
         return JsonNode.Parse(answer.EnsureSuccessStatusCode().Content.ReadAsStringAsync().Result)!;
     }
 
+    /// <summary>0 for what is granted.</summary>
+    public ErrorCode Refusal(string path, params (string Name, object Value)[] fields) =>
+        (ErrorCode)int.Parse(Error(path, fields), CultureInfo.InvariantCulture);
+
     public string Error(string path, params (string Name, object Value)[] fields) => (string?)Ask(path, fields)["E"] ?? "0";
 
     public void ExchangeKeys()

@@ -84,9 +84,14 @@ public sealed class WorldBattleTests : KeptBed
         await Serve(port);
         Assert.That((Quiet(), Known().Options.push.notice), Is.EqualTo(("off", "told")), "an order whose answer went down with the server counts once");
         fighter.Order = null;
+        await Server.DisposeAsync();
+        await Serve(port);
         using var other = new Player(Server);
-        other.Return();
+        other.Return(); // Before the first has said anything to this server.
         Assert.That(fighter.Error("Game/SessionCheck"), Is.EqualTo("999"));
+        await Server.DisposeAsync();
+        await Serve(port);
+        Assert.That((fighter.Error("Game/SessionCheck"), other.Error("Game/SessionCheck")), Is.EqualTo(("999", "0")));
 
         string? Quiet() => (string?)fighter.Ask("Game/PushChange", ("kind", "notice"), ("agree", "off"))["notice"];
     }

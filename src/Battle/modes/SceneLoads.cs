@@ -80,7 +80,10 @@ public sealed class SceneLoads : Component
         if (wish.Type == GameMaster.SceneType.UIFLOW) Master.DecRetry();
         SettingManager.Instance.setFps();
         PopupManager.Instance.RemoveAll();
-        (IsReady, IsFailed, isLobbyOpen, Gauge) = (false, false, false, 0);
+        IsReady = false;
+        IsFailed = false;
+        isLobbyOpen = false;
+        Gauge = 0;
         if (Battle.IsOpen) Battle.Clock.Leave();
         Clock.Scale = 1;
         Started(wish.Type);
@@ -126,7 +129,7 @@ public sealed class SceneLoads : Component
         if (left != GameMaster.GetSceneName(GameMaster.SceneType.UIFLOW)) Loop.Assets.Forget<SceneObject>($"scenes/{left}");
         Loop.Assets.ForgetAll<Stage>();
         Loop.Assets.TurnPage("units/");
-        Loop.ForgetUnseen();
+        Loop.Meshes.ForgetUnseen();
     }
 
     /// <summary>The next battle in the same place: the ground stays, everything on it is made anew.</summary>
@@ -160,7 +163,7 @@ public sealed class SceneLoads : Component
         battleResource = Resources.Load<SceneObject>("BattleManager")!.Copy();
         double end = Clock.RealNow + LongestSetUp;
         battleResource.Get<BattleManager>()!.Load(BattleMode.Now.CreateLoader());
-        yield return Wait.Until(() => (IsReady && !Loop.IsBuilding) || IsFailed || Clock.RealNow > end);
+        yield return Wait.Until(() => (IsReady && !Loop.Meshes.IsBuilding) || IsFailed || Clock.RealNow > end);
         if (!IsReady) yield break;
 
         if (loading!.Ground == Ground.New && !Master.isAutoPlaying && !Upstairs.IsDozing())
@@ -169,10 +172,10 @@ public sealed class SceneLoads : Component
             var pointer = Interface.Of(Loop).Pointer;
             yield return Wait.Until(() => Clock.RealNow >= shown + Reading || pointer.Pressed);
         }
-        yield return Wait.Seconds(0.1f);
+        yield return Wait.RealSeconds(0.1f); // Who pauses through the loading screen is not held behind it.
         Command.send(Command.KIND.START_DIRECTION, Battle.Controller!.Object, Command.Type.commandStartDirection, []);
         CommandManager.Instance.startDirectionLog();
-        if (Master.LoadedScene == GameMaster.SceneType.WARISLAND_SUMMON) yield return Wait.Seconds(0.1f);
+        if (Master.LoadedScene == GameMaster.SceneType.WARISLAND_SUMMON) yield return Wait.RealSeconds(0.1f);
         BatterySavingManager.Instance.SetMode();
     }
 
@@ -186,9 +189,9 @@ public sealed class SceneLoads : Component
         Gauge = 0.6f;
         double begun = Clock.Now;
         yield return Wait.Seconds(LeastSettling);
-        yield return Wait.Until(() => (Interface.Of(Loop).Pages.Undrawn == 0 && !Loop.IsBuilding) || Clock.Now - begun > LongestSettling);
+        yield return Wait.Until(() => (Interface.Of(Loop).Pages.Undrawn == 0 && !Loop.Meshes.IsBuilding) || Clock.Now - begun > LongestSettling);
         DefenceManager.Instance.Leave();
-        Loop.ForgetUnseen(left: 0); // Of all who fought.
+        Loop.Meshes.ForgetUnseen(left: 0); // Of all who fought.
         Gauge = 0.9f;
         isLobbyOpen = true;
     }
@@ -219,7 +222,7 @@ public sealed class SceneLoads : Component
         {
             if (panel != null) panel.GetOrAdd<Group>().Alpha = isIn ? MathF.Min(t, 1) : 1 - MathF.Min(t, 1);
             if (t >= 1) yield break;
-            yield return isIn ? Wait.Step : Wait.Frame; // It also leaves a battle that is paused at once.
+            yield return isIn ? Wait.Step : Wait.Frame;
         }
     }
 

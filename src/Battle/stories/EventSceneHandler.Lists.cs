@@ -5,7 +5,7 @@ public sealed partial class EventSceneHandler
 {
     IReadOnlyList<int>? stageEventIdList;
     int eventIndex;
-    bool isFirstDie, isLeagueDue;
+    bool isFirstDie;
 
     public void PlayEvent(StageEventScript.DEFENCE_KIND kind, int id)
     {
@@ -24,7 +24,7 @@ public sealed partial class EventSceneHandler
         PlayNextOfList();
     }
 
-    public bool IsBeforeMatch => isLeagueDue;
+    public bool IsBeforeMatch => then == Then.Match;
 
     /// <summary>Whether the player is told to press the button of an ending, which now rises.</summary>
     public bool IsEndingNext =>
@@ -45,7 +45,7 @@ public sealed partial class EventSceneHandler
 
     public void PlayLeagueEvent(StageEventScript.SECTION_KIND section_kind)
     {
-        isLeagueDue |= section_kind == StageEventScript.SECTION_KIND.START_LEAGUE;
+        if (section_kind == StageEventScript.SECTION_KIND.START_LEAGUE) then = Then.Match;
         if (GetLeagueScript(section_kind, isRemove: true) is { } row)
         {
             Begin(section_kind);
@@ -54,9 +54,8 @@ public sealed partial class EventSceneHandler
         else Done();
     }
 
-    void StartLeague()
+    static void StartLeague()
     {
-        isLeagueDue = false;
         StageAIHandler.startAllAINextEvent();
         if (Battle.Controller.OrNull() is { } controller) controller.isStart = true;
     }

@@ -15,7 +15,10 @@ sealed class Eye
 
     public Eye(Brush brush, Func<string, uint> color, JsonElement eyes, int side)
     {
-        (this.brush, this.color, this.eyes, this.side) = (brush, color, eyes, side);
+        this.brush = brush;
+        this.color = color;
+        this.eyes = eyes;
+        this.side = side;
         at = new(side * eyes.Number("gap", 0.37f), eyes.Number("y", -0.12f));
         size = eyes.Get("size") is { } given ? new Vector2(given[0].GetSingle(), given[1].GetSingle()) : new(0.165f, 0.23f);
         (lid, slant, lash, under) = (eyes.Number("lid", 0.92f), eyes.Number("slant"), eyes.Number("lash", 0.035f), eyes.Number("under", 0.95f));

@@ -16,7 +16,10 @@ sealed class Surfacing
 
     public Surfacing(MeshBuilder mesh, Solid solid, Paint paint, Func<Vector3, uint> skin)
     {
-        (this.mesh, this.solid, this.paint, this.skin) = (mesh, solid, paint, skin);
+        this.mesh = mesh;
+        this.solid = solid;
+        this.paint = paint;
+        this.skin = skin;
         spots = Weld(solid.Points, out int count);
         faces = [.. solid.Faces.Where(face => spots[face.A] != spots[face.B] && spots[face.B] != spots[face.C] && spots[face.C] != spots[face.A])];
         (normals, directions) = (new Vector3[faces.Length], new Vector3[faces.Length]);

@@ -18,7 +18,12 @@ sealed class Runner : Reusable
 
     public Routine Begin(Component owner, IEnumerator<Wait> steps)
     {
-        (Owner, this.steps, Ended, reason, beat, since) = (owner, steps, false, Wait.Kind.Beat, Beat.Frame, 0);
+        Owner = owner;
+        this.steps = steps;
+        Ended = false;
+        reason = Wait.Kind.Beat;
+        beat = Beat.Frame;
+        since = 0;
         return new(new(this));
     }
 

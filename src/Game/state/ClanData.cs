@@ -77,7 +77,10 @@ public sealed partial class ClanData : Singleton<ClanData>
         (clan_name, master_nickname) = (clan, master);
         var (before, now) = (state, clan == "" ? State.None : waits ? State.JoinWait : State.Join);
         if (now == before) return;
-        (state, clanGrade, joinWaitCount, IsAddNotice) = (now, 0, 0, false);
+        state = now;
+        clanGrade = 0;
+        joinWaitCount = 0;
+        IsAddNotice = false;
         SetClanBuffs([], [], []);
         ChangeStateEvent(before, now);
         SetClanButtonNew(false);

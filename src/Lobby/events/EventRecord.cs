@@ -100,7 +100,7 @@ public sealed class EventRecord : Singleton<EventRecord>
     void SetFoolsDay(EventFoolsDay? day)
     {
         event_fools_day = day;
-        if (day != null) SetAprilFoolEventBox(day.p_t);
+        if (day != null) SetAprilFoolEventBox(day.BoxSeconds);
     }
 
     static List<int> Tales(string text) => [.. text.Split(',', StringSplitOptions.RemoveEmptyEntries).Select(id => Cell.ToInt(id))];

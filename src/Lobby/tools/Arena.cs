@@ -10,7 +10,10 @@ public sealed class Arena
     {
         ScriptManager.LoadAllScripts(true);
         var master = GameMaster.Instance;
-        (master.LoadedScene, master.Next.StageID, master.Next.Told, master.Next.Seed) = (kind, 1, 1, "seed");
+        master.LoadedScene = kind;
+        master.Next.StageID = 1;
+        master.Next.Told = 1;
+        master.Next.Seed = "seed";
         Field = loop.Assets.Load<SceneObject>($"scenes/{scene}")!.Copy().GetBelow<StageResourceManager>()!;
         Field.battleManager = Resources.Load<SceneObject>("BattleManager")!.Copy().Get<BattleManager>()!;
         var services = new Services(Field);

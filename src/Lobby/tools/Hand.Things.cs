@@ -20,10 +20,13 @@ public sealed partial class Hand
 
     const int Heals = 0;
 
-    /// <summary>Below this share of all their lives he has them healed.</summary>
-    const float Needy = 0.7f;
+    /// <summary>Below this share of all their lives, or of one hero's, he has them healed.</summary>
+    const float Needy = 0.7f, Hurt = 0.5f;
 
     public Thing Things { get; init; }
+
+    static bool IsCureNeeded =>
+        Battle.Heroes.heroStatus.Average(LifeOf) < Needy || Battle.Heroes.heroStatus.Exists(static hero => !hero.isDie() && LifeOf(hero) < Hurt);
 
     Button? Send()
     {
@@ -48,7 +51,7 @@ public sealed partial class Hand
             where thing != null && !thing.IsDie() && InteractionManager.IsHere(thing)
             orderby thing.Effect
             select thing];
-        if (Things == Thing.Kept && Battle.Heroes.heroStatus.Average(LifeOf) >= Needy) left.RemoveAll(static thing => thing.Effect == Heals);
+        if (Things == Thing.Kept && !IsCureNeeded) left.RemoveAll(static thing => thing.Effect == Heals);
         if (left.Count == 0) return null;
         var goal = Things == Thing.All ? left.MinBy(static thing => thing.GetAttackers().Count)! : left[0];
         if (Things != Thing.All && left.Exists(static thing => thing.GetAttackers().Count > 0)) return null;

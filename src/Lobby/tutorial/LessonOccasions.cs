@@ -68,7 +68,8 @@ static class LessonOccasions
         UIViewManager.Opened += view =>
         {
             if (view == View.WarIsland) Want(OnDrumrock());
-            if (view == View.hero && UserData.Instance.GetAllMods().Values.Sum() > 0) Want([SORT.FIRST_SEAL]); // Some help only one kind of hero.
+            // Some help only one kind of hero. On the first day somebody else leads through this page.
+            if (view == View.hero && Upstairs.IsTutorialComplete(SORT.FIRST_LOGIN) && UserData.Instance.GetAllMods().Values.Sum() > 0) Want([SORT.FIRST_SEAL]);
             if (view == View.question && UserData.Instance.GetSyncIndex() <= NewToTales && !Upstairs.IsTutorialComplete(SORT.GUIDE_FIRST_QUESTION))
                 Want([SORT.GUIDE_FIRST_QUESTION]);
         };

@@ -24,7 +24,10 @@ public sealed class TutorialPlay : HttpHandler
     /// <param name="callback">Called before the next row begins.</param>
     public static void Request(int id, int selectHeroId, Action<TutorialPlay>? callback)
     {
-        (requestId, requestSelectHeroId, callbackFunc, pause) = (id, selectHeroId, callback, FirstPause);
+        requestId = id;
+        requestSelectHeroId = selectHeroId;
+        callbackFunc = callback;
+        pause = FirstPause;
         TutorialManager.Instance.sendTutorialPacketNumber = id;
         Send();
     }

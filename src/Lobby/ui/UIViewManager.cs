@@ -28,7 +28,9 @@ public sealed class UIViewManager : Screen
     public UIViewManager() => views = new(this, view => GetUIView((View)view)) { Turned = ShowWay };
 
     /// <summary>That of the lobby. A battle has none: whoever may be asked from there goes by the jumps of <see cref="GameMaster"/>.</summary>
-    public static UIViewManager Instance => instance!;
+    public static UIViewManager Instance => !ReferenceEquals(instance, null)
+        ? instance
+        : throw new InvalidOperationException("The lobby was never open: GameMaster.Instance.SceneToUIFlow(\"main\") leads there, in a test EnterView(View.main).");
 
     public static bool IsOpen => instance != null;
 

@@ -144,7 +144,10 @@ sealed class Account
         if (chip > Chip) throw new Refusal(ErrorCode.TooFewChips);
         if (ballSuper > BallSuper) throw new Refusal(ErrorCode.TooLittleGoldenYarn);
         if (ball > Ball) throw new Refusal(ErrorCode.TooLittleYarn);
-        (Gold, Chip, BallSuper, Ball) = (Gold - gold, Chip - chip, BallSuper - ballSuper, Ball - ball);
+        Gold -= gold;
+        Chip -= chip;
+        BallSuper -= ballSuper;
+        Ball -= ball;
         if (Fair.Runs(EVENT_KIND.JOE_TRADE)) Fair.Stall.Spent += gold;
     }
 

@@ -9,24 +9,31 @@ namespace Fablemarch.Server;
 /// game itself can open its row: here nobody reads what it is called by, nor its key.</summary>
 sealed class SessionStore(SqliteConnection file)
 {
-    /// <summary>In the place of whoever played that account before.</summary>
-    public void Keep(Session session) => file.Run("INSERT OR REPLACE INTO session (account, mark, sealed) VALUES ($account, $mark, $sealed)",
-        ("account", session.Account), ("mark", Checksum.Of(session.Id)), ("sealed", FieldCipher.Encipher($"{session.PacketBaseText} {session.Key}", session.Id)));
+    /// <summary>In the place of whoever played that account before: he is kept below 0, so that he still hears that it goes on elsewhere.</summary>
+    public void Keep(Session session) => file.Run("""
+        UPDATE OR REPLACE session SET account = -account WHERE account = $account AND mark <> $mark;
+        INSERT OR REPLACE INTO session (account, mark, sealed) VALUES ($account, $mark, $sealed)
+        """, ("account", session.Account), ("mark", Checksum.Of(session.Id)),
+        ("sealed", FieldCipher.Encipher($"{session.PacketBaseText} {session.Key}", session.Id)));
 
     /// <summary>The last order alone: a game that has had no answer gives no other before it has asked again.</summary>
     public void Remember(Session session, string order, string reply) => file.Run("UPDATE session SET asked = $order, reply = $reply WHERE mark = $mark",
         ("order", order), ("reply", reply), ("mark", Checksum.Of(session.Id)));
 
+    /// <param name="isLast">Whether nobody has gone on with his account elsewhere.</param>
     /// <returns>None when nobody plays by that name, or his row is spoilt: he signs in anew.</returns>
-    public Session? Find(string id)
+    public Session? Find(string id, out bool isLast)
     {
+        isLast = false;
         using var command = file.Command("SELECT account, sealed, asked, reply FROM session WHERE mark = $mark", ("mark", Checksum.Of(id)));
         using var rows = command.ExecuteReader();
         if (!rows.Read()) return null;
         try
         {
+            long account = rows.GetInt64(0);
+            isLast = account > 0;
             string[] known = FieldCipher.Decipher(rows.GetString(1), id).Split(' ');
-            var session = new Session { Id = id, PacketBase = int.Parse(known[0], CultureInfo.InvariantCulture), Key = known[1], Account = rows.GetInt64(0) };
+            var session = new Session { Id = id, PacketBase = int.Parse(known[0], CultureInfo.InvariantCulture), Key = known[1], Account = Math.Abs(account) };
             session.Remember(rows.GetString(2), rows.GetString(3));
             return session;
         }
@@ -36,5 +43,5 @@ sealed class SessionStore(SqliteConnection file)
         }
     }
 
-    public void Forget(long account) => file.Run("DELETE FROM session WHERE account = $account", ("account", account));
+    public void Forget(long account) => file.Run("DELETE FROM session WHERE abs(account) = $account", ("account", account));
 }

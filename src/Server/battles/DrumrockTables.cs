@@ -11,7 +11,7 @@ static class DrumrockTables
     public static TopRanking[] Of(Call call, int table) => [.. All(call, table).Take(Rows)];
 
     public static RankingInfo Compare(Call call, int table, int points, int round) =>
-        Standing.Of(call.Account, table, points, [.. All(call, table).Where(one => one.nickname != call.Account.Nickname)], round);
+        PointRanks.Of(call.Account, table, points, [.. All(call, table).Where(one => one.nickname != call.Account.Nickname)], round);
 
     static IEnumerable<TopRanking> All(Call call, int table)
     {

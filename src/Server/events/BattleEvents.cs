@@ -65,16 +65,18 @@ static class BattleEvents
         var (kind, count) = WorldClearPresent.All[id - 1];
         int Of(string which) => kind == which ? count : 0;
         var (r_gold, r_chip, r_ball, r_ball_super) = (Of("gold"), Of("chip"), Of("ball"), Of("ball_super"));
-        (account.Gold, account.Chip, account.Ball, account.BallSuper) =
-            (account.Gold + r_gold, account.Chip + r_chip, account.Ball + r_ball, account.BallSuper + r_ball_super);
+        account.Gold += r_gold;
+        account.Chip += r_chip;
+        account.Ball += r_ball;
+        account.BallSuper += r_ball_super;
         return call.WithTotals(new { r_gold, r_chip, r_ball, r_ball_super });
     }
 
     static void Take(Call call, EVENT_KIND kind, EventPresent present)
     {
         call.Account.Fair.Check(kind);
-        if (present.l_b) throw new Refusal(ErrorCode.Taken);
+        if (present.IsTaken) throw new Refusal(ErrorCode.Taken);
         if (!present.IsReady()) throw new Refusal(ErrorCode.Missing);
-        present.l_b = true;
+        present.IsTaken = true;
     }
 }

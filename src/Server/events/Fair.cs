@@ -95,8 +95,8 @@ sealed class Fair
         {
             case EVENT_KIND.WORD: Words = Done(new EventWordCompletionInfo()); break;
             case EVENT_KIND.JPN_WORD: BlueHour = Done(new EventWordCompletionInfo()); break;
-            case EVENT_KIND.APRIL_FOOL: UpsideDown = Done(new UpsideDownDay { Battles = new() { l = KnownBattle(run, account) } }); break;
-            case EVENT_KIND.JPN_DAZO_PRESENT: DrumPresent = Done(new EventPresent { l = KnownBattle(run, account) }); break;
+            case EVENT_KIND.APRIL_FOOL: UpsideDown = Done(new UpsideDownDay { Battles = new() { Kind = KnownBattle(run, account) } }); break;
+            case EVENT_KIND.JPN_DAZO_PRESENT: DrumPresent = Done(new EventPresent { Kind = KnownBattle(run, account) }); break;
             case EVENT_KIND.BINGO: Quilt = Done(new Quilt()); break;
             case EVENT_KIND.JOE_TRADE: Stall = Done(new Stall()); break;
             case EVENT_KIND.MONITORING_ROBOT: Lamp = Done(new Lamp()); break;

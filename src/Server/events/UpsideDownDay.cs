@@ -10,5 +10,8 @@ sealed class UpsideDownDay
     public DateTime BoxAt { get; set; }
 
     public EventFoolsDay Tell(DateTime now) =>
-        new() { l = Battles.l, l_p = Battles.l_p, l_b = Battles.l_b, p_t = (int)Math.Ceiling(Math.Max(0, (BoxAt - now).TotalSeconds)) };
+        new()
+        {
+            Kind = Battles.Kind, Played = Battles.Played, IsTaken = Battles.IsTaken, BoxSeconds = (int)Math.Ceiling(Math.Max(0, (BoxAt - now).TotalSeconds)),
+        };
 }

@@ -28,9 +28,9 @@ static class WordEvents
     {
         call.Account.Fair.Check(kind);
         int word = Index(call, EventWordCompletionInfo.WORD_LETTER_COUNTS.Count);
-        if (words.w_c_l.Contains(word)) throw new Refusal(ErrorCode.Taken);
+        if (words.Rewarded.Contains(word)) throw new Refusal(ErrorCode.Taken);
         if (!words.IsEnableWordReward(word)) throw new Refusal(ErrorCode.Missing);
-        words.w_c_l.Add(word);
+        words.Rewarded.Add(word);
         call.Send(from, kind, Gift.Words + word);
         return new { };
     }

@@ -30,9 +30,15 @@ sealed class Desk : IDisposable
 
     public Desk(AccountStore accounts, TimeProvider time, Action<string> log, Action<string> reports, bool development, bool firstDay, Random dice)
     {
-        (this.accounts, this.time, this.log, this.reports, this.development, this.firstDay, this.dice) =
-            (accounts, time, log, reports, development, firstDay, dice);
-        (sessions, lines) = (new Sessions(accounts), new Lines(accounts));
+        this.accounts = accounts;
+        this.time = time;
+        this.log = log;
+        this.reports = reports;
+        this.development = development;
+        this.firstDay = firstDay;
+        this.dice = dice;
+        sessions = new Sessions(accounts);
+        lines = new Lines(accounts);
         turns = new Turns(accounts, log);
         Exchange = new Exchange(accounts, lines, turns, (form, line, battle) => CallOf(form, line: line, log: battle));
         copying = time.CreateTimer(_ => Copy(), null, copyAfter, copyAfter);

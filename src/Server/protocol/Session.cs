@@ -33,6 +33,8 @@ sealed class Session
         if (answered.Count > Remembered) answered.Dequeue();
     }
 
+    public void ForgetReplies() => answered.Clear();
+
     /// <summary>What that very order was answered, if it is not long ago; else null.</summary>
     public string? Again(string order) => answered.FirstOrDefault(one => one.Order == order).Reply;
 

@@ -20,10 +20,10 @@ sealed class Sessions(AccountStore accounts)
     public bool Find(string id, [NotNullWhen(true)] out Session? session)
     {
         if (sessions.TryGetValue(id, out session)) return true;
-        session = accounts.Sessions.Find(id);
+        session = accounts.Sessions.Find(id, out bool isLast);
         if (session == null) return false;
         sessions.Add(id, session);
-        players[session.Account] = session;
+        if (isLast) players[session.Account] = session;
         return true;
     }
 
@@ -56,6 +56,7 @@ sealed class Sessions(AccountStore accounts)
     public void Enter(Session session, long account)
     {
         session.Account = account;
+        if (players.TryGetValue(account, out var earlier) && earlier != session) earlier.ForgetReplies(); // It is told nothing any more.
         players[account] = session;
         accounts.Sessions.Keep(session);
     }
@@ -64,6 +65,6 @@ sealed class Sessions(AccountStore accounts)
     public void CheckPlays(Session session)
     {
         if (session.Account == 0) throw new Refusal(ErrorCode.SessionLost);
-        if (players[session.Account] != session) throw new Refusal(ErrorCode.OtherDevice);
+        if (players.GetValueOrDefault(session.Account) != session) throw new Refusal(ErrorCode.OtherDevice);
     }
 }

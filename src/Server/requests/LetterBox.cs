@@ -42,8 +42,10 @@ static class LetterBox
         {
             if (!HasRoom(call.Account, letter)) continue;
             var gifts = Empty(call, letter);
-            (sum.gold, sum.chip, sum.ball, sum.ball_super) =
-                (sum.gold + gifts.gold, sum.chip + gifts.chip, sum.ball + gifts.ball, sum.ball_super + gifts.ball_super);
+            sum.gold += gifts.gold;
+            sum.chip += gifts.chip;
+            sum.ball += gifts.ball;
+            sum.ball_super += gifts.ball_super;
             foreach (var (kind, id, count) in gifts.Things())
             {
                 Add(Name(call, kind, id) + "_id", id);
@@ -91,8 +93,10 @@ static class LetterBox
         if (gifts.skin_id > 0 && account.Skins.Contains(gifts.skin_id))
             (gifts.ball_super, gifts.skin_id) = (gifts.ball_super + GuestPrices.Costume(call.World.Skins[gifts.skin_id].Rank), 0);
 
-        (account.Gold, account.Chip, account.Ball, account.BallSuper) =
-            (account.Gold + gifts.gold, account.Chip + gifts.chip, account.Ball + gifts.ball, account.BallSuper + gifts.ball_super);
+        account.Gold += gifts.gold;
+        account.Chip += gifts.chip;
+        account.Ball += gifts.ball;
+        account.BallSuper += gifts.ball_super;
         foreach (var (kind, id, count) in gifts.Things()) Shelf(account, kind).Put(id, count);
         if (gifts.hero_id > 0) account.Join(gifts.hero_id, call.World);
         if (gifts.skin_id > 0) account.Skins.Add(gifts.skin_id);

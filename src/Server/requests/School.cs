@@ -11,8 +11,10 @@ static class School
         if (account.Lessons.Contains(click_school_id)) throw new Refusal(ErrorCode.Taken);
         if (!lesson.Needs.AreMet(call.Facts, call.Facts)) throw new Refusal(ErrorCode.Missing);
         account.Lessons.Add(click_school_id);
-        (account.Gold, account.Chip, account.Ball, account.BallSuper) =
-            (account.Gold + lesson.Gold, account.Chip + lesson.Chip, account.Ball + lesson.Ball, account.BallSuper + lesson.BallSuper);
+        account.Gold += lesson.Gold;
+        account.Chip += lesson.Chip;
+        account.Ball += lesson.Ball;
+        account.BallSuper += lesson.BallSuper;
         if (world.Goals.click_school.First(one => one.id == click_school_id).super_pass_days is > 0 and var days) account.AddPass(days, call.Now);
         return call.WithTotals(new { click_school_id, sec_sp = Day.Seconds(account.PassEnd) });
     }

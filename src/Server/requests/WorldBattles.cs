@@ -79,7 +79,7 @@ static class WorldBattles
 
     /// <summary>Points are compared only where a tale is told again.</summary>
     static RankingInfo Rank(Call call, int stage, int level, BattleLog log) => level == 0 ? new() { u_s = log.Points(level) }
-        : Standing.Of(call.Account, stage, log.Points(level), BestMarches.Others(call, stage));
+        : PointRanks.Of(call.Account, stage, log.Points(level), BestMarches.Others(call, stage));
 
     static StageInfo Progress(Account account, int stage) => account.Stages.Find(one => one.id == stage) ?? throw new Refusal(ErrorCode.Unclear);
 

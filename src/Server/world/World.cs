@@ -9,7 +9,7 @@ sealed class World
     const int Hero = 1, Guest = 2, Banner = 4, NoGift = -1;
 
     /// <summary>Kinds of units that only lie about, as boxes and hedges do.</summary>
-    const int Thing = 5, LastThing = 6;
+    const int Thing = 5, LastThing = 6, SentTo = 11;
 
     /// <summary>Weapons of higher grades have to be found.</summary>
     const int FirstGrade = 1;
@@ -41,7 +41,7 @@ sealed class World
                     ? new HeroRow(row.Int("race"), row.Int("default_item"), row.Int("sex"), row.Int("feature"), row.Int("pattern_id"), row.Int("chain_kind"),
                         row.Int("special_drop") > 0)
                     : null);
-        Things = Rows("unit", row => row.Int("kind")).Where(unit => unit.Value is >= Thing and <= LastThing).Select(unit => unit.Key).ToHashSet();
+        Things = Rows("unit", row => row.Int("kind")).Where(unit => unit.Value is >= Thing and <= LastThing or SentTo).Select(unit => unit.Key).ToHashSet();
         Items = Rows("item", row => new ItemRow(row.Int("kind_id"), row.Int("rank"), row.Int("grade")));
         ItemKinds = Rows("item_kind", row => row.Ints("linked_heroes").ToHashSet());
         ModRanks = Rows("mod", row => row.Int("rank"));

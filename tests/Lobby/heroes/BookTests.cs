@@ -11,9 +11,7 @@ public sealed class BookTests : KeptBed
     [Test]
     public void Everybody_has_a_page_and_the_way_back_leads_to_his_stamp()
     {
-        GameMaster.Instance.SceneToUIFlow("main");
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(), "the square", step: 0.1f);
-        CloseGreetings();
+        EnterView(View.main);
         Tap("Book");
         Until(() => UIViewManager.Instance.NowView() == View.book && !UIViewManager.Instance.IsChangingView(), "the book");
         Leaf();
@@ -49,9 +47,7 @@ public sealed class BookTests : KeptBed
     {
         Give("'$.Heroes[0].r', 50, '$.Heroes[0].t', 50");
         int hero = HeroData.HEROES_LIST.First(one => one is { IsOwn: true, Rank: 50 }).ID;
-        GameMaster.Instance.SceneToUIFlow("book", BookView.BuildInitData(hero, showCommentView: false, 0));
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(), "the book", step: 0.1f);
-        CloseGreetings();
+        EnterView(View.book, BookView.BuildInitData(hero, showCommentView: false, 0));
         BookHeroInfoComment? Note(int row) => Book.HeroInfoView.HeroCommentPanel.UserCommentScrollView.RowOf(row)?.Get<BookHeroInfoComment>();
         Until(() => Note(0) != null, "what others have written");
         Assert.That(Book.HeroInfoView.SelectedHeroData!.Rank, Is.GreaterThanOrEqualTo(50), "the writer's own");
@@ -212,9 +208,7 @@ public sealed class BookTests : KeptBed
         foreach (Component manager in new Component[] { RecordManager.Instance, LineupManager.Instance, UserRecord.Instance, UserData.Instance })
             manager.Object.DestroyNow();
         SignInAs(nickname);
-        GameMaster.Instance.SceneToUIFlow("main");
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(), "the square", step: 0.1f);
-        CloseGreetings();
+        EnterView(View.main);
     }
 
     /// <summary>So many of each thing that nothing is missing.</summary>

@@ -16,7 +16,7 @@ public sealed class CampTests : TwoDeviceBed
             foreach (var hero in account["Heroes"]!.AsArray()) hero!["r"] = rank;
         });
         SignInAnew();
-        Enter("lineup", LineupView.BuildInitData(kind));
+        EnterView(View.lineup, LineupView.BuildInitData(kind));
     }
 
     static int[] Five(KIND kind) => [.. Lineups.GetLineupInfo(kind)!.line_up];

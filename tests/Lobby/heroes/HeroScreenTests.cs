@@ -24,9 +24,7 @@ public sealed class HeroScreenTests : KeptBed
     {
         int id = Array.Find(five, hero => SkinScript.GET_LIST_FROM_HERO(hero).Count > 0), skin = SkinScript.GET_LIST_FROM_HERO(id)[0].ID;
         Give($"'$.Gold', {Rich}, '$.Chip', 90000, '$.Skins', json('[{skin}]'), '$.Sprays', json('{{\"3\":1}}')");
-        GameMaster.Instance.SceneToUIFlow("main");
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !UIViewManager.Instance.IsChangingView(), "the square", step: 0.1f);
-        CloseGreetings();
+        EnterView(View.main);
         RecordManager.Instance.SetCheckNewItem(RecordManager.Kind.Hero, five[^1]);
         Tap("Heroes");
         Until(() => UIViewManager.Instance.NowView() == View.hero && !UIViewManager.Instance.IsChangingView(), "his screen");

@@ -325,9 +325,7 @@ public sealed class ConquestTests : KeptBed
         await Begin();
         Change("ada", Grow);
         SignInAnew();
-        GameMaster.Instance.SceneToUIFlow("WarIsland");
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, "Drumrock", step: 0.2f);
-        CloseGreetings();
+        EnterView(View.WarIsland);
         Ui.Click("Entrances/Conquest");
         Seconds(1);
     }

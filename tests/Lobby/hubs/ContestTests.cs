@@ -19,10 +19,8 @@ public sealed class ContestTests : KeptBed
         Loop.Clock.Utc += TimeSpan.FromDays(7);
         Time.Reach(Loop.Clock.Utc);
         SignInAnew();
-        GameMaster.Instance.SceneToUIFlow("main");
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && UserData.Instance.weekly_reward_gold > 0, "the square knows what waits",
-            step: 0.1f);
-        CloseGreetings();
+        EnterView(View.main);
+        Until(() => UserData.Instance.weekly_reward_gold > 0, "the square knows what waits", step: 0.1f);
         Assert.That(NewMarks.Waits("WeeklyReward"));
         UIViewManager.Instance.PushView(View.weekly_reward);
         Until(() => Loop.Scenes.Get<WeeklyRewardView>() != null && Slate.Speech.Active, "Marigold introduces the first table", step: 0.1f);

@@ -14,7 +14,7 @@ public sealed class GreenTests : KeptBed
     public async Task Three_matches_follow_each_other_and_a_box_is_opened()
     {
         await Begin();
-        Enter();
+        EnterView(View.league);
         for (int more = 0; more < 2; more++) Ui.Click("BattlePanel/BattlePlusButton");
         Ui.Click("BattlePanel/BattleButton");
         Until(() => Loop.Scenes.Get<PopupMessage>() != null, "what three of them cost", step: 0.1f);
@@ -31,7 +31,7 @@ public sealed class GreenTests : KeptBed
         Assert.That((Record.LeagueWP, Record.TotalLeague, UserData.Instance.Gold), Is.EqualTo((points, 3, Kept().Gold)), "a new login brings the same");
 
         Give("'$.Green.Boxes', 2");
-        Enter();
+        EnterView(View.league);
         Ui.Click("Signs/PointRecord");
         Until(() => Ui.Reaches("List/Match"), "the matches of today", step: 0.1f);
         Ui.Click("Own/Reward");
@@ -43,7 +43,7 @@ public sealed class GreenTests : KeptBed
     public async Task Tables_lead_to_anybodys_five_and_for_gold_to_all_they_carry()
     {
         await Begin();
-        Enter();
+        EnterView(View.league);
         Ui.Click("Signs/Analysis");
         Seconds(0.5f);
         Assert.That(Loop.Scenes.Get<PopupMessage>(), Is.Not.Null, "nobody is chosen yet");
@@ -80,7 +80,7 @@ public sealed class GreenTests : KeptBed
         Until(() => friend != "", "an open company");
         SignInAnew();
         int gold = Known().Gold;
-        Enter();
+        EnterView(View.league);
         GameMaster.Instance.Next.Rival = new(friend);
         GameMaster.Instance.BattleStart(LineupManager.KIND.FRIENDLY);
         Until(() => IsResultShown, "the result", 120, step: 0.5f);
@@ -95,23 +95,16 @@ public sealed class GreenTests : KeptBed
         await Begin();
         Loop.Clock.Utc = GreenTable.BeginOf(GreenTable.SeasonAt(Loop.Clock.Utc) + 1).AddHours(1);
         SignInAnew();
-        Enter();
+        EnterView(View.league);
         int told = Told;
         Loop.Clock.Utc += TimeSpan.FromHours(1);
         UIViewManager.Instance.GoMain();
         Until(() => UIViewManager.Instance.IsMain() && !UIViewManager.Instance.IsChangingView(), "the square", step: 0.1f);
-        Enter();
+        EnterView(View.league);
         Assert.That((told > 0, Told), Is.EqualTo((true, told)));
     }
 
     static int Told => RecordManager.Instance.GetPlayEvent(RecordManager.EventRecordKind.LEAGUE_BEFORE_RANK);
-
-    void Enter()
-    {
-        GameMaster.Instance.SceneToUIFlow("league");
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && UIViewManager.Instance.NowView() == View.league, "the green", step: 0.1f);
-        CloseGreetings();
-    }
 
     static (int Gold, int Boxes, int Points) Kept()
     {

@@ -17,7 +17,7 @@ public sealed class RoadTests : TwoDeviceBed
     {
         Change(lived);
         SignInAnew();
-        Enter("world", WorldView.BuildInitData(view, -1));
+        EnterView(View.world, WorldView.BuildInitData(view, -1));
     }
 
     static Action<JsonNode> Told(int tales, int atLevel1 = 0, int atLevel2 = 0) => account =>

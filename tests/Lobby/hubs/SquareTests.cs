@@ -52,6 +52,20 @@ public sealed class SquareTests : OnlineBed
     }
 
     [Test]
+    public void A_bill_that_was_left_while_it_slid_hangs_straight_again()
+    {
+        Enter("Passer");
+        CloseGreetings();
+        Rect Bill() => Loop.Scenes.Get<Bills>()!.Event.Get<Rect>()!;
+        Until(() => Bill().Offset != Vector2.Zero, "one slides", step: 0.1f);
+        UIViewManager.Instance.PushView(View.book);
+        Seconds(0.8f);
+        Master.GoBack();
+        Seconds(0.3f);
+        Assert.That(Bill().Offset, Is.EqualTo(Vector2.Zero));
+    }
+
+    [Test]
     public void A_clock_that_is_ahead_locks_nobody_out_of_his_day()
     {
         Enter("Hasty");

@@ -52,9 +52,7 @@ public sealed class StonesTests : KeptBed
 
     void Enter()
     {
-        GameMaster.Instance.SceneToUIFlow("world");
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && UIViewManager.Instance.NowView() == View.world, "the road", step: 0.1f);
-        CloseGreetings();
+        EnterView(View.world);
         Loop.Scenes.Get<WorldView>()!.MapScroll.Offset = new(2350, 0);
         Until(() => !PopupAlarm.IsAnyShown, "all news are told", step: 0.5f);
         Ui.Click("Tombstone/TombstoneButton02");

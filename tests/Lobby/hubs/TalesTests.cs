@@ -24,7 +24,7 @@ public sealed class TalesTests : TwoDeviceBed
     {
         Change(Join);
         SignInAnew();
-        Enter("main");
+        EnterView(View.main);
         Tap("Middle/World");
         Until(() => Shows(View.world), "the map");
         Tap("WorldStages/1");
@@ -64,7 +64,7 @@ public sealed class TalesTests : TwoDeviceBed
     [Test]
     public void What_the_server_refuses_or_hears_too_late_is_not_shown()
     {
-        Enter("lineup", LineupView.BuildInitData(LineupManager.KIND.WORLD));
+        EnterView(View.lineup, LineupView.BuildInitData(LineupManager.KIND.WORLD));
         Tap("Signs/Formation");
         var plan = Plan;
         Change(account => account["Work"]!["exploration_hero"]![0] = int.Parse(plan.Heroes.Split(',')[0])); // Another device has sent him away.
@@ -84,7 +84,7 @@ public sealed class TalesTests : TwoDeviceBed
     [Test]
     public void The_next_tale_colours_itself_in_before_the_players_eyes_and_only_once()
     {
-        Enter("world");
+        EnterView(View.world);
         float before = Map.Told.Size.X;
         UserData.Instance.SetStageNow(1, StageDataScript.GET(1)!.SubStageCount + 1);
         Return();
@@ -112,7 +112,7 @@ public sealed class TalesTests : TwoDeviceBed
             foreach (var tale in account["Stages"]!.AsArray()) tale!["stage_now"] = StageDataScript.GET((int)tale["id"]!)!.SubStageCount + 1;
         });
         SignInAnew();
-        Enter("world");
+        EnterView(View.world);
         Assert.That(StageDataScript.GET_LIST(), Has.Length.EqualTo(15));
         foreach (var tale in StageDataScript.GET_LIST())
         {
@@ -143,7 +143,7 @@ public sealed class TalesTests : TwoDeviceBed
         });
         SignInAnew();
         var hero = Newcomer;
-        Enter("world", WorldView.BuildInitData(WorldView.View.exploration, (int)hero.UNIT_SCRIPT.race));
+        EnterView(View.world, WorldView.BuildInitData(WorldView.View.exploration, (int)hero.UNIT_SCRIPT.race));
         var free = FacesBelow(Map.Object).FindAll(face => face.heroData != null);
         Assert.That(free.Select(face => face.heroData), Is.EqualTo(new[] { hero }), "the others march");
         free[0].OnClick();
@@ -154,7 +154,7 @@ public sealed class TalesTests : TwoDeviceBed
 
         Loop.Clock.Utc = Loop.Clock.Utc.AddHours(hours);
         SignInAnew();
-        Enter("world", WorldView.BuildInitData(WorldView.View.exploration, (int)hero.UNIT_SCRIPT.race));
+        EnterView(View.world, WorldView.BuildInitData(WorldView.View.exploration, (int)hero.UNIT_SCRIPT.race));
         Tap("RewardButton");
         Until(() => Loop.Scenes.Get<PopupReward>() != null, "what he has found");
         var books = new List<PopupRewardItem>();

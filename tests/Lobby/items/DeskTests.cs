@@ -25,10 +25,7 @@ public sealed class DeskTests : KeptBed
         });
         Give($"'$.Sprays', json('{{\"{study.SprayID}\":2}}'), '$.Gold', 5000, '$.Exp', 5000, '$.Stages[0].stage_now', 99");
         Assert.That(study.isMeetCondition(), "what the walk needs");
-        GameMaster.Instance.SceneToUIFlow("research", "HERO");
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && Lobby.NowView() == View.research && !Lobby.IsChangingView(), "the desk",
-            step: 0.1f);
-        CloseGreetings();
+        EnterView(View.research, "HERO");
         Loop.Scenes.Get<ResearchView>()!.HeroList.RowOf(0)!.Get<Button>("Study/Stamp")!.Tap();
         Until(() => Lobby.NowView() == View.book && !Lobby.IsChangingView(), "her page in the book", step: 0.1f);
         Lobby.PopView();
@@ -82,10 +79,7 @@ public sealed class DeskTests : KeptBed
         await Begin();
         var study = ResearchScript.GET(RedHood)!;
         Give($"'$.Sprays', json('{{\"{study.SprayID}\":2}}'), '$.Gold', 5000, '$.Exp', 5000, '$.Stages[0].stage_now', 99");
-        GameMaster.Instance.SceneToUIFlow("research", "HERO");
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && Lobby.NowView() == View.research && !Lobby.IsChangingView(), "the desk",
-            step: 0.1f);
-        CloseGreetings();
+        EnterView(View.research, "HERO");
         Ui.Click("Study/ResearchButton");
         Until(() => Ui.Reaches("Again/Ok"), "she has introduced herself", step: 0.1f);
         Ui.Click("Again/Ok");

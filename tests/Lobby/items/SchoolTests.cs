@@ -7,14 +7,7 @@ public sealed class SchoolTests : BagBed
     public async Task A_lesson_is_paid_and_its_sheet_moves_behind_the_others()
     {
         await Begin();
-        GameMaster.Instance.SceneToUIFlow("click_school", ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.LEARNING, 21));
-        Until(() =>
-            UIViewManager.IsOpen
-                && GameMaster.Instance.isLoadingComplete
-                && UIViewManager.Instance.NowView() == View.click_school
-                && !UIViewManager.Instance.IsChangingView(),
-            "the school", step: 0.1f);
-        CloseGreetings();
+        EnterView(View.click_school, ClickSchoolView.BuildInitData(ClickSchoolScript.SORT.LEARNING, 21));
         int gold = UserData.Instance.Gold;
         string First() => Loop.Scenes.Get<ClickSchoolView>()!.loopScroll.RowOf(0)!.Get<Label>("studyTitle/Label")!.Text;
         Assert.That(First(), Is.EqualTo(ClickSchoolScript.CLICK_SCHOOL_ID[21].name), "the one that was asked for");

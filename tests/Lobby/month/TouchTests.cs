@@ -55,6 +55,7 @@ public sealed class TouchTests : HabitBed
                     $"he can wake: {Way}", step: 0.2f);
                 if (BatterySavingManager.Instance.IsDark) Ui.Drag("Wake/Icon", new(-400, 0));
                 if (Battle.IsOpen && Battle.Clock.isPause) Battle.Display.ClickPauseButton();
+                for (int i = 0; i < 30 && BallSeries.IsOn; i++) StopOpening();
                 GoHome();
                 return;
             }
@@ -62,6 +63,13 @@ public sealed class TouchTests : HabitBed
             {
                 Seconds(2);
             }
+    }
+
+    /// <summary>One ball after the other would open by itself for an hour.</summary>
+    void StopOpening()
+    {
+        Ui.Press(Key.Back);
+        Seconds(1);
     }
 
     /// <summary>Where he spends his next touches.</summary>

@@ -116,9 +116,7 @@ public sealed class CompanionTests : KeptBed
         Give($$"""'$.Gold', 3000, '$.Mods', json('{"{{great}}":1}')""");
         ClanCreate.Request("OddSocks", true, _ => Company.setClanData("OddSocks", "Ada", false));
         Until(() => Nets.IsOpenClanChatting, "the flag");
-        GameMaster.Instance.SceneToUIFlow("clan", null);
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && UIViewManager.Instance.NowView() == View.clan, "the hall", step: 0.1f);
-        CloseGreetings();
+        EnterView(View.clan);
     }
 
     static void Join(Player player)

@@ -163,14 +163,7 @@ public sealed class CompanyTests : KeptBed
 
     void Enter()
     {
-        GameMaster.Instance.SceneToUIFlow("clan", null);
-        Until(() =>
-            UIViewManager.IsOpen
-                && GameMaster.Instance.isLoadingComplete
-                && UIViewManager.Instance.NowView() == View.clan
-                && !UIViewManager.Instance.IsChangingView(),
-            "the companies", step: 0.1f);
-        CloseGreetings();
+        EnterView(View.clan);
         Until(() => !PopupAlarm.IsAnyShown, "all news are told", step: 0.5f);
     }
 

@@ -228,9 +228,7 @@ public sealed class LetterTests : KeptBed
     void Enter()
     {
         SignInAnew();
-        GameMaster.Instance.SceneToUIFlow("main");
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !Lobby.IsChangingView(), "the square", step: 0.1f);
-        CloseGreetings();
+        EnterView(View.main);
     }
 
     void OpenBox()

@@ -134,9 +134,7 @@ public sealed class QuestionTests : KeptBed
 
     void Enter()
     {
-        GameMaster.Instance.SceneToUIFlow("main");
-        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete && !Lobby.IsChangingView(), "the square", step: 0.1f);
-        CloseGreetings();
+        EnterView(View.main);
         if (!Loop.Scenes.Find("ETCContents")!.Active) Tap("ETC");
         Seconds(0.7f);
         Tap("Question");

@@ -80,11 +80,8 @@ public sealed class TalkTests : OnlineBed
         Loop.Clock.Utc = Loop.Clock.Utc.Date.AddHours(42) - TimeProvider.System.LocalTimeZone.GetUtcOffset(Loop.Clock.Utc); // Tomorrow at six in the evening.
         Time.Reach(Loop.Clock.Utc);
         SignIn(() => new GuestLoginHandler().register("Mio"));
-        GameMaster.Instance.SceneToUIFlow("main");
-        Until(() =>
-            GameMaster.Instance.LoadedScene == GameMaster.SceneType.UIFLOW && GameMaster.Instance.isLoadingComplete && Talk.NormalChatDataList.Count > 2,
-            "the square", step: 0.1f);
-        CloseGreetings();
+        EnterView(View.main);
+        Until(() => Talk.NormalChatDataList.Count > 2, "what was said", step: 0.1f);
 
         Ui.Click("Right/Chat");
         Seconds(0.5f);

@@ -54,7 +54,7 @@ public sealed class CatalogueTests : GameBed
         Loop.Beside = work => ThreadPool.QueueUserWorkItem(_ => work());
         string[] names = [.. Figures.Take(24)];
         var built = new Dictionary<string, Model?>();
-        foreach (string name in names) Loop.Build(name, model => built.Add(name, model));
+        foreach (string name in names) Loop.Meshes.Build(name, model => built.Add(name, model));
         Assert.That(() => { Loop.Advance(FrameTime); return built.Count; }, Is.EqualTo(names.Length).After(20).Seconds.PollEvery(10).MilliSeconds);
         foreach (string name in names) Assert.That(built[name]!.Vertices.SequenceEqual(Loop.Assets.Load<Model>(name)!.Vertices), name);
     }

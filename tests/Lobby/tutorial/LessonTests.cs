@@ -59,9 +59,7 @@ public sealed class LessonTests : OnlineBed
     public void Every_action_presses_what_it_names()
     {
         SignInAs("LunaTorcida");
-        GameMaster.Instance.SceneToUIFlow("main");
-        Until(() => GameMaster.Instance.isLoadingComplete, "the square", step: 0.1f);
-        CloseGreetings();
+        EnterView(View.main);
         var missed = new List<string>();
         foreach (var (from, deeds) in roads)
         {
@@ -87,9 +85,7 @@ public sealed class LessonTests : OnlineBed
     public void Each_place_of_a_lesson_is_reached()
     {
         SignInAs("LunaTorcida");
-        GameMaster.Instance.SceneToUIFlow("main");
-        Until(() => GameMaster.Instance.isLoadingComplete, "the square", step: 0.1f);
-        CloseGreetings();
+        EnterView(View.main);
         var reached = new Dictionary<BACKGROUND, View>();
         foreach (var place in Enum.GetValues<BACKGROUND>())
         {

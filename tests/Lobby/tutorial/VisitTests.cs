@@ -20,14 +20,7 @@ public sealed class VisitTests : DayBed
         });
         SignInAnew();
         Game.Net.Http.HttpHandler.Applied += reply => { if (reply is TutorialPlay) told.Add(reply.Sent["play_id"]); };
-        Enter();
-    }
-
-    void Enter()
-    {
-        GameMaster.Instance.SceneToUIFlow("main");
-        Until(() => GameMaster.Instance.isLoadingComplete && UIViewManager.IsOpen, "the square", step: 0.1f);
-        CloseGreetings();
+        EnterView(View.main);
     }
 
     /// <summary>Listens to all that is explained now.</summary>
@@ -60,7 +53,7 @@ public sealed class VisitTests : DayBed
         Assert.That((string.Join(' ', told), string.Join(' ', Known().Explained!)), Is.EqualTo(("2 3 5 4", "2 3 5 4")), "helps are nobody's business");
 
         SignInAnew();
-        Enter();
+        EnterView(View.main);
         Ui.Click("World");
         Assert.That(Listen(), Is.Empty);
     }
@@ -72,7 +65,7 @@ public sealed class VisitTests : DayBed
         var study = ResearchScript.GET_LIST(ResearchScript.KIND.HERO)[0];
         Change(account => (account.Gold, account.Sprays[study.SprayID]) = (0, 1));
         SignInAnew();
-        Enter();
+        EnterView(View.main);
         Ui.Click("World");
         Assert.That(Listen(), Is.Empty, "all went into ranks");
         Ui.Click("WorldStages/1/WorldClear/Badge");

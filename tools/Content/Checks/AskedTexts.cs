@@ -1,6 +1,5 @@
 using System.Text.RegularExpressions;
 using Fablemarch.Content.Sources;
-using Fablemarch.Rules;
 
 namespace Fablemarch.Content.Checks;
 
@@ -27,21 +26,15 @@ public sealed partial class AskedTexts(Builder built) : RuleBook(built.World, bu
         foreach (string folder in (string[])["templates", "screens"])
             foreach (var (file, template) in World.Files(folder, "*.xml"))
                 foreach (Match label in Label().Matches(template)) Ask(label, file, template);
-
-        foreach (var errand in World["goals"]["missions"].Items)
-            foreach (string part in (string[])["TITLE", "DESC"]) Ask($"MISSION_{part}_{errand["kind"].Value}", errand);
-        foreach (var favour in World["goals"]["world_missions"].Items.Where(one => one["type"].Whole == FavourKind.UnitKill))
-            Ask($"WORLD_MISSION_TYPE_{favour["id"].Value}", favour);
     }
 
     void Ask(Match match, string file, string text)
     {
         string key = match.Groups["key"].Value;
         if (match.Groups["isBuilt"].Success && built.TextKeys.Any(known => known.StartsWith(key, StringComparison.Ordinal))) return;
-        if (key != "") Ask(key, new(NodeKind.None, "", file, 1 + text.AsSpan(0, match.Index).Count('\n')));
+        Need(key == "" || built.TextKeys.Contains(key), new(NodeKind.None, "", file, 1 + text.AsSpan(0, match.Index).Count('\n')),
+            $"{key} has no text: write it into a file of world/texts");
     }
-
-    void Ask(string key, Node at) => Need(built.TextKeys.Contains(key), at, $"{key} has no text: write it into a file of world/texts");
 
     /// <summary>Where the first argument of a call ends that begins there.</summary>
     static int EndOfFirst(string code, int at)

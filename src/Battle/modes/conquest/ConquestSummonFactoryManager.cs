@@ -1,4 +1,4 @@
 namespace Fablemarch.Game;
 
-/// <summary>Somebody famous.</summary>
+/// <summary>Against a colossal that waits at a place of a march together.</summary>
 public sealed class ConquestSummonFactoryManager : SummonFactory<ConquestSummonSettingManager>;

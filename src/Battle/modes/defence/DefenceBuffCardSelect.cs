@@ -34,7 +34,10 @@ public sealed class DefenceBuffCardSelect : Screen
             DefenceManager.StageEvent(StageEventScript.DEFENCE_KIND.BUFF_SELECT_START, 0);
             RecordManager.Instance.PlayEvent(RecordManager.EventRecordKind.DEFENCE_BUFF_SELECT, 1);
         }
-        (Loading.Object.Active, Loading.Alpha, Cards.Active, AbortButton.Active) = (!isNewLoading, 1, false, true);
+        Loading.Object.Active = !isNewLoading;
+        Loading.Alpha = 1;
+        Cards.Active = false;
+        AbortButton.Active = true;
         if (isNewLoading) SetBuffUI();
     }
 

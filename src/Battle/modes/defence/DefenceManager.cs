@@ -66,7 +66,11 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
 
     public void reset()
     {
-        (isStop, isRedTeamDieWait, isRoundTimePause, IsReloaded, IsReporting) = (false, false, true, false, false);
+        isStop = false;
+        isRedTeamDieWait = false;
+        isRoundTimePause = true;
+        IsReloaded = false;
+        IsReporting = false;
         createWave = 0;
         cards.Forget();
         Results.Clear();

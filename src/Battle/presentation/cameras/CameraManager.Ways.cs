@@ -3,6 +3,8 @@ namespace Fablemarch.Game;
 // Ways of the main camera that leave the fight for a while.
 public partial class CameraManager
 {
+    CameraHold? listening;
+
     /// <summary>From so far away the story looks at who speaks.</summary>
     protected float zoomInDistance { get; set; } = 25.8f;
 
@@ -11,7 +13,7 @@ public partial class CameraManager
     /// <summary>Goes to somebody who speaks, and stays there until <see cref="updateMainCameraZoomOut"/>.</summary>
     public IEnumerator<Wait> updateMainCameraZoomIn(SceneObject unit)
     {
-        cameraNotUpdate = true;
+        listening ??= Hold();
         RememberPose();
         for (float time = 0; time < 1 && unit != null; time += Clock.Delta)
         {
@@ -27,7 +29,8 @@ public partial class CameraManager
             Approach(ZoomStartPos, ZoomStartFieldOfView, time);
             yield return Wait.Frame;
         }
-        cameraNotUpdate = false;
+        listening?.Dispose();
+        listening = null;
     }
 
     /// <summary>Shows where a giant has lost a part; after the last one the camera rests there.</summary>

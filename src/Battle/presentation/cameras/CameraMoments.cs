@@ -35,6 +35,7 @@ public sealed class CameraMoments : CameraWork
 
     readonly Steps<SceneObject> watching;
     Routine? fall, deed, bow;
+    CameraManager.CameraHold? film;
     int cullmask;
 
     public CameraMoments() => watching = new(Watch);
@@ -66,24 +67,17 @@ public sealed class CameraMoments : CameraWork
 
     IEnumerator<Wait> Fall(List<SceneObject> seen)
     {
-        Rig.cameraNotUpdate = true;
-        try
+        using var hold = Rig.Hold();
+        var boss = seen[0];
+        var stood = seen[^1].Transform.Position;
+        for (float t = 0, end = PassingFall; t < end; t += Clock.RealDelta)
         {
-            var boss = seen[0];
-            var stood = seen[^1].Transform.Position;
-            for (float t = 0, end = PassingFall; t < end; t += Clock.RealDelta)
-            {
-                if (Battle.IsOver && !BattleMode.Now.IsDuel) end = MathF.Max(end, IsFalling(boss) ? Math.Clamp(t + Lain, LastFall, LongestFall) : LastFall);
-                for (int i = seen.Count - 1; i >= 0; i--)
-                    if (seen[i] is not { Destroyed: false, ActiveInScene: true } || seen[i] != boss && Vector3.Distance(seen[i].Transform.Position, stood) > Stays)
-                        seen.RemoveAt(i);
-                if (seen.Count > 0) ComeClose(seen, FallView, 0.14f);
-                yield return Wait.Frame;
-            }
-        }
-        finally
-        {
-            Rig.cameraNotUpdate = false;
+            if (Battle.IsOver && !BattleMode.Now.IsDuel) end = MathF.Max(end, IsFalling(boss) ? Math.Clamp(t + Lain, LastFall, LongestFall) : LastFall);
+            for (int i = seen.Count - 1; i >= 0; i--)
+                if (seen[i] is not { Destroyed: false, ActiveInScene: true } || seen[i] != boss && Vector3.Distance(seen[i].Transform.Position, stood) > Stays)
+                    seen.RemoveAt(i);
+            if (seen.Count > 0) ComeClose(seen, FallView, 0.14f);
+            yield return Wait.Frame;
         }
     }
 
@@ -93,19 +87,12 @@ public sealed class CameraMoments : CameraWork
 
     IEnumerable<Wait> Watch(Given<SceneObject> doer)
     {
-        Rig.cameraNotUpdate = true;
-        try
+        using var hold = Rig.Hold();
+        for (float t = 0; t < DeedTime && doer.Value != null; t += Clock.RealDelta)
         {
-            for (float t = 0; t < DeedTime && doer.Value != null; t += Clock.RealDelta)
-            {
-                var (place, view) = CloseUpOf(doer.Value);
-                Rig.Approach(place with { Y = Rig.defaultCameraPos.Y }, MathF.Max(view * 1.15f, Rig.minHeroCameraFov * DeedView), Rig.Glide(0.2f));
-                yield return Wait.Frame;
-            }
-        }
-        finally
-        {
-            Rig.cameraNotUpdate = false;
+            var (place, view) = CloseUpOf(doer.Value);
+            Rig.Approach(place with { Y = Rig.defaultCameraPos.Y }, MathF.Max(view * 1.15f, Rig.minHeroCameraFov * DeedView), Rig.Glide(0.2f));
+            yield return Wait.Frame;
         }
     }
 
@@ -113,28 +100,22 @@ public sealed class CameraMoments : CameraWork
     IEnumerator<Wait> Bow(List<SceneObject> heroes)
     {
         Vector3[] stood = [.. heroes.Select(hero => hero.Transform.Position)];
-        try
+        using var hold = Rig.Hold();
+        for (float stand = 0; stand < BowTime && heroes.TrueForAll(static hero => hero != null);)
         {
-            for (float stand = 0; stand < BowTime && heroes.TrueForAll(static hero => hero != null);)
+            bool isOnTheWay = false;
+            if (!Rig.isFix && !IsWatchingFall) ComeClose(heroes, BowView, 0.1f, Cheering);
+            for (int i = 0; i < stood.Length; i++)
             {
-                bool isOnTheWay = false;
-                Rig.cameraNotUpdate = !Rig.isFix;
-                if (!Rig.isFix && !IsWatchingFall) ComeClose(heroes, BowView, 0.1f, Cheering);
-                for (int i = 0; i < stood.Length; i++)
-                {
-                    var hero = heroes[i].Transform;
-                    if (hero.Position == stood[i]) hero.Rotation = Quaternion.Slerp(hero.Rotation, Angles.Yaw(180), Rig.Glide(0.3f));
-                    else isOnTheWay = true;
-                    stood[i] = hero.Position;
-                }
-                if (!isOnTheWay) stand += Clock.Delta;
-                yield return Wait.Frame;
+                var hero = heroes[i].Transform;
+                if (hero.Position == stood[i]) hero.Rotation = Quaternion.Slerp(hero.Rotation, Angles.Yaw(180), Rig.Glide(0.3f));
+                else isOnTheWay = true;
+                stood[i] = hero.Position;
             }
+            if (!isOnTheWay) stand += Clock.Delta;
+            yield return Wait.Frame;
         }
-        finally
-        {
-            Rig.cameraNotUpdate = false;
-        }
+        Rig.cameraNotUpdate = false; // The result lies over the whole field.
     }
 
     void ComeClose(List<SceneObject> seen, float closeness, float step, float liveliness = 1)
@@ -189,7 +170,7 @@ public sealed class CameraMoments : CameraWork
     {
         var time = Battle.Clock;
         Quaternion ahead = default, shown = Angles.Yaw(TowardsSpectator);
-        Rig.cameraNotUpdate = true;
+        using var hold = Rig.Hold();
         try
         {
             yield return Wait.Frame;
@@ -221,7 +202,6 @@ public sealed class CameraMoments : CameraWork
         {
             if (boss != null && boss.Transform.LocalRotation == shown) boss.Transform.LocalRotation = ahead; // Else he has turned to somebody since.
             time.SetTimeType(GameTimeManager.TIME_TYPE.BOSS_TIME, false);
-            Rig.cameraNotUpdate = false;
         }
     }
 
@@ -229,7 +209,7 @@ public sealed class CameraMoments : CameraWork
     public IEnumerator<Wait> PlayPartsDieCameraAnimation(SceneObject core)
     {
         if (Rig.isFix) yield break;
-        Rig.cameraNotUpdate = true;
+        using var hold = Rig.Hold();
         var (start, view) = (Rig.mainCamera.Transform.LocalPosition, Rig.mainCamera.FieldOfView);
         var place = core.Transform.Position - Rig.Transform.Position;
         float x = Math.Clamp(place.X, Rig.minHeroCameraX, Rig.maxHeroCameraX), z = Math.Clamp(place.Z, Rig.minHeroCameraZ, Rig.maxHeroCameraZ);
@@ -241,10 +221,6 @@ public sealed class CameraMoments : CameraWork
             yield return Wait.Frame;
         }
         yield return Wait.RealSeconds(0.2f);
-        Rig.cameraNotUpdate = false;
-        if (!Battle.IsOver) yield break;
-        yield return Wait.RealSeconds(0.1f);
-        Rig.cameraNotUpdate = true;
     }
 
     /// <summary>At its own pace, however slow the battle is.</summary>
@@ -256,7 +232,7 @@ public sealed class CameraMoments : CameraWork
     /// <summary>Gives the picture over to the film.</summary>
     public IEnumerator<Wait> playCameraChainAttack()
     {
-        Rig.cameraNotUpdate = true;
+        film ??= Rig.Hold();
         if (Rig.uiCamera != null) cullmask = Rig.uiCamera.Layers;
         if (Rig.chainCameraObject != null) Rig.chainCameraObject.Active = true;
         if (Rig.mainCamera.Object.Get<TwirlDark>() is { } twirl) yield return Wait.For(twirl.Play());
@@ -280,7 +256,8 @@ public sealed class CameraMoments : CameraWork
         if (Rig.UICameraObject != null) Rig.UICameraObject.Active = true;
         if (Rig.PopupCameraObject != null) Rig.PopupCameraObject.Active = true;
         if (Rig.uiCamera != null) Rig.uiCamera.Layers = cullmask;
-        Rig.cameraNotUpdate = false;
+        film?.Dispose();
+        film = null;
     }
 
     /// <summary>Draws back a little while everybody leaves.</summary>

@@ -27,11 +27,11 @@ public abstract class PlayEventManager : EventPage
     protected override void SetEnableData()
     {
         var record = Record ?? new();
-        var (icon, name) = kinds[record.l];
+        var (icon, name) = kinds[record.Kind];
         Counts.Part<Image>("Icon").Sprite = icon == "" ? null : Resources.Load<Sprite>(icon);
         Counts.Part<Label>("Kind").Key = name;
-        PlayCountText.Text = Lang.FILLED(CountKey, $"<color={(record.l_p < EventPresent.PLAYS ? "redD" : "greenD")}>{record.l_p}</color>", EventPresent.PLAYS);
-        Plays.Show([.. Enumerable.Range(0, EventPresent.PLAYS)], (play, i) => play.Part("Done").Active = i < record.l_p);
+        PlayCountText.Text = Lang.FILLED(CountKey, $"<color={(record.Played < EventPresent.PLAYS ? "redD" : "greenD")}>{record.Played}</color>", EventPresent.PLAYS);
+        Plays.Show([.. Enumerable.Range(0, EventPresent.PLAYS)], (play, i) => play.Part("Done").Active = i < record.Played);
         RewardButton.Usable = record.IsReady();
     }
 
@@ -42,7 +42,7 @@ public abstract class PlayEventManager : EventPage
         {
             if (reply.IsSucceed())
             {
-                Record?.l_b = true;
+                Record?.IsTaken = true;
                 then?.Invoke(reply);
             }
             SetEnableData();

@@ -26,7 +26,7 @@ public sealed class WordEventManager : EventPage
             text.Color = Interface.Palette[record.GetMissionCount(i) == goals[i] ? "greenD" : "ink"];
         }
         todayPoint.Text = Lang.FILLED("OPEN_EVENT_WORDS_TODAY_POINT", record.GetTodayPoint());
-        totalUsablePoint.Text = Lang.FILLED("OPEN_EVENT_WORDS_USABLE_POINT", record.t_p);
+        totalUsablePoint.Text = Lang.FILLED("OPEN_EVENT_WORDS_USABLE_POINT", record.Points);
         PointRewards.Show([.. Enumerable.Range(0, EventWordCompletionInfo.WORD_EXCHANGE_NEED_POINTS.Count)], ShowParcel);
         for (int word = 0; word < EventWordCompletionInfo.WORD_LETTER_COUNTS.Count; word++) ShowWord(word);
     }
@@ -44,9 +44,9 @@ public sealed class WordEventManager : EventPage
     {
         var record = Record;
         int before = word == 0 ? 0 : EventWordCompletionInfo.GetNeedExchangeCount(word - 1);
-        Lines.Part<LetterLine>($"Line{word}/Letters").Show(Math.Clamp(record.e_c - before, 0, EventWordCompletionInfo.WORD_LETTER_COUNTS[word]));
+        Lines.Part<LetterLine>($"Line{word}/Letters").Show(Math.Clamp(record.Parcels - before, 0, EventWordCompletionInfo.WORD_LETTER_COUNTS[word]));
         var reward = Lines.Part($"Word{word}");
-        bool isTaken = record.w_c_l.Contains(word), isReady = record.IsEnableWordReward(word);
+        bool isTaken = record.Rewarded.Contains(word), isReady = record.IsEnableWordReward(word);
         Gifts.Show(reward.Part<Row>("Things"), kind, Gift.Words + word);
         reward.Part("Things").Active = !isTaken;
         reward.Part("Seal").Active = isTaken;

@@ -100,7 +100,10 @@ public sealed class FormationPanel : Screen
             OnHeroSelectEvent(0);
         };
         var touch = GridPanel.Object.GetOrAdd<LineupDrag>();
-        (touch.OnClickAction, touch.OnDragStartAction, touch.OnDragAction, touch.OnDragEndAction) = (OnClickGrid, OnDragStart, OnDrag, OnDragEnd);
+        touch.OnClickAction = OnClickGrid;
+        touch.OnDragStartAction = OnDragStart;
+        touch.OnDragAction = OnDrag;
+        touch.OnDragEndAction = OnDragEnd;
     }
 
     protected override void OnHide()

@@ -224,7 +224,7 @@ public sealed class WeeklyRewardView : Screen
     {
         int[] heroes = ServerText.Numbers(lineup, Five.Children.Count), worn = ServerText.Numbers(skins, Five.Children.Count);
         selectedLineup = heroes;
-        for (int i = 0; i < heroes.Length; i++) Standing.Dress(Five.Part($"H{i}"), nickname, heroes[i], worn[i]);
+        for (int i = 0; i < heroes.Length; i++) PlacedHero.Dress(Five.Part($"H{i}"), nickname, heroes[i], worn[i]);
         PointText.Text = score;
     }
 

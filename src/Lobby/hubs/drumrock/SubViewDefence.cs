@@ -69,7 +69,7 @@ public sealed class SubViewDefence : Screen
     {
         for (int i = 0; i < Five.Children.Count; i++)
         {
-            Standing.Dress(Five.Children[i], LineupManager.Instance.GetLineup(LineupManager.KIND.DEFENCE, i));
+            PlacedHero.Dress(Five.Children[i], LineupManager.Instance.GetLineup(LineupManager.KIND.DEFENCE, i));
         }
     }
 }

@@ -135,7 +135,7 @@ public sealed class LeagueView : Screen
                     if (five == null || five.hero_id.Length == 0 || five.hero_id.Length != five.hero_skin.Length) return;
                     int first = Math.Max(0, Array.FindIndex(five.hero_id, hero => hero > 0 && !standing.Contains(hero))); // Nobody stands there twice.
                     standing.Add(five.hero_id[first]);
-                    Standing.Dress(leader, name, five.hero_id[first], five.hero_skin[first]);
+                    PlacedHero.Dress(leader, name, five.hero_id[first], five.hero_skin[first]);
                 });
         }
         LineupManager.Instance.SetLeagueRest(reply.r_h);
@@ -168,7 +168,7 @@ public sealed class LeagueView : Screen
         void Arrive(int[] heroes, int[] skins)
         {
             if (heroes.Length != Five.Children.Count || skins.Length != heroes.Length || !Running) return;
-            for (int i = 0; i < heroes.Length; i++) Standing.Dress(Five.Children[i], nickname, heroes[i], skins[i]);
+            for (int i = 0; i < heroes.Length; i++) PlacedHero.Dress(Five.Children[i], nickname, heroes[i], skins[i]);
             (shown, isLastWeek) = (nickname, isLast);
             WinningPointText.Text = Lang.FILLED("BATTLE_RESULT_POINT", points);
             OtherBanner.SetDataByNickName(nickname);

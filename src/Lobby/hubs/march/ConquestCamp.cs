@@ -33,7 +33,7 @@ public sealed class ConquestCamp : Component
             if (face != null) seated.Add(face);
             int place = Array.IndexOf(five, face);
             if (face == null) stool.Active = false;
-            else Standing.Dress(stool, member!.nickname, member.line_up[place], member.line_up_skin.ElementAtOrDefault(place));
+            else PlacedHero.Dress(stool, member!.nickname, member.line_up[place], member.line_up_skin.ElementAtOrDefault(place));
         }
     }
 

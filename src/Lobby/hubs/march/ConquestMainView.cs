@@ -94,7 +94,7 @@ public sealed class ConquestMainView : Screen
         OnChangeGameData += ShowGameData;
         OnAddRecordData += Hear;
         Arm(SignalKind.None);
-        (isEndTold, StageDetail.Object.Active, MemberInfoPanel.Object.Active, RightPanel.Object.Active) = (false, false, false, false);
+        isEndTold = StageDetail.Object.Active = MemberInfoPanel.Object.Active = RightPanel.Object.Active = false;
         Show(isMap: Party.NowState == ConquestPartyManager.State.Game, unrolls: false);
         ShowMembers();
         ShowGameData();

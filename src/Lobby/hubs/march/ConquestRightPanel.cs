@@ -41,9 +41,11 @@ public sealed class ConquestRightPanel : Screen
         division = wanted;
         Object.Active = true;
         Title.Text = Lang.MSG(titles[(int)wanted]);
-        (BoxPanel.Active, RecordPanel.Object.Active, BuffPanel.Active, InvitePanel.Object.Active, MacroPanel.Object.Active) =
-            (wanted == PanelDivision.Box, wanted == PanelDivision.Record, wanted == PanelDivision.Buff, wanted == PanelDivision.Invite,
-                wanted == PanelDivision.Macro);
+        BoxPanel.Active = wanted == PanelDivision.Box;
+        RecordPanel.Object.Active = wanted == PanelDivision.Record;
+        BuffPanel.Active = wanted == PanelDivision.Buff;
+        InvitePanel.Object.Active = wanted == PanelDivision.Invite;
+        MacroPanel.Object.Active = wanted == PanelDivision.Macro;
         Fill();
     }
 

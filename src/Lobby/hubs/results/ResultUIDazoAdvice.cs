@@ -58,7 +58,7 @@ public sealed class ResultUIDazoAdvice : Screen
     /// <summary>Those who are not there leave their places free.</summary>
     static void Seat(SceneObject place, IReadOnlyList<HeroData> heroes)
     {
-        for (int i = 0; i < LineupManager.MEMBEM_MAX; i++) Standing.Dress(place.Part($"Seat{i}"), heroes.ElementAtOrDefault(i));
+        for (int i = 0; i < LineupManager.MEMBEM_MAX; i++) PlacedHero.Dress(place.Part($"Seat{i}"), heroes.ElementAtOrDefault(i));
     }
 
     /// <summary>What Rubadub says, and the one button that does it; both are others once everybody is dressed.</summary>

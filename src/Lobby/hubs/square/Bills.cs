@@ -29,6 +29,7 @@ public sealed class Bills : Component
         var size = Event.Part<Vista>("View").Rect.Size;
         foreach (var bill in all) // Now, behind the loading screen: nobody must stumble when it slides in.
             if (!Vistas.Of(Loop).IsPainted(bill.Place, size)) Resources.Load<SceneObject>(bill.Place);
+        (first, Event.Get<Rect>()!.Offset) = (0, Vector2.Zero); // It may have been left while it slid.
         Hang(Event, 0);
         if (all.Count > 1) Start(Slide());
         NewMarks.Changed += Mark;

@@ -56,7 +56,7 @@ public sealed class StreetLife : Component
             figure = (name, Loop.Assets.Load<Model>(name));
             Loop.Assets.Forget<Model>(name); // He goes in a while, and takes his mesh with him.
         }
-        Standing.Dress(place.Part("hero1"), hero, figure.Model);
+        PlacedHero.Dress(place.Part("hero1"), hero, figure.Model);
     }
 
     IEnumerator<Wait> Change()
@@ -67,7 +67,7 @@ public sealed class StreetLife : Component
             if (Next() is not { } next) continue;
             Model? coming = null;
             string name = Finest(next);
-            Loop.Build(name, model => coming = model);
+            Loop.Meshes.Build(name, model => coming = model);
             yield return Wait.Until(() => coming != null);
             if (Street.Place.OrNull() is not { } place || coming == figure.Model) continue;
             var stand = place.Part("hero1");
@@ -78,7 +78,7 @@ public sealed class StreetLife : Component
             if (stand == null) continue;
             stand.Active = false;
             (hero, figure) = (next, (name, coming));
-            Standing.Dress(stand, hero, coming);
+            PlacedHero.Dress(stand, hero, coming);
         }
     }
 

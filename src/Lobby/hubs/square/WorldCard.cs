@@ -36,6 +36,6 @@ public sealed class WorldCard : Component
     {
         place.GetBelow<StageView>(hiddenToo: true)!.Stage = Loop.Assets.Load<Stage>(Loop.Names.Of($"stage_{tale}:1"));
         string[] marks = ["First", "Second", "Third"];
-        for (int i = 0; i < Marchers; i++) Standing.Dress(place.Find(marks[i])!, heroes.ElementAtOrDefault(i));
+        for (int i = 0; i < Marchers; i++) PlacedHero.Dress(place.Find(marks[i])!, heroes.ElementAtOrDefault(i));
     }
 }

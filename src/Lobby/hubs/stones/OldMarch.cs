@@ -29,7 +29,7 @@ public sealed class OldMarch : Screen
         if (march == null) return;
         for (int i = 0; i < Five.Children.Count; i++)
         {
-            Standing.Dress(Five.Children[i], i < heroes.Length && heroes[i].id > 0 ? new HeroData(heroes[i], isOwn: false) : null);
+            PlacedHero.Dress(Five.Children[i], i < heroes.Length && heroes[i].id > 0 ? new HeroData(heroes[i], isOwn: false) : null);
             HeroesPanel.Children[i].Active = i < heroes.Length;
         }
         EnemyBanner.SetDataByNickName(march.nickname);

@@ -31,13 +31,7 @@ public sealed class MissionPanel : Screen
     MissionScript? Mission => UserRecord.Instance.GetMission(missionIndex);
 
     /// <summary>Where that errand is done; none for what cannot be reached.</summary>
-    View Place => Mission!.Kind switch
-    {
-        MissionScript.KIND.TRADE or MissionScript.KIND.WORLD or MissionScript.KIND.WORLD_WIN => View.world,
-        MissionScript.KIND.LEAGUE or MissionScript.KIND.LEAGUE_WIN => View.league,
-        MissionScript.KIND.DEFENCE or MissionScript.KIND.SUMMON or MissionScript.KIND.SUMMON_WIN => View.WarIsland,
-        _ => View.main,
-    };
+    View Place => Mission!.GetPlace() switch { 0 or 1 => View.world, 2 => View.league, 3 or 4 => View.WarIsland, _ => View.main };
 
     /// <summary>Until the server has told of the day there are none.</summary>
     public void SetData(int index)

@@ -70,7 +70,10 @@ public sealed class ClanGuestView : Screen
     void Reload()
     {
         doors.Clear();
-        (mine, chosen, isWhole, View.Offset) = (null, null, false, default);
+        mine = null;
+        chosen = null;
+        isWhole = false;
+        View.Offset = default;
         Draw();
         Ask();
     }

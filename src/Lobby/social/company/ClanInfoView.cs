@@ -36,7 +36,10 @@ public sealed class ClanInfoView : Screen
 
     public void InitClanInfo(string name)
     {
-        (clanName, selectedMemberName, members, guests) = (name, "", [], []);
+        clanName = name;
+        selectedMemberName = "";
+        members = [];
+        guests = [];
         ClanName.Quote(name);
         JoinButton.Active = JoinConditionButton.Object.Active = Right.Active = false;
         ShowFlags();

@@ -28,7 +28,10 @@ public sealed class QuestionListView : Component
     protected override void OnShow()
     {
         opened++;
-        (page, pages, open, isAsking) = (0, 1, 0, false);
+        page = 0;
+        pages = 1;
+        open = 0;
+        isAsking = false;
         questions.Clear();
         View.Show(questions, Fill);
         NoQuestion.Active = false;

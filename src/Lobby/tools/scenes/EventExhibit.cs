@@ -41,14 +41,14 @@ public sealed class EventExhibit : Exhibit
         var words = state switch
         {
             State.fresh => new EventWordCompletionInfo(),
-            State.half => new() { t_p = 2, e_c = 11, w_c_l = [0], d_w = 5, d_l = 3, d_d = 3 },
-            State.ripe => new() { t_p = 9, e_c = 20, d_w = 5, d_l = 5, d_d = 3, d_s = 3 },
-            _ => new() { e_c = 23, w_c_l = [0, 1, 2], d_w = 6 },
+            State.half => new() { Points = 2, Parcels = 11, Rewarded = [0], WorldToday = 5, LeagueToday = 3, DefenceToday = 3 },
+            State.ripe => new() { Points = 9, Parcels = 20, WorldToday = 5, LeagueToday = 5, DefenceToday = 3, SummonToday = 3 },
+            _ => new() { Parcels = 23, Rewarded = [0, 1, 2], WorldToday = 6 },
         };
         (events.event_word_completion_info, events.event_play_point_completion) = (words, words);
         var (plays, taken) = (state switch { State.fresh => 0, State.half => 3, _ => EventPresent.PLAYS }, state == State.taken);
-        events.event_fools_day = new() { l = (int)EventBattle.League, l_p = plays, l_b = taken };
-        events.event_dazo_present = new() { l = (int)EventBattle.World, l_p = plays, l_b = taken };
+        events.event_fools_day = new() { Kind = (int)EventBattle.League, Played = plays, IsTaken = taken };
+        events.event_dazo_present = new() { Kind = (int)EventBattle.World, Played = plays, IsTaken = taken };
         events.event_world_clear = state == State.taken ? [.. Enumerable.Range(1, WorldClearPresent.All.Count)] : state == State.half ? [1, 2] : [];
         events.event_ripe = state == State.ripe ? [(int)kind] : [];
         for (int tale = 1; tale <= (state == State.fresh ? 0 : state == State.half ? 4 : WorldClearPresent.All.Count); tale++)

@@ -54,7 +54,10 @@ public sealed class TalesExhibit : Exhibit
     static void Advance(int told)
     {
         var user = UserData.Instance;
-        (user.Gold, user.Chip, user.Ball, user.BallSuper) = (1_284_500, 3_420, 216, 38);
+        user.Gold = 1_284_500;
+        user.Chip = 3_420;
+        user.Ball = 216;
+        user.BallSuper = 38;
         for (int id = 1; id <= told; id++)
         {
             var tale = StageDataScript.GET(id)!;

@@ -116,7 +116,10 @@ public sealed class SceneShowRoomItem
         FigureHands.LayDown(models.Model, Chosen == null);
         if (Chosen == null)
         {
-            (equipItemObject, Glow, isWeaponMoved, isGlowMoved) = (null, 0, false, false);
+            equipItemObject = null;
+            Glow = 0;
+            isWeaponMoved = false;
+            isGlowMoved = false;
             return;
         }
         equipItemObject = ItemTransfromScript.EQUIP_ITEM(models.Model, models.Script.id, Chosen, Hand,

@@ -35,7 +35,7 @@ public sealed class StageOutlook : Outlook
         for (int i = 0; i < five.Length; i++)
         {
             var place = party.Children[i + 1];
-            Standing.Dress(place, five[i]);
+            PlacedHero.Dress(place, five[i]);
             place.Get<Act>()!.Clip = "move";
             place.Transform.LocalScale = Vector3.One;
         }

@@ -15,8 +15,8 @@ public sealed class TeamsOutlook : Outlook
         IconLeague.Sprite = SignOf(coming.Mode);
         Place.Opening = place =>
         {
-            if (coming.Own?.Captain is { } own) Standing.Dress(place.Part("LeftCaptain"), own);
-            if (coming.Other?.Captain is { } other) Standing.Dress(place.Part("RightCaptain"), other);
+            if (coming.Own?.Captain is { } own) PlacedHero.Dress(place.Part("LeftCaptain"), own);
+            if (coming.Other?.Captain is { } other) PlacedHero.Dress(place.Part("RightCaptain"), other);
         };
     }
 

@@ -26,7 +26,10 @@ public sealed class PopupPanelAlarm : MessageBox
     public static PopupPanelAlarm SHOW(SceneObject? parent, string title, string text, KIND kind, int data, bool modal, float delaytime, Action? action)
     {
         var panel = Make<PopupPanelAlarm>("PopupPanelAlarm");
-        (panel.waitTime, panel.YesFunc, panel.TitleText.Text, panel.DescText.Text) = (delaytime, action, title, text);
+        panel.waitTime = delaytime;
+        panel.YesFunc = action;
+        panel.TitleText.Text = title;
+        panel.DescText.Text = text;
         panel.setResource(kind, data);
         panel.Open(parent, modal, panel.clickClose);
         return panel;

@@ -92,8 +92,7 @@ public sealed class SettingAccount : Component
 
     static void LogOut()
     {
-        (Settings.id, Settings.facebookId, Settings.gamecenterId, Settings.token, Settings.ExpirationTime, Settings.googleId, Settings.GuestID) =
-            ("", "", "", "", "", "", "");
+        Settings.id = Settings.facebookId = Settings.gamecenterId = Settings.token = Settings.ExpirationTime = Settings.googleId = Settings.GuestID = "";
         SettingManager.Instance.SaveSetting();
         Login.otp = null;
         GameEnd.DestorySingletonAndGameStart(true);

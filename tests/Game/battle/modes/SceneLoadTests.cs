@@ -92,6 +92,21 @@ public sealed class SceneLoadTests : GameBed
         Assert.That((Master.isLoadingComplete, Loop.Clock.Scale), Is.EqualTo((true, 1f)));
     }
 
+    [TestCase(0)]
+    [TestCase(0.3f)]
+    public void A_battle_that_is_stopped_as_it_appears_is_seen(float after)
+    {
+        BattleGuest.Choose("1-1", "1");
+        Master.LoadScene(GameMaster.SceneType.STAGE, "", null, CommandManager.Mode.RECODING);
+        for (int i = 0; i < 600 && !Master.isLoadingComplete; i++) Loop.Advance(FrameTime);
+        var panel = Master.Object.Get<SceneLoads>()!.Panel!;
+        Seconds(after);
+        Assert.That(panel.Active, "it still lies over the field");
+        Battle.Clock.SetTimeType(GameTimeManager.TIME_TYPE.PAUSE, true);
+        Seconds(2);
+        Assert.That((panel.Active, Loop.Clock.Scale), Is.EqualTo((false, 0f)));
+    }
+
     [TestCase(0, 1, 0)]
     [TestCase(2, 3, 1800)]
     public void Each_try_of_a_day_costs_more(int tries, int count, int gold)

@@ -160,6 +160,18 @@ public sealed class CameraTests : BattleBed
     }
 
     [Test]
+    public void Whoever_lets_go_of_the_camera_frees_only_his_own_hold()
+    {
+        var boss = Place(StageUnitScript.GET_LIST().First(unit => unit.kind == Unit.KIND.BOSS).id, isBlue: false, 18, 7);
+        Rig.Start(Rig.StartBossAppearCameraAnimation(boss, new(16, 99, -4), 16));
+        Rig.Moments.ShowDeed(Stand(3, 12, 7));
+        Seconds(1);
+        Assert.That(Rig.cameraNotUpdate, "the deed is over, the boss still enters");
+        Seconds(6);
+        Assert.That(Rig.cameraNotUpdate, Is.False);
+    }
+
+    [Test]
     public void The_story_sees_who_speaks_in_any_section_and_goes_back()
     {
         var unit = Stand(3, 30, 7);

@@ -21,7 +21,10 @@ public abstract class LeavingMessage<T> : PartyMessage<T> where T : LeavingMessa
         UserData.Instance.IncResouce(RecordManager.Place.None, new AddResourceData().AddGold(r_gold), "", true);
         if (t_q is not { } marches) return;
         var record = UserRecord.Instance;
-        (record.TotalConquest, record.TotalConquestWin, record.TotalConquestMission, record.TotalConquestHidden, record.TotalConquestRank) =
-            (marches, t_q_w, t_q_m, t_q_h, t_q_r);
+        record.TotalConquest = marches;
+        record.TotalConquestWin = t_q_w;
+        record.TotalConquestMission = t_q_m;
+        record.TotalConquestHidden = t_q_h;
+        record.TotalConquestRank = t_q_r;
     }
 }

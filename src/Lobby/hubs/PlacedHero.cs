@@ -1,7 +1,7 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>Heroes who stand in a screen's own world.</summary>
-static class Standing
+static class PlacedHero
 {
     /// <summary>One of whom all is known: he has on whatever he fights in.</summary>
     /// <param name="place">With a figure; it hides while nobody has it.</param>

@@ -4,7 +4,7 @@ namespace Fablemarch.Desktop;
 
 /// <summary>Pictures, measurements and runs without a window live through minutes in a moment; a
 /// server does not. It gets the game's clock, and time to answer.</summary>
-sealed class Haste
+sealed class FastRun
 {
     static readonly TimeSpan patience = TimeSpan.FromSeconds(10);
 

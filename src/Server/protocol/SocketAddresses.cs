@@ -1,7 +1,7 @@
 namespace Fablemarch.Server;
 
 /// <summary>Where a game that has logged in listens.</summary>
-static class Ways
+static class SocketAddresses
 {
     /// <summary>At the host that it has called itself. One address serves all circles.</summary>
     [AddsTo("Login")]

@@ -4,7 +4,7 @@ using static SDL.SDL3;
 namespace Fablemarch.Desktop;
 
 /// <summary>Why there is no game. Whoever has double-clicked it sees no terminal, and what he would read it in may be what is missing.</summary>
-static unsafe class LastWord
+static unsafe class FatalMessage
 {
     const string English = "en";
 

@@ -3,7 +3,7 @@ using Fablemarch.Rules;
 namespace Fablemarch.Server;
 
 /// <summary>What a battle was worth beside one's best, and beside everybody else's.</summary>
-static class Standing
+static class PointRanks
 {
     const int Shown = 5;
 
