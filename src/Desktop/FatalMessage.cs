@@ -3,15 +3,50 @@ using static SDL.SDL3;
 
 namespace Fablemarch.Desktop;
 
-/// <summary>Why there is no game. Whoever has double-clicked it sees no terminal.</summary>
+/// <summary>Why there is no game. Whoever has double-clicked it sees no terminal, and what he would read it in may be what is missing.</summary>
 static unsafe class FatalMessage
 {
-    /// <param name="inBox">Where a player may wait for a window.</param>
+    const string English = "en";
+
+    static readonly Dictionary<string, (string Missing, string Stopped)> said = new()
+    {
+        [English] = ("Something is missing here. Please unpack the game again.", "Fablemarch had to stop. What happened stands in this file:"),
+        ["es"] = ("Aquí falta algo. Vuelve a descomprimir el juego.", "Fablemarch ha tenido que cerrarse. Lo ocurrido está en este archivo:"),
+        ["ja"] = ("足りないものがあります。もう一度ゲームを展開してください。", "Fablemarchは終了しました。何が起きたかはこのファイルにあります："),
+        ["ko"] = ("빠진 것이 있습니다. 게임의 압축을 다시 풀어 주세요.", "Fablemarch가 멈췄습니다. 무슨 일이 있었는지 이 파일에 적혀 있습니다:"),
+        ["zh"] = ("缺少一些文件。请重新解压游戏。", "Fablemarch 已停止运行。详情请见此文件："),
+    };
+
+    public static string Missing => Both(words => words.Missing);
+
+    /// <param name="why">For the terminal.</param>
+    /// <param name="box">For a player, who waits for a window; none where nobody does.</param>
     /// <returns>What the program ends with.</returns>
-    public static int Say(string why, bool inBox)
+    public static int Say(string why, string? box)
     {
         Console.Error.WriteLine(why);
-        if (inBox) SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, GameWindow.Title, why, null);
+        if (box != null) SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, GameWindow.Title, box, null);
         return 2;
     }
+
+    /// <summary>Leaves something to send to those who can mend it.</summary>
+    /// <param name="isOpen">Whether there was a game to see: before that, hardly anything but its content can be wrong.</param>
+    public static void Say(Exception fault, bool isOpen)
+    {
+        string place = Path.Combine(FileInOutput.Folder, "fault.txt");
+        try
+        {
+            Directory.CreateDirectory(FileInOutput.Folder);
+            File.WriteAllText(place, $"{LogFile.Heading}\n{fault}\n");
+        }
+        catch (Exception full) when (full is IOException or UnauthorizedAccessException)
+        {
+            place = fault.Message;
+        }
+        Say(fault.Message, isOpen ? $"{Both(words => words.Stopped)}\n\n{place}" : Missing);
+    }
+
+    /// <summary>In the player's language and, because a bare system may have no letters for that, in English.</summary>
+    static string Both(Func<(string Missing, string Stopped), string> choose) =>
+        string.Join('\n', new[] { Machine.Language() ?? English, English }.Distinct().Where(said.ContainsKey).Select(language => choose(said[language])));
 }

@@ -43,7 +43,8 @@ sealed unsafe class Machine
         return found;
     }
 
-    static string? Language()
+    /// <summary>Two letters, or null when it speaks none that anybody here knows.</summary>
+    public static string? Language()
     {
         int count;
         var wishes = SDL_GetPreferredLocales(&count);

@@ -27,6 +27,9 @@ static class Inspection
         foreach (string other in files.Keys.Where(path =>
             path != layout.Program && (Path.GetExtension(path) == ".exe" || Path.GetFileName(path) == "createdump")))
             yield return $"{other} is another program";
+        foreach (string other in files.Keys.Where(path => path.Contains("mscordaccore") || path.Contains("AspNetCore.Mvc"))) yield return $"{other} is for makers";
+        if (files.TryGetValue(Layout.Note, out var note) && !Encoding.UTF8.GetString(note.Content).Contains(layout.Journey))
+            yield return "nobody is told where his journey lies";
         foreach (var same in files.Keys.GroupBy(path => path.ToLowerInvariant()).Where(same => same.Count() > 1))
             yield return $"{string.Join(" and ", same)} would be one file on Windows and most Macs";
         if (!files.TryGetValue(layout.Program, out var found)) yield break;

@@ -32,6 +32,9 @@ sealed class Layout(string system)
     public static string? Sealed(string path) =>
         path.StartsWith(Application) && path is not (About or Seal) && !path.StartsWith(Application + "MacOS/") ? path[Application.Length..] : null;
 
+    /// <summary>Where the game keeps what its player has reached: it outlives each version.</summary>
+    public string Journey => IsWindows ? @"%APPDATA%\fablemarch" : IsMac ? "~/Library/Application Support/fablemarch" : "~/.config/fablemarch";
+
     public string Content => Resources + "content/";
 
     /// <summary>From the program to what it starts.</summary>

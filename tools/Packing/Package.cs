@@ -1,6 +1,6 @@
+using System.Diagnostics;
 using System.Formats.Tar;
 using System.IO.Compression;
-using System.Reflection;
 using System.Text;
 
 namespace Fablemarch.Packing;
@@ -23,8 +23,8 @@ sealed class Package
     public Package(string system, string built, string icon, string content)
     {
         layout = new Layout(system);
-        string version = AssemblyName.GetAssemblyName(Path.Combine(built, Library)).Version!.ToString(2), own = AppContext.BaseDirectory;
-        name = $"{Layout.Name}-{version}-{system}";
+        string state = FileVersionInfo.GetVersionInfo(Path.Combine(built, Library)).ProductVersion!, own = AppContext.BaseDirectory;
+        name = $"{Layout.Name}-{state.Replace('+', '-')}-{system}";
         Add(Layout.Note, File.ReadAllBytes(Path.Combine(own, "notes", layout.Family + ".txt")));
         Add(Layout.Licences, Encoding.UTF8.GetBytes(Licences.Of(Path.Combine(built, Layout.Name + ".deps.json"))));
         foreach (string file in FilesOf(built).Where(file => !file.StartsWith(Server) || file.EndsWith(".dll")))
@@ -36,7 +36,7 @@ sealed class Package
         foreach (string file in FilesOf(content).Where(IsPlayed)) Add(layout.Content + file, File.ReadAllBytes(Path.Combine(content, file)));
         if (!layout.IsMac) return;
         Add(layout.Resources + "icon.icns", File.ReadAllBytes(icon));
-        byte[] about = Encoding.UTF8.GetBytes(File.ReadAllText(Path.Combine(own, "Info.plist")).Replace("VERSION", version));
+        byte[] about = Encoding.UTF8.GetBytes(File.ReadAllText(Path.Combine(own, "Info.plist")).Replace("VERSION", state.Split('+')[0]));
         Add(Layout.About, about);
         if (!layout.IsSealed) return;
         byte[] seal = Seal.Of(files);

@@ -6,16 +6,19 @@ namespace Fablemarch.Lobby.Tests;
 /// <summary>The program itself, as somebody starts it who has just unpacked it.</summary>
 public sealed class ProgramTests : GameBed
 {
+    string home = "";
+
+    [SetUp]
+    public void Unpack() => home = Directory.CreateTempSubdirectory("fablemarch-").FullName;
+
+    [TearDown]
+    public void Remove() => Directory.Delete(home, recursive: true);
+
     [Test, Platform("Linux")] // Others keep elsewhere what they speak.
     public void Whoever_opens_it_for_the_first_time_is_met_in_the_language_of_his_system()
     {
-        string home = Directory.CreateTempSubdirectory("fablemarch-").FullName, settings = Path.Combine(home, "fablemarch", "SettingData.json");
-        var start = new ProcessStartInfo("dotnet", [typeof(Host).Assembly.Location]) { RedirectStandardError = true };
-        foreach (var (name, value) in new Dictionary<string, string>
-        {
-            ["LANG"] = "ko_KR.UTF-8", ["LANGUAGE"] = "", ["XDG_CONFIG_HOME"] = home, ["SDL_VIDEODRIVER"] = "offscreen", ["SDL_AUDIODRIVER"] = "dummy",
-        }) start.Environment[name] = value;
-        using var process = Process.Start(start)!;
+        string settings = Path.Combine(home, "fablemarch", "SettingData.json");
+        using var process = Open(typeof(Host).Assembly.Location);
         var said = process.StandardError.ReadToEndAsync();
         bool isKept = SpinWait.SpinUntil(() => File.Exists(settings) || process.HasExited, TimeSpan.FromMinutes(1)) && File.Exists(settings);
         process.Kill();
@@ -23,6 +26,34 @@ public sealed class ProgramTests : GameBed
         Assert.That(isKept, said.Result);
         var kept = KeptJson.Read<SettingManager.SettingData>(SettingManager.Instance.Decryption(File.ReadAllText(settings)));
         Assert.That((Lang.Language)kept.local, Is.EqualTo(Lang.Language.kor));
-        Directory.Delete(home, recursive: true);
+    }
+
+    [Test, Platform("Linux")]
+    public void Where_half_of_it_was_unpacked_it_leaves_a_file_that_tells_what_is_missing()
+    {
+        string program = typeof(Host).Assembly.Location, here = Path.Combine(home, Path.GetFileName(program)), settings = "installation.txt";
+        foreach (string file in Directory.EnumerateFileSystemEntries(Path.GetDirectoryName(program)!))
+            if (file != program) File.CreateSymbolicLink(Path.Combine(home, Path.GetFileName(file)), file);
+        File.Copy(program, here); // It looks for its content beside itself.
+        string content = Directory.CreateDirectory(Path.Combine(home, "content")).FullName;
+        File.Copy(Path.Combine(FolderFiles.Find("content"), settings), Path.Combine(content, settings));
+
+        using var process = Open(here);
+        string said = process.StandardError.ReadToEnd();
+        process.WaitForExit();
+        Assert.That(process.ExitCode, Is.Not.Zero);
+        string left = File.ReadAllText(Path.Combine(home, "fablemarch", "fault.txt"));
+        Assert.That(left, Does.StartWith("Fablemarch 1.").And.Contain("There is no pictures/pictures.txt").And.Contain("   at "), said);
+    }
+
+    Process Open(string program)
+    {
+        var start = new ProcessStartInfo("dotnet", [program]) { RedirectStandardError = true };
+        foreach (var (name, value) in new Dictionary<string, string>
+        {
+            ["LANG"] = "ko_KR.UTF-8", ["LANGUAGE"] = "", ["XDG_CONFIG_HOME"] = home, ["SDL_VIDEODRIVER"] = "offscreen", ["SDL_AUDIODRIVER"] = "dummy",
+            ["DISPLAY"] = "", ["WAYLAND_DISPLAY"] = "",
+        }) start.Environment[name] = value;
+        return Process.Start(start)!;
     }
 }

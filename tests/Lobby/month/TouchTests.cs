@@ -36,7 +36,9 @@ public sealed class TouchTests : HabitBed
         {
             ComeHome();
             Seconds(6); // Whoever is still to be raised.
-            Assert.That(Agreement.Differences(Change(UserData.Instance.Nickname!, static _ => { })), Is.Empty, Way);
+            var kept = Change(UserData.Instance.Nickname!, static _ => { });
+            bool isNewDay = kept.Today.Date < DateOnly.FromDateTime(Loop.Clock.Utc); // The server's begins with the first request.
+            if (!isNewDay) Assert.That(Agreement.Differences(kept), Is.Empty, Way);
             Choose();
             for (int i = 0; i < Visit; i++) TouchAnything();
             if (whole > 0 && touches % 1000 == 0) Note($"{seed}: {touches} touches");

@@ -74,11 +74,11 @@ public sealed class Packs : Component, IFiles
 
     void ListPictures()
     {
-        const string Folder = "pictures/";
+        const string Folder = "pictures/", List = Folder + "pictures.txt";
         var pages = Interface.Of(Loop).Pages;
         foreach (string name in pictures) pages.Remove(name);
         pictures.Clear();
-        pages.Read(Loop.Assets.Text(Folder + "pictures.txt")!, "pictures");
+        pages.Read(Loop.Assets.Text(List) ?? throw new FileNotFoundException($"There is no {List}."), "pictures");
         foreach (var pack in open.Reverse())
             foreach (var (path, width, height) in pack.PicturesIn(Folder))
             {

@@ -124,7 +124,7 @@ public sealed partial class StartFlowManager : Screen
     void TellVersion(string content) => Places.Title.Part<Label>("mainPanel/Corners/VersionText").Text = $"Version {Application} {content}".TrimEnd();
 
     /// <summary>The application's own version.</summary>
-    static string Application => typeof(StartFlowManager).Assembly.GetName().Version!.ToString(2);
+    static string Application => typeof(StartFlowManager).Assembly.GetName().Version!.ToString(3);
 
     void Browse(int by)
     {
