@@ -78,7 +78,9 @@ public sealed class SchoolTests : BagBed
                 $"row {teacher.getTutorialID()} can be touched", step: 0.2f);
             if (!teacher.isPlayTutorial()) break;
             places.Add(Lobby.NowView());
-            Ui.Click(teacher.tutorialCanvas!.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea");
+            string Lit() => teacher.tutorialCanvas!.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea";
+            Until(() => Ui.Reaches(Lit()), "nothing lies over what is lit", step: 0.2f); // The new day greets whenever its answer comes.
+            Ui.Click(Lit());
             Seconds(0.1f);
             if (!teacher.LetsTry) continue;
             Seconds(5);
