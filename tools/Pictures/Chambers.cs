@@ -61,16 +61,30 @@ static class Chambers
     /// <summary>The back door of the post: what has come stands here until somebody knows where to.</summary>
     static string Depot()
     {
-        string morning = N($"R #CFE6DE 0 0 {W} {H}") + "P #F4F0D6 M0 250 Q300 170 760 240 V720 H0 Z\nC #FFF6D8 470 190 62\nC #FFFCEB 470 190 45\n"
+        string morning = N($"R #CFE6DE 0 0 {W} {H}") + "P #F4F0D6 M0 250 Q300 170 760 240 V720 H0 Z\nC #FFF6D8 440 170 56\nC #FFFCEB 440 170 41\n"
             + Put("puff", 210, 130, 1.2f) + Put("puff", 500, 110, 0.8f)
             + "P #B9D8B4 M0 380 Q200 320 420 370 T800 350 V720 H0 Z\n" + Put("castle", 250, 286, 0.9f)
-            + "P #A8CC86 M0 440 Q240 396 460 440 T800 420 V720 H0 Z\n" + Put("fir", 180, 364, 1.3f) + Put("fir", 236, 384, 1) + Put("oak", 520, 360, 1.4f)
+            + "P #A8CC86 M0 440 Q240 396 460 440 T800 420 V720 H0 Z\n" + Put("fir", 180, 364, 1.3f) + Put("fir", 236, 384, 1) + Put("oak", 446, 364, 1.3f)
             + "P #93BC62 M0 510 Q260 464 520 510 T800 500 V720 H0 Z\nP #EAD6A4 M300 660 Q350 570 420 534 Q470 506 420 470 Q500 506 480 546 Q440 590 470 660 Z\n";
-        string wall = Boards(600, 0, 960, H, 96, ["#9A6C4A", "#A2734F", "#946645"], "#6E4A34", "#E3B384") + Boards(0, 0, 130, H, 65, ["#8E6244", "#966848"], "#6E4A34", "#E3B384")
-            + N($"R #6A4630 584 56 34 600\nR #A9764A 584 56 9 600\nR #6A4630 112 56 34 600\nR #A9764A 137 56 9 600\nR #5A3A2A 0 0 {W} 100\nR #8A5C3C 0 0 {W} 90\nR #B98555 0 84 {W} 6")
-            + "P #FFF3CF/16 M618 100 L1500 720 H618 Z\n";
+        (string Thing, float Height, float Width)[] kinds = [("parcel", 88, 118), ("parcel_small", 48, 74), ("mailsack", 98, 104), ("parcel_small", 48, 72), ("parcel", 88, 120)];
+        string shelves = Many(2, row =>
+        {
+            float y = 356 + row * 196, x = 590 + row * 40;
+            string shelf = N($"R #5F3F2C 572 {y + 10} 860 10\nR #B98555 572 {y} 860 12\nR #DDB27C 572 {y} 860 4\nR #6A4630 620 {y + 12} 12 34\nR #6A4630 1370 {y + 12} 12 34");
+            for (int i = 0; i < 8; i++)
+            {
+                var (thing, height, width) = kinds[(i * 2 + row) % kinds.Length];
+                shelf += Put(thing, x, y - height, 1);
+                x += width;
+                if (x > 1330) break;
+            }
+            return shelf;
+        });
+        string wall = Boards(528, 0, 1032, H, 96, ["#9A6C4A", "#A2734F", "#946645"], "#6E4A34", "#E3B384") + Boards(0, 0, 130, H, 65, ["#8E6244", "#966848"], "#6E4A34", "#E3B384")
+            + N($"R #6A4630 512 56 34 600\nR #A9764A 512 56 9 600\nR #6A4630 112 56 34 600\nR #A9764A 137 56 9 600\nR #5A3A2A 0 0 {W} 100\nR #8A5C3C 0 0 {W} 90\nR #B98555 0 84 {W} 6")
+            + shelves + N($"R #6E4A34/30 546 100 {W - 546} 536") + "P #FFF3CF/16 M546 100 L1430 720 H546 Z\n";
         string parcels = Put("parcel", 40, 560, 1.1f) + Put("parcel_tall", 150, 500, 1) + Put("parcel_small", 160, 452, 1)
-            + Put("mailsack", 520, 540, 1.1f) + Put("parcel", 1440, 560, 1.1f) + Put("parcel_small", 1460, 506, 1);
+            + Put("mailsack", 440, 544, 1.1f) + Put("parcel", 1440, 560, 1.1f) + Put("parcel_small", 1460, 506, 1);
         return morning + wall + N($"R #7A5238 0 640 {W} 80\nR #A9764A 0 634 {W} 9") + Boards(0, 646, W, 74, 130, ["#83583B", "#7C5338"], "#5F3F2C", "#B98555") + parcels;
     }
 }
