@@ -90,6 +90,7 @@ public sealed class WorldExplorationInfo : Screen
         });
         bool isFull = HeroData.GET_EXPLORATION_COUNT_AT_RACE((int)selectedRace) >= HeroData.EXPLORATION_RACE_MAX;
         (MaxHero.Active, ImpossibleHero.Active) = (isFull, !isFull && free.Length == 0);
+        ImpossibleHero.Get<Label>()!.Text = Lang.FILLED("RAMBLE_EMPTY", EXPLORATION_RANK_TECH);
     }
 
     /// <summary>Gives him a tag, or takes it off again while he is still here.</summary>
