@@ -47,6 +47,13 @@ static unsafe class FatalMessage
     }
 
     /// <summary>In the player's language and, because a bare system may have no letters for that, in English.</summary>
-    static string Both(Func<(string Missing, string Stopped), string> choose) =>
-        string.Join('\n', new[] { Machine.Language() ?? English, English }.Distinct().Where(said.ContainsKey).Select(language => choose(said[language])));
+    static string Both(Func<(string Missing, string Stopped), string> choose)
+    {
+        string own = HasLetters && Machine.Language() is { } spoken && said.ContainsKey(spoken) ? spoken : English;
+        return own == English ? choose(said[own]) : $"{choose(said[own])}\n{choose(said[English])}";
+    }
+
+    /// <summary>On Linux only a box by Zenity is written in the desk's own letters; elsewhere the oldest fonts of the screen make a riddle of Korean.</summary>
+    static bool HasLetters => !OperatingSystem.IsLinux()
+        || (Environment.GetEnvironmentVariable("PATH") ?? "").Split(':').Any(static folder => File.Exists(Path.Combine(folder, "zenity")));
 }

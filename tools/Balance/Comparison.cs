@@ -8,7 +8,7 @@ sealed class Comparison
     readonly List<((string Things, string Endings) Hand, double Won, double Life)> rows = [];
 
     public static string Head =>
-        $"{"stage",-16}{"rank",5} {"things",-7}{"ending",-7}{"won",5}{"life left",11}{"seconds",9}{"offered s",11}{"at a time",11}{"told",6}{"after s",9}{"victim",14}{"the five",14}";
+        $"{"stage",-16}{"rank",5} {"things",-7}{"ending",-7}{"won",5}{"life left",11}{"seconds",9}{"offered s",11}{"at a time",11}{"least",7}{"told",6}{"after s",9}{"victim",14}{"the five",14}";
 
     public string Add(string stage, (string Things, string Endings) hand, Outcome[] outcomes)
     {
@@ -19,7 +19,7 @@ sealed class Comparison
         rows.Add((hand, won, life));
         BattleResult.Ending[] told = [.. results.Select(one => one.Own).Where(one => one.At != null)];
         return string.Create(CultureInfo.InvariantCulture,
-            $"{stage,-16}{outcomes[0].Progress.Rank,5} {hand.Things,-7}{hand.Endings,-7}{won,5:0%}{life,11:0%}{results.Average(one => one.Seconds),9:0}{results.Average(one => one.Own.Offered),11:0.0}{results.Average(one => one.Own.Longest),11:0.0}{(double)told.Length / results.Length,6:0%}")
+            $"{stage,-16}{outcomes[0].Progress.Rank,5} {hand.Things,-7}{hand.Endings,-7}{won,5:0%}{life,11:0%}{results.Average(one => one.Seconds),9:0}{results.Average(one => one.Own.Offered),11:0.0}{results.Average(one => one.Own.Longest),11:0.0}{results.Min(one => one.Own.Shortest),7:0.0}{(double)told.Length / results.Length,6:0%}")
             + (told.Length == 0 ? "" : string.Create(CultureInfo.InvariantCulture,
                 $"{told.Average(one => one.At),9:0}{$"{told.Average(one => one.Before):0%} > {told.Average(one => one.After):0%}",14}{$"{told.Average(one => one.Team):0%} > {told.Average(one => one.TeamAfter):0%}",14}"))
             + faults;

@@ -34,6 +34,20 @@ static class Camps
             + Put("fir", 10, 14, 0.9f) + Put("fir", 56, 26, 0.7f) + Put("oak", 120, 24, 0.75f) + Put("fir", 330, 18, 0.85f) + Put("oak", 440, 16, 0.85f)
             + "P #A9CB74 M0 74 Q270 56 540 74 V500 H0 Z\nP #98BC64 M0 250 Q270 226 540 250 V500 H0 Z\nP #E2B88A/60 M420 66 Q398 250 430 500 H540 V66 Z\nP #D49A6E/45 M448 66 Q424 250 456 500 H540 V66 Z\n")));
 
+        // Beside the road of tales, where a guide waits who wants something. What is to be had for it lies on the table.
+        Kit.Save("scene/wayside",
+            Pen.Svg(W, H,
+                day.Draw(N($"R #CFE6DE 0 0 {W} {H}\nP #E3EFDD M0 130 Q400 80 800 132 T1560 112 V720 H0 Z\nP #F6EFD3 M0 214 Q400 160 800 210 T1560 190 V720 H0 Z\n")
+            + "C #FFF6D8 700 176 58\nC #FFFCEB 700 176 42\n" + Put("puff", 520, 92, 1.2f) + Put("puff", 930, 84, 1.5f) + Put("puff", 1380, 104, 1.2f)
+            + "P #C7DCCF M0 330 Q220 250 470 306 Q720 236 960 300 Q1230 232 1560 300 V720 H0 Z\nP #B6D09A M0 372 Q300 318 640 366 Q980 306 1240 350 Q1420 330 1560 350 V720 H0 Z\n"
+            + Put("fir", 560, 270, 1.5f) + Put("fir", 628, 290, 1.2f) + Put("oak", 700, 300, 1.2f) + Put("fir", 850, 276, 1.4f) + Put("oak", 1450, 266, 1.6f)
+            + "P #BFDA8A M0 430 Q620 372 1560 400 V720 H0 Z\nP #A6C672 M0 437 Q620 379 1560 407 V720 H0 Z\n"
+            + "w 40 #C9A468 M-30 566 Q330 566 600 500 Q800 446 980 440 Q1130 432 1190 398\nw 33 #F3E0B4 M-30 566 Q330 566 600 500 Q800 446 980 440 Q1130 432 1190 398\nw 20 #FAEDCB M-30 566 Q330 566 600 500 Q800 446 980 440 Q1130 432 1190 398\n"
+            + Put("waywall", 560, 386, 0.7f) + Put("waywall", 1290, 372, 0.8f)
+            + "P #BFDA8A M0 604 Q420 560 840 574 Q1240 560 1560 590 V720 H0 Z\nP #94B962 M0 611 Q420 567 840 581 Q1240 567 1560 597 V720 H0 Z\nE ink/12 390 646 190 22\n"
+            + Put("waytree", -30, 0) + Put("gifttable", 740, 470)
+            + Put("tuft", 620, 590, 0.9f) + Put("tuft", 1430, 610) + Put("tuft", 60, 640) + Put("daisies", 560, 640, 0.8f))));
+
         // After a defeat: a fire, and time.
         var night = plain.With(("leaf1", "#3E5470"), ("leafD", "#2F4260"));
         var stars = string.Concat(Enumerable.Range(0, 46)

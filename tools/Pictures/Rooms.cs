@@ -9,18 +9,18 @@ static class Rooms
 {
     const int W = 1560, H = 720;
 
-    static string N(FormattableString text) => text.ToString(CultureInfo.InvariantCulture) + "\n";
+    internal static string N(FormattableString text) => text.ToString(CultureInfo.InvariantCulture) + "\n";
 
-    static string Put(string thing, float x, float y, float scale) => N($"g translate({x} {y}) scale({scale})\n@{thing}\n/g");
+    internal static string Put(string thing, float x, float y, float scale) => N($"g translate({x} {y}) scale({scale})\n@{thing}\n/g");
 
-    static string Many(int count, Func<int, string> one) => string.Concat(Enumerable.Range(0, count).Select(one));
+    internal static string Many(int count, Func<int, string> one) => string.Concat(Enumerable.Range(0, count).Select(one));
 
     /// <summary>Light of a lamp: flat rings, each a little brighter than the one around it.</summary>
-    static string Glow(float x, float y, float r, string colour, int strength = 12) =>
+    internal static string Glow(float x, float y, float r, string colour, int strength = 12) =>
         N($"C {colour}/{strength} {x} {y} {r}\nC {colour}/{strength} {x} {y} {r * 0.68f}\nC {colour}/{strength} {x} {y} {r * 0.4f}");
 
     /// <summary>Boards beside each other, each a little different, with a dark seam and nails.</summary>
-    static string Boards(int x, int y, int width, int height, int board, string[] faces, string seam, string light, bool upright = true) => Many((upright
+    internal static string Boards(int x, int y, int width, int height, int board, string[] faces, string seam, string light, bool upright = true) => Many((upright
         ? width
         : height)
         / board
@@ -41,7 +41,7 @@ static class Rooms
                         $"R {seam} {x + k * 390 + i * 173 % 390} {top} 3 {high}\nC {seam}/80 {x + k * 390 + i * 173 % 390 - 10} {top + high / 2} 3\nC {seam}/80 {x + k * 390 + i * 173 % 390 + 13} {top + high / 2} 3"));
     });
 
-    static string Night(int x, int y, int width, int height, string frame, string lit) =>
+    internal static string Night(int x, int y, int width, int height, string frame, string lit) =>
         N(
             $"R {frame} {x - 14} {y - 14} {width + 28} {height + 28} 8\nR {lit} {x - 14} {y + height + 8} {width + 28} 12 4\nR #2F3A68 {x} {y} {width} {height}\nP #3F4A7C M{x} {y + height * 0.45f} Q{x + width * 0.5f} {y + height * 0.3f} {x + width} {y + height * 0.5f} V{y + height} H{x} Z\nP #283056 M{x} {y + height * 0.78f} Q{x + width * 0.3f} {y + height * 0.62f} {x + width * 0.6f} {y + height * 0.8f} T{x + width} {y + height * 0.74f} V{y + height} H{x} Z")
         + N(
@@ -68,7 +68,7 @@ static class Rooms
     }
 
     /// <summary>A long board seen from the front, its things on top: it stands before whoever sits at it.</summary>
-    static string Counter(string top, string lit, string front, string seam, string things) => things
+    internal static string Counter(string top, string lit, string front, string seam, string things) => things
         + N($"R {front} 0 100 {W} 140\nR {top} 0 84 {W} 28 5\nR {lit} 0 84 {W} 8 4\nR {seam}/50 0 112 {W} 8")
         + Many(15, i => N($"R {seam}/45 {i * 112 + 30} 124 4 116"));
 

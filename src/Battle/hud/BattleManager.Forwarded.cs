@@ -50,6 +50,8 @@ public sealed partial class BattleManager
 
     public void CloseExitPopup() => battleLoader?.CloseQuestion();
 
-    /// <summary>The flag is there as long as somebody can be sent somewhere.</summary>
+    public InteractionCall InteractionCall => battleMenu.InteractionButton!.Object.Get<InteractionCall>()!;
+
+    /// <summary>It is there as long as somebody can be sent somewhere.</summary>
     public void SetInteractionButton(bool on) => battleMenu.InteractionButton!.Object.Active = on;
 }

@@ -26,10 +26,11 @@ public sealed partial class EventSceneHandler
 
     public bool IsBeforeMatch => then == Then.Match;
 
-    /// <summary>Whether the player is told to press the button of an ending, which now rises.</summary>
-    public bool IsEndingNext =>
-        (BattleMode.Now.IsTale ? GetEventScript(section, section_kind, isRemove: false) : GetLeagueScript(section_kind, isRemove: false))
-            is { screen_direction: StageEventScript.SCREEN_DIRECTION.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET };
+    /// <summary>Whether the player is told what he can do now: the words stand until he has done it.</summary>
+    public bool IsAskedNext =>
+        (BattleMode.Now.IsTale ? GetEventScript(section, section_kind, isRemove: false) : GetLeagueScript(section_kind, isRemove: false)) is { } next
+        && (next.screen_direction == StageEventScript.SCREEN_DIRECTION.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET
+            || next.screen_direction == StageEventScript.SCREEN_DIRECTION.AWAIT_INTERACTION && Battle.Field.interactionManager is { Destroyed: false, CanSend: true });
 
     public bool isExistNextEvent() => stageEventIdList != null && eventIndex + 1 < stageEventIdList.Count;
 

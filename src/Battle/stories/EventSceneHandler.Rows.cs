@@ -127,7 +127,8 @@ public sealed partial class EventSceneHandler
     void PlayActEvent(StageEventScript script, bool isSameTimeEvent)
     {
         // There the last words stand until they are followed.
-        if (script.screen_direction != StageEventScript.SCREEN_DIRECTION.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET) ClearTalk();
+        if (script.screen_direction is not (StageEventScript.SCREEN_DIRECTION.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET
+            or StageEventScript.SCREEN_DIRECTION.AWAIT_INTERACTION)) ClearTalk();
         Start(Act());
         if (!isSameTimeEvent) PlaySameTimeEvent(script);
 

@@ -93,6 +93,7 @@ sealed class StoryStage
     {
         Direction.PLAY_CHAIN_ATTACK => PlayChain(static chain => chain.PlayEventChainAttack()),
         Direction.PLAY_CHAIN_ATTACK_FOR_LOW_HP_TARGET => PlayOfferedChain(),
+        Direction.AWAIT_INTERACTION => AwaitHelper(),
         Direction.ZOOM_OUT => ZoomOut(),
         Direction.FOCUSING => Focus(),
         _ => StepsOf(row, StageEventScript.setEventHeroList(row.screen_direction_value)),
@@ -236,6 +237,22 @@ sealed class StoryStage
         scene.talkevent!.OpenAlphaPanel();
         yield return Wait.For(Pause(FocusTime));
         scene.talkevent.CloseAlphaPanel();
+    }
+
+    /// <summary>As long as what stands on the field could still help, and nobody has been sent there.</summary>
+    IEnumerator<Wait> AwaitHelper()
+    {
+        const float Pause = 3;
+        double led = scene.Clock.RealNow;
+        while (Battle.Field.interactionManager is { Destroyed: false, CanSend: true, IsUsed: false })
+        {
+            if (scene.Clock.RealNow - led > Pause && !BattleManager.IsInteractionMode())
+            {
+                Battle.Display.InteractionCall.Lead();
+                led = scene.Clock.RealNow;
+            }
+            yield return Wait.Frame;
+        }
     }
 
     IEnumerator<Wait> PlayOfferedChain()

@@ -207,7 +207,7 @@ public sealed partial class TalkEvent : TalkStyle
         if (kind != KIND.EVENT_SCENE) yield break;
 
         var story = Object.GetAbove<EventSceneHandler>();
-        if (story is not { Destroyed: false, IsEndingNext: true }) // Else the words stand until its button is pressed.
+        if (story is not { Destroyed: false, IsAskedNext: true })
         {
             yield return Wait.Seconds(LeastReading);
             isClick = false;

@@ -14,6 +14,9 @@ sealed class TalkPaper(Rect sheet, Label words, Rect left, Rect right)
     /// <summary>So far from the edge of the screen it lies, where nobody fights.</summary>
     const float FromEdge = 12;
 
+    /// <summary>So much of the right edge belongs to the button that sends heroes to things on the field.</summary>
+    const float BesideButton = 98;
+
     /// <summary>So far from there a small speaker stands behind it, and so much of him it hides.</summary>
     const float Speaker = 110, Hidden = 12;
 
@@ -38,9 +41,9 @@ sealed class TalkPaper(Rect sheet, Label words, Rect left, Rect right)
         words.Rect.Size = room + Vector2.UnitX; // Not a hair less than it was measured with.
         sheet.Size = Vector2.Max(room, new(least, 0)) + 2 * Margin;
         words.Rect.Offset = new(room.X < least ? (room.X - least) / 2 : 0, -Margin.Y);
-        float middle = Edge - sheet.Size.X / 2;
-        sheet.Offset = new(isRight ? middle : -middle, open.Offset.Y + (Battle.IsOpen && !Battle.IsOver ? AboveButton : 0));
+        float rightEdge = Edge - (Battle.IsOpen && Battle.Field.interactionManager != null ? BesideButton : 0);
+        sheet.Offset = new(isRight ? rightEdge - sheet.Size.X / 2 : sheet.Size.X / 2 - Edge, open.Offset.Y + (Battle.IsOpen && !Battle.IsOver ? AboveButton : 0));
         float top = sheet.Offset.Y + sheet.Size.Y - Hidden;
-        (left.Offset, right.Offset) = (new(Speaker - Edge, top), new(Edge - Speaker, top));
+        (left.Offset, right.Offset) = (new(Speaker - Edge, top), new(rightEdge - Speaker, top));
     }
 }

@@ -29,7 +29,7 @@ public sealed class MarchTests : OnlineBed
         CloseGreetings();
         SmartGoggles.SHOW();
         Seconds(0.5f);
-        Assert.That(Loop.Scenes.Get<SmartGoggles>()!.Blocks.Find("WORLD")!.Find("Values")!.Children[0].Get<Label>()!.Text, Is.EqualTo("1"),
+        Assert.That(Loop.Scenes.Get<SmartGoggles>()!.Blocks.Object.Part("Content/WORLD/Values").Children[0].Get<Label>()!.Text, Is.EqualTo("1"),
             "it is in his records");
         for (int taps = 0; taps < 2; taps++) Loop.Scenes.Get<SmartGoggles>()!.OnClickLeaderboards();
         Seconds(0.6f);

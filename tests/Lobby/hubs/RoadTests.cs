@@ -112,17 +112,21 @@ public sealed class RoadTests : TwoDeviceBed
             Told(15, atLevel1: 12, atLevel2: 10)(account);
             account["Today"]!["WorldMissions"]![0]!["c"] = 999;
         }, WorldView.View.weekMission);
-        var favour = Map.WorldMissionInfo;
+        Ui.Click("Back"); // The first that is not done was shown.
+        Seconds(0.5f);
         Map.OnClickEventStage(0);
-        Assert.That((favour.ChallengeLevel.Text, favour.RewardGold.Text, favour.AddReward.Text),
-            Is.EqualTo(("102%", "50,000", Lang.FILLED("MAGNIFICATION", 5))));
+        Seconds(0.5f);
+        var favour = Map.Object.GetBelow<WorldMissionInfo>()!;
+        Assert.That((favour.ChallengeLevel.Text, favour.RewardGold.Text, favour.AddReward.Text, favour.Words.Text),
+            Is.EqualTo(("102%", "50,000", Lang.FILLED("MAGNIFICATION", 5), Lang.MSG("FAVOUR_DONE_SPARK"))));
         int gold = UserData.Instance.Gold;
         favour.OnClickReward();
         favour.OnClickReward();
         Until(() => favour.ReceiveCompleteButton.Object.Active, "it is paid");
         Assert.That((UserData.Instance.Gold - gold, favour.ReceiveButton.Object.Active), Is.EqualTo((50_000, false)));
 
-        Map.CloseAll();
+        Ui.Click("Back");
+        Seconds(0.5f);
         Map.OnClickChallengeButton();
         Seconds(1);
         var night = Map.Object.GetBelow<WorldChallengeInfo>()!;

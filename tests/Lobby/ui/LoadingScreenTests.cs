@@ -52,6 +52,21 @@ public sealed class LoadingScreenTests : GameBed
         Assert.That(Said(page, "SavingModeDesc"), Does.Contain("3/5"));
     }
 
+    [Test]
+    public void Whatever_is_coming_nothing_under_it_can_be_touched()
+    {
+        foreach (var coming in new BattlePreview[]
+        {
+            new(SceneType.STAGE), new(SceneType.WARISLAND_DEFENCE) { Bridge = 11 }, new(SceneType.WARISLAND_SUMMON) { Colossal = "oldoven" },
+            new(SceneType.LEAGUE) { Own = new("1", ["joan"]), Other = new("2", ["joan"]) },
+        })
+        {
+            var page = Show(coming);
+            foreach (var place in new[] { new Vector2(2, 2), Ui.Size - new Vector2(2, 2), new(45, Ui.Size.Y - 42), Ui.Size / 2 })
+                Assert.That(Ui.At(place)?.IsBelow(page), Is.True, $"{coming.Mode} at {place}");
+        }
+    }
+
     SceneObject Show(BattlePreview coming)
     {
         GameMaster.Instance.Next.Preview = coming;

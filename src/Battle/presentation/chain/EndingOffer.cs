@@ -4,8 +4,6 @@ namespace Fablemarch.Game;
 /// and a sign that springs up there and leads his eye down to the button.</summary>
 public sealed class EndingOffer : Component
 {
-    const float Springs = 0.2f, Shows = 0.55f, Flies = 0.4f, Bow = 60;
-
     /// <summary>Who is stunned for a moment lowers the button and raises it again: that is no news.</summary>
     const float News = 6;
 
@@ -13,7 +11,7 @@ public sealed class EndingOffer : Component
     double offered = double.NegativeInfinity;
     bool isUp;
 
-    public SceneObject Lure { get; set; } = null!;
+    public Lure Lure { get; set; } = null!;
 
     protected override void OnLate()
     {
@@ -27,7 +25,7 @@ public sealed class EndingOffer : Component
     void Call(Button button)
     {
         SkillMessage.Sound(SoundManager.UISound.chain_start);
-        if (Loop.View.Watched && Victim(0) is { } victim) Start(Lead(victim, button.Transform));
+        if (Loop.View.Watched && Victim(0) is { } victim) Lure.Lead(victim, button.Transform);
     }
 
     /// <summary>Whom the ending could strike; in a story that is the boss.</summary>
@@ -66,22 +64,4 @@ public sealed class EndingOffer : Component
             if (victim == unit) return true;
         return false;
     }
-
-    /// <summary>In real time: a story holds its breath meanwhile.</summary>
-    IEnumerator<Wait> Lead(SceneObject victim, Transform button)
-    {
-        Lure.Active = true;
-        var over = Over(victim);
-        for (double begun = Clock.RealNow; Clock.RealNow - begun is var t && t < Shows + Flies;)
-        {
-            if (victim != null) over = Over(victim);
-            float sprung = EffectMath.Out((float)t / Springs), flown = MathF.Pow(Math.Clamp((float)(t - Shows) / Flies, 0, 1), 2);
-            Lure.Transform.Position = Vector3.Lerp(over, button.Position, flown) + new Vector3(0, Bow * 4 * flown * (1 - flown), 0);
-            Lure.Transform.LocalScale = new(sprung * (1.25f - 0.6f * flown));
-            yield return Wait.Frame;
-        }
-        Lure.Active = false;
-    }
-
-    static Vector3 Over(SceneObject victim) => Battle.Camera.getUICameraPos(victim.Transform.Position + new Vector3(0, Stature.Of(victim).Height * 0.6f, 0));
 }

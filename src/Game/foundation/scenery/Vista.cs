@@ -54,10 +54,11 @@ public sealed class Vista : Widget
 
     IEnumerator<Wait> Open()
     {
-        if (Of == "" || !Loop.View.Watched) yield break;
+        if (Of == "") yield break;
+        var image = Object.GetOrAdd<Image>(); // What it covers cannot be touched, whether anybody looks or not.
+        if (!Loop.View.Watched) yield break;
         var places = Vistas.Of(Loop);
         var picture = Live ? live = places.NewLive(Rect.Size) : asked = Opening == null ? places.Still(Of, Rect.Size) : Own(places);
-        var image = Object.GetOrAdd<Image>();
         (image.Sprite, image.Color) = (picture.Sprite, Color.White);
         shown = asked;
         if (asked is { Drawn: true }) yield break;

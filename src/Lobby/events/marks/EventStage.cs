@@ -9,7 +9,8 @@ namespace Fablemarch.Lobby;
 /// </summary>
 public sealed class EventStage : Screen
 {
-    static readonly IReadOnlyList<int> ClearStage = [1, 3, 5, 9, 10, 15];
+    /// <summary>The tale beside which each guide stands.</summary>
+    public static readonly IReadOnlyList<int> ClearStage = [1, 3, 5, 9, 10, 15];
 
     /// <summary>A guide who asks for something was touched: his number, from 0.</summary>
     public static event Action<int> OnClickEventStage = delegate { };

@@ -1,14 +1,16 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>The Reading Lantern over one's own life: how often one marched, won, folded and fell, by kind of battle.</summary>
+/// <summary>The Reading Lantern over one's own life: how often one marched, won, folded and fell, by kind of battle. Where one has
+/// never been, the painting has no colours yet.</summary>
 public sealed class SmartGoggles : Screen
 {
     const float Leaving = 0.15f;
 
-    public required SceneObject Blocks { get; set; }
+    public required ScrollArea Blocks { get; set; }
     public required UserBanner UserBanner { get; set; }
     public required Label Bond { get; set; }
     public required Label BondExp { get; set; }
+    public required Label Talk { get; set; }
     public required SceneObject GooglePlayLeaderBoardButton { get; set; }
     public required SmartGogglesLeaderboard Leaderboards { get; set; }
 
@@ -47,7 +49,10 @@ public sealed class SmartGoggles : Screen
         Show("DEFENCE", Lang.MSG("DEFENCE"), Record.TotalDefence, Record.TotalDefenceRound, Record.TotalDefenceKill, Record.TotalDefenceDeath, isRound: true);
         Show("SUMMON", Lang.MSG("SUMMON"), Record.TotalSummon, Record.TotalSummonWin, Record.TotalSummonKill, Record.TotalSummonDeath);
         Show("CONQUEST", Lang.MSG("CONQUEST"), Record.TotalConquest, Record.TotalConquestWin, Record.TotalConquestKill, Record.TotalConquestDeath);
-        Blocks.Part("COMPETITION").Active = Record.TotalCompetition > 0; // It opens later.
+        int marches = Record.TotalWorld + Record.TotalWorldChallenge + Record.TotalLeague + Record.TotalDefence + Record.TotalSummon + Record.TotalConquest
+            + Record.TotalCompetition;
+        Talk.Text = marches > 0 ? Lang.FILLED("LANTERN_READS", marches) : Lang.MSG("LANTERN_WAITS");
+        Blocks.Object.Part("Content/COMPETITION").Active = Record.TotalCompetition > 0; // It opens later.
         Show("COMPETITION", Lang.MSG("COMPETITION"), Record.TotalCompetition, Record.TotalCompetitionWin, Record.TotalCompetitionKill,
             Record.TotalCompetitionDeath);
     }
@@ -55,8 +60,9 @@ public sealed class SmartGoggles : Screen
     /// <param name="isRound">The bridge is never won: there the last round counts.</param>
     void Show(string name, string title, int plays, int wins, int kills, int deaths, bool isRound = false)
     {
-        var block = Blocks.Find(name)!;
+        var block = Blocks.Object.Part($"Content/{name}");
         block.Part<Label>("Title").Text = title;
+        block.Part("Unseen").Active = block.Part("View").GetOrAdd<Image>().Grey = plays == 0;
         string[] heads = ["RECORD_JOIN", isRound ? "RECORD_ROUND" : "RECORD_WIN", "RECORD_KILL", "RECORD_DEATH"];
         string[] values = [UIDefine.POINT_WITH_K(plays), isRound ? Digits.Text(wins) : UIDefine.POINT_WITH_K(wins), UIDefine.POINT_WITH_K(kills),
             UIDefine.POINT_WITH_K(deaths)];

@@ -1,26 +1,30 @@
+using System.Globalization;
 using Fablemarch.Game.Net.Http;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The favour that a guide asks for this week, how far it is done, and what he pays.</summary>
+/// <summary>Beside the road: the favour that a guide asks for this week, how far it is done, and what he pays.</summary>
 public sealed class WorldMissionInfo : Screen
 {
     const float GlowTime = 0.8f;
 
     int index;
 
-    public Action OnClose { get; set; } = () => { };
-
-    /// <summary>A favour was paid.</summary>
-    public Action OnChangeMission { get; set; } = () => { };
+    /// <summary>In the distance: beside it he stands on the map.</summary>
+    public required Image Tale { get; set; }
 
     public required Portrait Npc { get; set; }
+    public required Label Speaker { get; set; }
+    public required Label Words { get; set; }
     public required Label MissionTitle { get; set; }
+    public required Image Fill { get; set; }
     public required Label RewardGold { get; set; }
     public required Label RewardChip { get; set; }
+
     /// <summary>How often the tales are told again, and what that multiplies: nothing to somebody who tells them for the first time.</summary>
     public required SceneObject Level { get; set; }
 
+    public required Image Badge { get; set; }
     public required Label ChallengeLevel { get; set; }
     public required Label AddReward { get; set; }
     public required Button ReceiveButton { get; set; }
@@ -40,7 +44,7 @@ public sealed class WorldMissionInfo : Screen
     {
         this.index = index;
         if (Script is not { } script) return;
-        Object.Active = true;
+        Tale.Sprite = Resources.Load<Sprite>($"tale/tale_{EventStage.ClearStage[index]}");
         ReceiveEffect.Active = false;
         Draw(script, Mission!);
     }
@@ -54,7 +58,6 @@ public sealed class WorldMissionInfo : Screen
             ReceiveButton.Usable = true;
             if (!reply.IsSucceed()) return;
             SoundManager.instance.PlayUISound(SoundManager.UISound.notice);
-            OnChangeMission();
             Draw(Script!, Mission!);
             ReceiveEffect.Active = true;
             After(GlowTime, () => ReceiveEffect.Active = false);
@@ -66,24 +69,25 @@ public sealed class WorldMissionInfo : Screen
         if (Script is { } script && FavourGuide.Of(script) is var (lesson, words)) Guides.Asked?.Invoke(lesson, words);
     }
 
-    public void Leave()
+    protected override void OnCreate() => Object.GetOrAdd<UIView>().InitAction = whose =>
     {
-        if (!Object.Active) return;
-        Object.Active = false;
-        OnClose();
-    }
-
-    protected override void OnCreate() => Object.GetOrAdd<Popup>().CloseAction = Leave;
+        if (int.TryParse(whose, CultureInfo.InvariantCulture, out int number)) Init(number);
+    };
 
     void Draw(WorldMissionScript script, WorldMission mission)
     {
         int level = UserData.Instance.GetChallengeLevel(), factor = Retelling.FavourFactor(level);
+        bool isDone = mission.c >= script.count;
         Npc.Figure = GuideFigures.Of(script.npc);
-        string count = mission.c >= script.count ? $"<color=greenD>{mission.c}</color>" : $"{mission.c}";
+        Speaker.Text = Lang.MSG($"{script.npc}_NAME");
+        Words.Text = Lang.MSG(isDone ? $"FAVOUR_DONE_{script.npc}" : $"FAVOUR_ASKED_{script.npc}");
+        string count = isDone ? $"<color=greenD>{mission.c}</color>" : $"{mission.c}";
         MissionTitle.Text = $"{script.desc} ({count}/{script.count})";
+        Fill.Amount = Math.Min(1, (float)mission.c / script.count);
         RewardGold.Text = (factor * Retelling.FavourGold).ToString("#,##0", Lang.Notation);
         RewardChip.Text = (factor * Retelling.FavourChip).ToString("#,##0", Lang.Notation);
-        Level.Active = level > 0;
+        Level.Active = factor > 1;
+        Badge.Sprite = Resources.Load<Sprite>($"banner/b_i_{level}");
         ChallengeLevel.Text = $"{100 + level}%";
         AddReward.Text = Lang.FILLED("MAGNIFICATION", factor);
         ReceiveButton.Object.Active = IsDue(mission);

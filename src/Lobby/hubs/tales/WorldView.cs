@@ -11,7 +11,7 @@ public sealed class WorldView : Screen
     public enum View { none, stageInfo, tombsone, exploration, weekMission, treasureShip, challengeInfo, flag }
 
     /// <summary>The pages of the map, beside the road itself.</summary>
-    enum Page { Road, Porch, Night, Stones }
+    enum Page { Road, Porch, Night, Stones, Favour }
 
     /// <summary>How long the road takes to another tale.</summary>
     const float MoveTime = 0.5f;
@@ -50,7 +50,6 @@ public sealed class WorldView : Screen
     public required Image ChallengeBadge { get; set; }
     public required HeroLineupController HeroLineupController { get; set; }
     public required WorldStageInfo WorldStageInfo { get; set; }
-    public required WorldMissionInfo WorldMissionInfo { get; set; }
 
     /// <summary>Nobody talks over that.</summary>
     public static bool IsPainting => !painting.Ended;
@@ -58,7 +57,7 @@ public sealed class WorldView : Screen
     static StageDataScript[] Tales => StageDataScript.GET_LIST();
 
     /// <summary>Whether the road is free, and its marks may call for attention.</summary>
-    public bool IsEffectOn => !WorldStageInfo.Object.Active && !WorldMissionInfo.Object.Active;
+    public bool IsEffectOn => !WorldStageInfo.Object.Active;
 
     UIView Pages => Object.Get<UIView>()!;
 
@@ -82,7 +81,7 @@ public sealed class WorldView : Screen
     public void OnClickNext() => Turn(1);
 
     /// <param name="index">Of the guide who asks.</param>
-    public void OnClickEventStage(int index) => WorldMissionInfo.Init(index);
+    public void OnClickEventStage(int index) => Pages.PushView((int)Page.Favour, $"{index}");
 
     public void OnClickExploration(Unit.RACE race) => Pages.PushView((int)Page.Porch, $"{(int)race}");
 
@@ -90,13 +89,6 @@ public sealed class WorldView : Screen
 
     /// <summary>Also for whoever comes back to them.</summary>
     public void OpenStones() => Pages.GoView((int)Page.Stones);
-
-    /// <summary>Nothing but the road.</summary>
-    public void CloseAll()
-    {
-        WorldStageInfo.Leave();
-        WorldMissionInfo.Leave();
-    }
 
     protected override void OnCreate()
     {
@@ -132,7 +124,7 @@ public sealed class WorldView : Screen
     {
         var data = string.IsNullOrEmpty(text) ? new(View.none, -1) : JsonSerializer.Deserialize<InitData>(text)!;
         int fought = GameMaster.Instance.SelectedStageID;
-        CloseAll();
+        WorldStageInfo.Leave();
         ShowRoad();
         Choose(Newest());
         MapScroll.Offset = PlaceOf(data.view is View.stageInfo or View.flag ? Math.Max(0, fought - 1) : Newest());

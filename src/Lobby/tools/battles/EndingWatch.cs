@@ -7,11 +7,12 @@ sealed class EndingWatch
     const float Settling = 1;
 
     float offered, longest, now;
+    float? shortest;
     StageUnitStatus? victim;
     BattleResult.Ending? told;
     bool isSettled;
 
-    public BattleResult.Ending Seen => (told ?? new()) with { Offered = offered, Longest = longest };
+    public BattleResult.Ending Seen => (told ?? new()) with { Offered = offered, Longest = longest, Shortest = shortest };
 
     public void Hear(SceneObject unit, Command.Type type, Parameters said)
     {
@@ -29,7 +30,11 @@ sealed class EndingWatch
             offered += button.Clock.RealDelta;
             longest = MathF.Max(longest, now);
         }
-        else now = 0;
+        else
+        {
+            if (now > 0 && !Battle.IsOver && !Battle.Field.chainAttackManager.isPlayingChainAttack) shortest = MathF.Min(shortest ?? now, now);
+            now = 0;
+        }
         if (told == null || isSettled || Battle.Clock.GetTime() < told.At + Settling && !Battle.IsOver) return;
         isSettled = true;
         told = told with { After = victim == null || victim.isDie() ? 0 : Hand.LifeOf(victim), TeamAfter = Team() };

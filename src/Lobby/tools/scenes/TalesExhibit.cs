@@ -6,7 +6,7 @@ public sealed class TalesExhibit : Exhibit
     const int Strength = 42;
 
     public override string About =>
-        "the map, the camp and the porch of somebody who is far: told=7, open=next, tale, finds, favour, porch, night, camp, board, endings, company, tap=1235x415";
+        "the map, the camp and the porch of somebody who is far: told=7, open=next, tale, finds, favour (of=3, done=20), porch, night, camp, board, endings, company, tap=1235x415";
 
     public override float Moment => 7;
 
@@ -18,7 +18,7 @@ public sealed class TalesExhibit : Exhibit
         Taps.Follow(loop, settings);
         string open = settings.Text("open");
         bool isCamp = open is "camp" or "board" or "endings" or "company";
-        GameMaster.Instance.SceneLoaded += _ => Show(open);
+        GameMaster.Instance.SceneLoaded += _ => Show(open, (int)settings.Number("of", 1) - 1, (int)settings.Number("done", 0));
         GameMaster.Instance.SceneToUIFlow(isCamp ? "lineup" : "world",
             isCamp ? LineupView.BuildInitData(LineupManager.KIND.WORLD) : WorldView.BuildInitData(Page(open), (int)Unit.RACE.MYTHOLOGY));
     });
@@ -32,7 +32,7 @@ public sealed class TalesExhibit : Exhibit
         _ => WorldView.View.none,
     };
 
-    static void Show(string open)
+    static void Show(string open, int whose, int done)
     {
         var camp = UIViewManager.Instance.GetUIView(View.lineup)!.Object.Get<LineupView>()!;
         if (camp.Object.Active)
@@ -47,6 +47,11 @@ public sealed class TalesExhibit : Exhibit
             UserData.Instance.SetStageNow(tale.ID, tale.SubStageCount + 1);
             UIViewManager.Instance.GoMain();
             UIViewManager.Instance.After(1, () => UIViewManager.Instance.PushView(View.world));
+        }
+        if (open == "favour")
+        {
+            UserRecord.Instance.GetWorldMission(whose)!.c = done;
+            UIViewManager.Instance.GetUIView(View.world)!.Object.GetBelow<WorldMissionInfo>(hiddenToo: true)!.Init(whose);
         }
         if (open == "finds") UIViewManager.Instance.GetUIView(View.world)!.Object.Get<WorldView>()!.HeroLineupController.OnClickDropInfo();
     }
@@ -63,7 +68,7 @@ public sealed class TalesExhibit : Exhibit
             var tale = StageDataScript.GET(id)!;
             user.SetStageNow(id, tale.SubStageCount + 1);
             user.SetStageUpgradeOrDowngrade(id, tale.SubStageCount + 1 + id % 4);
-            for (int level = 1; level < id % 4; level++) user.SetCompleteChallenge(id, level);
+            for (int level = 1; level <= id % 4 + 1; level++) user.SetCompleteChallenge(id, level);
         }
         user.SetStageNow(told + 1, 2);
         GameMaster.Instance.SetSelectedStage(told - 1);

@@ -15,6 +15,19 @@ public abstract class Outlook : Component
         }
     }
 
+    /// <summary>The last five of the party become those whom the player has sent.</summary>
+    protected static void March(SceneObject party, GameMaster.SceneType mode, string clip)
+    {
+        if (LineupManager.Instance.GetLineup(BattleMode.Of(mode).Lineup, completed: false) is not { } five) return;
+        for (int i = 0; i < five.Length; i++)
+        {
+            var place = party.Children[party.Children.Count - five.Length + i];
+            PlacedHero.Dress(place, five[i]);
+            place.Get<Act>()!.Clip = clip;
+            place.Transform.LocalScale *= 2; // Who stands there until then is built twice as large.
+        }
+    }
+
     protected static void ShowWeather(Image sign, StageDataScript.ENV weather)
     {
         sign.Object.Active = weather > 0;

@@ -1,13 +1,15 @@
 namespace Fablemarch.Lobby;
 
-/// <summary>While power is saved: which of how many marches it is, and nothing else.</summary>
+/// <summary>While power is saved: which of how many marches it is, and the five who go on in the dark.</summary>
 public sealed class SavingOutlook : Outlook
 {
+    public required Vista Place { get; set; }
     public required Label SavingModeDesc { get; set; }
 
     public override void Show(BattlePreview coming)
     {
         int last = GameMaster.Instance.GetLastRetryCount(), left = GameMaster.Instance.GetRetryCount();
-        SavingModeDesc.Text = $"{Lang.FILLED("REPEAT_BATTLE_COUNT", $"{last - left + 1}/{last + 1}")} {Lang.MSG("LOADING_BATTLE")}";
+        SavingModeDesc.Text = $"{Lang.FILLED("REPEAT_BATTLE_COUNT", $"{last - left + 1}/{last + 1}")}\n<size=19>{Lang.MSG("LOADING_BATTLE")}</size>";
+        Place.Opening = place => March(place.Part("Party"), coming.Mode, "move");
     }
 }

@@ -25,19 +25,7 @@ public sealed class StageOutlook : Outlook
             Place.Opening = place =>
             {
                 place.Part<StageView>("Ground").Stage = stage;
-                if (LineupManager.Instance.GetLineup(BattleMode.Of(coming.Mode).Lineup, completed: false) is { } five) March(place.Part("Party"), five);
+                March(place.Part("Party"), coming.Mode, "move");
             };
-    }
-
-    /// <summary>Behind the drum go those whom the player has sent.</summary>
-    static void March(SceneObject party, HeroData?[] five)
-    {
-        for (int i = 0; i < five.Length; i++)
-        {
-            var place = party.Children[i + 1];
-            PlacedHero.Dress(place, five[i]);
-            place.Get<Act>()!.Clip = "move";
-            place.Transform.LocalScale = Vector3.One;
-        }
     }
 }

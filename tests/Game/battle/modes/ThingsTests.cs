@@ -65,6 +65,57 @@ public sealed class ThingsTests : GameBed
         Assert.That(Battle.Display.RaisedChainButton != null);
     }
 
+    [Test]
+    public void Who_has_stopped_the_fight_gives_all_his_orders_by_touching_one_thing_and_the_other()
+    {
+        WorldBattleTests.Open(Loop, "2-1", "5", "rank=5");
+        while (!HasFlag) Play(within: 90);
+        Seconds(1);
+        Tap("Pause");
+        Seconds(1);
+        Touch(2);
+        Tap("BattleSlot0");
+        Touch(3);
+        Tap("BattleSlot1");
+        Tap("BattleSlot2");
+        Assert.That((Loop.Clock.Scale, Helpers(2), Helpers(3)), Is.EqualTo((0, 1, 2)));
+        Things.GetInteractionHandler(3)!.CheckDie(null, 100_000);
+        Seconds(0.5f);
+        Touch(2);
+        Tap("BattleSlot3");
+        Seconds(0.5f);
+        Tap("BattleSlot4");
+        Assert.That(Helpers(2), Is.EqualTo(3), "also to the last one");
+        Tap("Pause");
+        Seconds(0.5f);
+        Assert.That((Things.IsInteractionMode(), Loop.Clock.Scale), Is.EqualTo((false, 1)));
+
+        static int Helpers(int place) => Things.GetInteractionHandler(place)!.GetAttackers().Count;
+    }
+
+    [Test]
+    public void What_Marigold_says_of_the_pie_stands_until_somebody_is_sent_there()
+    {
+        EventSceneHandler.TellOnce();
+        WorldBattleTests.Open(Loop, "1-2", "5");
+        while (!HasFlag) Play(within: 60);
+        Seconds(7);
+        var words = Battle.Field.stageEvent!.talkevent!;
+        Assert.That((words.Object.ActiveInScene, words.leftNameTxt!.Text), Is.EqualTo((true, "Marigold")));
+        Tap("Send");
+        Tap("BattleSlot3");
+        Seconds(1.2f);
+        Assert.That(words.Object.ActiveInScene, Is.False);
+    }
+
+    void Touch(int place)
+    {
+        Ui.Pointer.Down(Ui.FromWorld(Things.GetInteractionHandler(place)!.Transform.Position + Vector3.UnitY)!.Value);
+        Loop.Advance(FrameTime);
+        Ui.Pointer.Up(Ui.Pointer.At);
+        Seconds(0.3f);
+    }
+
     void Tap(string name)
     {
         for (int i = 0; i < 30 && !Ui.Reaches(name); i++) Loop.Advance(FrameTime);
