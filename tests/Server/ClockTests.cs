@@ -89,6 +89,24 @@ public sealed class ClockTests : KeptBed
         Assert.That(worth[2..].Distinct().Count(), Is.EqualTo(1), string.Join(' ', worth));
     }
 
+    [Test]
+    public void A_travel_pass_is_as_long_as_if_the_clock_had_never_run_ahead([Values(0, 10)] int left)
+    {
+        Look();
+        var end = Time.GetUtcNow().UtcDateTime.AddDays(left);
+        Change(account => (account.PassEnd, account.Calendar.Step) = (end, 6));
+        Time.Off = month;
+        Look(); // The seventh footprint brings a day of it.
+        Time.Off = default;
+        Look();
+        Assert.That(Known().PassEnd, Is.EqualTo(end.AddDays(1)));
+        Time.Off = -month;
+        Look();
+        Time.Off = default;
+        Look();
+        Assert.That(Known().PassEnd, Is.EqualTo(end.AddDays(1)), "nor behind");
+    }
+
     void Look()
     {
         Player.Return();

@@ -8,13 +8,6 @@ static class EventsOnSquare
 {
     static EventRecord Events => EventRecord.Instance;
 
-    static string Place(EVENT_KIND kind) => kind switch
-    {
-        EVENT_KIND.MONITORING_ROBOT => "templates/lobby/event/lamp",
-        EVENT_KIND.JPN_WORLD_CLEAR or EVENT_KIND.TRESURE_HUNT => "templates/lobby/square/tale",
-        _ => "templates/lobby/square/letters",
-    };
-
     /// <summary>It opens again and again, whenever its time has come.</summary>
     static void OpenBox()
     {
@@ -44,8 +37,8 @@ static class EventsOnSquare
     {
         Bill.Pin(() =>
             [.. Events.Now.OrderByDescending(Events.Ripe.Contains).Select(kind =>
-                new Bill(Lang.MSG($"EVENT_TITLE_{(int)kind}"), Place(kind), ServerTime.Now.AddSeconds(Events.TimeLeft(kind)),
-                    () => EventPopupManager.SetEvent(kind)) { Waits = () => Events.Ripe.Contains(kind) })]);
+                new Bill(Lang.MSG($"EVENT_TITLE_{(int)kind}"), $"templates/lobby/event/windows/{kind}".ToLowerInvariant(),
+                    ServerTime.Now.AddSeconds(Events.TimeLeft(kind)), () => EventPopupManager.SetEvent(kind)) { Waits = () => Events.Ripe.Contains(kind) })]);
         Singleton<EventRecord>.Made += events => events.Told += () => NewMarks.Tell("Event");
         Doors.Lead("AprilFoolButton", new(() => Events.CheckEventTime(EVENT_KIND.APRIL_FOOL), OpenBox));
         NewMarks.Ask("AprilFoolButton", () => Events.CheckEventTime(EVENT_KIND.APRIL_FOOL) && Events.EndEventFoolsDayTimeBox <= ServerTime.Now);

@@ -45,6 +45,9 @@ sealed class Account
     /// <summary>Until then most battles are free. The very beginning for whoever never had a travel pass.</summary>
     public DateTime PassEnd { get; set; } = DateTime.UnixEpoch;
 
+    /// <summary>By so many it was ever lengthened.</summary>
+    public int PassDays { get; set; }
+
     /// <summary>When the snack box can be opened next: for somebody new, at once.</summary>
     public DateTime SnackRipe { get; set; } = DateTime.UnixEpoch;
 
@@ -182,12 +185,17 @@ sealed class Account
     }
 
     /// <summary>Lengthens what is left of the travel pass.</summary>
-    public void AddPass(int days, DateTime now) => PassEnd = (PassEnd > now ? PassEnd : now).AddDays(days);
+    public void AddPass(int days, DateTime now)
+    {
+        PassDays += days;
+        PassEnd = (PassEnd > now ? PassEnd : now).AddDays(days);
+    }
 
     /// <summary>What counts by the day starts anew with its first request. A day further ahead than
     /// tomorrow is none: the clock of this machine has been wrong.</summary>
-    public void BeginDay(DateOnly date, World world)
+    public void BeginDay(DateTime now, World world)
     {
+        var date = DateOnly.FromDateTime(now);
         if (Today.Date == date || Today.Date == date.AddDays(1)) return;
         var (last, again) = (Today, LeftDays.Find(one => one.Day.Date == date));
         Day[] known = [.. LeftDays.Select(one => one.Day), last];
@@ -195,12 +203,26 @@ sealed class Account
         Fair.EndDay(last);
         // Nothing old goes on the word of one start: the clock may be wrong.
         if (last.Date.AddDays(1) == date) Mail.RemoveAll(letter => string.CompareOrdinal(letter.delete_date, Day.Text(date.ToDateTime(default))) <= 0);
-        else LeftDays = [.. LeftDays.Where(one => one != again && one.Day.Date != last.Date).TakeLast(MostLeftDays - 1), LeftDay.Of(this)];
+        else
+        {
+            var before = again ?? (last.Date > date ? LeftDays.Where(one => one.Day.Date < date).MaxBy(one => one.Day.Date) : null);
+            LeftDays = [.. LeftDays.Where(one => one != again && one.Day.Date != last.Date).TakeLast(MostLeftDays - 1), LeftDay.Of(this)];
+            if (before != null) TakeUpPass(before, now);
+        }
 
         Records.BeginDay(again?.Records ?? new());
         Tombstone.BeginDay(again?.Stones ?? new());
         (Wins, Green.Tries) = (again?.Wins ?? new(), again?.Matches ?? 0);
         Today = Day.After(known, date, this, world);
         Fair.BeginDay(this, date, world);
+    }
+
+    /// <summary>As long as it was then, and by what has lengthened it since: where the clock has been meanwhile does not count.</summary>
+    void TakeUpPass(LeftDay before, DateTime now)
+    {
+        if (before.PassEnd is not { } end) return;
+        int since = PassDays - before.PassDays;
+        (PassEnd, PassDays) = (end, before.PassDays);
+        if (since > 0) AddPass(since, now);
     }
 }

@@ -63,7 +63,7 @@ sealed class Call(IFormCollection form, Session? session, Sessions sessions, Acc
             if (Line == null) sessions.CheckPlays(Session);
             account = accounts.Get(Line?.Account ?? Session.Account);
             tidings = new(this, account);
-            account.BeginDay(DateOnly.FromDateTime(Now), world);
+            account.BeginDay(Now, world);
             Waits.Check(account, Now, world);
             if (account.Fair.Runs(EVENT_KIND.MONITORING_ROBOT)) account.Fair.Lamp.See(Now, account.LastLogin);
             return account;

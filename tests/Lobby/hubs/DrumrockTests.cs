@@ -113,8 +113,7 @@ public sealed class DrumrockTests : OnlineBed
         Ui.Click("Exit");
         AwaitDrumrock();
         Assert.That(Loop.Scenes.Get<BattleManager>(hiddenToo: true), Is.Null, "nobody who fought stays behind");
-        Ui.Click("Entrances/Summon");
-        Until(() => Record.SummonRank == 0, "it sleeps by itself");
+        Until(() => Record.SummonRank == 0, "it sleeps by itself, on its own page");
         Seconds(1);
         Ui.Click("Name/RankUp");
         Wake(2);

@@ -30,9 +30,10 @@ public sealed class TalkTests : OnlineBed
         Assert.That(BattleTime, Is.GreaterThan(before), "the battle goes on behind it");
         Ui.Click("Menu/Pause"); // Else a busy machine's server would answer after its end.
         Board.ShowItemInfo(LineupManager.Instance.GetLineup(LineupManager.KIND.WORLD, true)![0]!.Item!.ID);
-        Board.Object.GetBelow<ItemDetail>()!.OnClickHero();
+        var weapon = Board.Object.GetBelow<ItemDetail>()!;
+        weapon.OnClickHero();
         Seconds(0.1f);
-        Ui.Click("HeroListGroup/Hero"); // Nobody leaves a battle for that.
+        weapon.HeroListGroup.Object.Children[0].Get<Button>()!.Tap(); // One's own come first. Nobody leaves a battle for that.
         Board.OnClickCloseInfo();
         Write("Who is <b>awake</b>?");
         Until(() => Own().Length == 1, "one's own line");

@@ -67,5 +67,5 @@ public sealed class DefenceMode : BattleMode
 
     public override BattleLoader.Loader CreateLoader() => new BattleLoader.DefenceLoader();
 
-    public override void Leave() => GameMaster.Instance.ToWarIslandSelection();
+    public override void Leave() => GameMaster.Instance.ToWarIslandSelection("defence");
 }

@@ -70,5 +70,5 @@ public sealed class SummonMode : BattleMode
 
     public override BattleLoader.Loader CreateLoader() => new BattleLoader.SummonLoader();
 
-    public override void Leave() => GameMaster.Instance.ToWarIslandSelection();
+    public override void Leave() => GameMaster.Instance.ToWarIslandSelection("summon");
 }

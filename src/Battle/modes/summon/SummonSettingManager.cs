@@ -11,9 +11,10 @@ public class SummonSettingManager : StageSettingManager
     public override void Init(MapSettingManager manager)
     {
         base.Init(manager);
-        if (SummonScript.GET(Colossal.Unit) is { } script) Battle.Field.enviromentmanager.SetEnvValue((int)script.envKind, WeatherOf(script));
+        var script = SummonScript.GET(Colossal.Unit)!;
+        Battle.Field.enviromentmanager.SetEnvValue((int)script.envKind, WeatherOf(script));
         Battle.Field.enviromentmanager.SetEnvironmentEffectPosition(-10.4f, 7.9f);
-        ArenaGround.Show(manager.Loop, $"ruins:{1 + SummonScript.KEY_LIST.ToList().IndexOf(Colossal.Unit)}");
+        ArenaGround.Show(manager.Loop, script.Ground);
     }
 
     public override string GetMapFileName() => $"war_summon-{Colossal.Script.template}";

@@ -101,11 +101,11 @@ public sealed class SubViewSummon : Screen
         if (IsAwake) selectedRank = Record.SummonRank;
         else if (selectedRank == 0) selectedRank = SettingManager.Instance.GetInitSummonRankList(Record.SummonID);
 
-        Ground.Stage = Loop.Assets.Load<Stage>($"ruins:{1 + SummonScript.KEY_LIST.ToList().IndexOf(Record.SummonID)}");
+        Ground.Stage = Loop.Assets.Load<Stage>(script.Ground);
         Giant.Get<Figure>()!.Model = Loop.Assets.Load<Model>(colossal.template);
         var act = Giant.Get<Act>()!;
         (act.Clip, act.From, act.Pace, act.Breath, act.Grey) = IsAwake ? ("idle", 0, 1, 0, 0) : ("fail", 2.19f, 0, 0.035f, 0.5f);
-        Stand();
+        Stand(isUpright: colossal.template is "trojanhorse" or "henhut");
         act.BeginAnew();
 
         Rank.Sprite = Resources.Load<Sprite>($"icons/league/league_grade_{RANK_STR[selectedRank].ToLowerInvariant()}");
@@ -124,14 +124,15 @@ public sealed class SubViewSummon : Screen
     }
 
     /// <summary>Asleep it fills the clearing; awake there is room for all that lights up.</summary>
-    void Stand()
+    /// <param name="isUpright">It sleeps with its head up, beside its name and below the bar.</param>
+    void Stand(bool isUpright)
     {
         var (eye, giant) = (Eye.Transform, Giant.Transform);
         (eye.LocalPosition, eye.LocalEuler) =
             IsAwake ? (new Vector3(1.9f, 3.7f, -18.2f), Vector3.Zero) : (new Vector3(2.3f, 3.2f, -13.6f), new Vector3(1, 0, 0));
         (giant.LocalPosition, giant.LocalEuler, giant.LocalScale) = IsAwake
             ? (new Vector3(0.9f, 0, 1.2f), new Vector3(0, 190, 0), new Vector3(1.02f))
-            : (new Vector3(1.35f, 0, 3.2f), new Vector3(0, 196, 0), new Vector3(1.24f));
+            : (new Vector3(isUpright ? 2.45f : 1.35f, 0, 3.2f), new Vector3(0, 196, 0), new Vector3(isUpright ? 1 : 1.24f));
     }
 
     void ShowTries()

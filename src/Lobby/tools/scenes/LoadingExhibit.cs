@@ -10,11 +10,12 @@ public sealed class LoadingExhibit : Exhibit
     static string[] Others => ["gilgamesh", "annebonny", "pussinboots", "medusa", "nightingale"];
 
     public override string About =>
-        "the way into a battle: mode=stage, league, tombstone, defence, summon, conquest, bridge or saving; unit=9430 (the colossal of summon)";
+        "the way into a battle: mode=stage, league, friendly, tombstone, defence, summon, conquest, bridge or saving; unit=9430 (the colossal of summon)";
 
     public override void Open(Loop loop, Settings settings)
     {
         if (!ScriptManager.IsCoreLoaded) UIDataManager.Instance.Init();
+        BattleGuest.Enter(settings);
         string mode = settings.Text("mode", "stage");
         var master = GameMaster.Instance;
         UserData.Instance.SetStageNow((int)settings.Number("stage", 1), 2);
@@ -34,8 +35,10 @@ public sealed class LoadingExhibit : Exhibit
 
     static BattlePreview Preview(string mode, int stage, int round, StageUnitScript giant) => mode switch
     {
-        "league" or "tombstone" =>
-            new(mode == "league" ? SceneType.LEAGUE : SceneType.TOMBSTONE) { Own = new("1;TeaAndMaps;Mio;412", Five), Other = new("4;;TomThimble;62", Others) },
+        "league" or "friendly" or "tombstone" => new(Enum.Parse<SceneType>(mode, ignoreCase: true))
+        {
+            Own = new("1;TeaAndMaps;Mio;412", Five), Other = new("4;;TomThimble;62", Others)
+        },
         "defence" => DefenceMode.Preview(round) with { Bridge = 0, Weather = StageDataScript.ENV.SNOW },
         "summon" => new(SceneType.WARISLAND_SUMMON) { Title = giant.name, Progress = Lang.FILLED("LOADING_HEALTH", 82), Weather = StageDataScript.ENV.DUST, Colossal = giant.template },
         "conquest" => new(SceneType.CONQUEST) { Title = StageDataScript.GET(stage)!.Name, Progress = Lang.FILLED("LOADING_FIGHT", 3, 5) },

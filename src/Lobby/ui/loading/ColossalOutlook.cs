@@ -17,6 +17,9 @@ public sealed class ColossalOutlook : Outlook
         Place.Opening = place =>
         {
             foreach (var giant in place.Part("SummonImages").Children) giant.Active = giant.Name == coming.Colossal;
+            if (SummonScript.GET(StageUnitScript.GET(coming.Colossal)?.id ?? 0) is { } colossal)
+                place.Part<StageView>("Ground").Stage = Loop.Assets.Load<Stage>(colossal.Ground);
+            March(place.Part("Us"), coming.Mode, "idle");
         };
     }
 }

@@ -13,6 +13,12 @@ public sealed class TeamsOutlook : Outlook
         Show(LeftUserInfo, coming.Own);
         Show(RightUserInfo, coming.Other);
         IconLeague.Sprite = SignOf(coming.Mode);
+        Place.Of = "templates/gate/" + coming.Mode switch
+        {
+            GameMaster.SceneType.TOMBSTONE => "stones",
+            GameMaster.SceneType.FRIENDLY => "garden",
+            _ => "green",
+        };
         Place.Opening = place =>
         {
             if (coming.Own?.Captain is { } own) PlacedHero.Dress(place.Part("LeftCaptain"), own);
