@@ -16,7 +16,7 @@ public sealed class PopupAlarm : Screen
     public static bool IsAnyShown => Loop.Current.Scenes.Get<PopupAlarm>(hiddenToo: true) != null;
 
     /// <summary>How long it stays, in real seconds.</summary>
-    public float WaitTime { get; set; } = 8;
+    public float WaitTime { get; set; } = 5;
 
     /// <summary>Until it is touched, or asked to leave.</summary>
     public bool Stays { get; set; }
