@@ -79,11 +79,7 @@ public abstract class OnlineBed : GameBed
     {
         for (int quiet = 0; quiet < 4; quiet++)
         {
-            for (int i = 0; i < 5; i++) // Half a second, in which what is closed can go.
-            {
-                TakeAnswers(); // A busy machine's server greets later.
-                Seconds(0.1f);
-            }
+            Pass(0.5f); // What is closed can go.
             if (!IgnoreClicks.isOn && PopupManager.Instance.ClosePopup()) quiet = 0;
         }
     }
@@ -107,6 +103,16 @@ public abstract class OnlineBed : GameBed
 
     /// <summary>Waits for whatever is asked: else a busy machine's server would seem slow to the game, whose time flies here.</summary>
     protected void TakeAnswers() => Loop.TakeExpected().Wait(patience);
+
+    /// <summary>Lets the game run with a server that answers at once, however busy the machine is.</summary>
+    protected void Pass(float seconds)
+    {
+        for (float left = seconds; left > 0; left -= 0.1f)
+        {
+            TakeAnswers();
+            Seconds(Math.Min(left, 0.1f));
+        }
+    }
 
     /// <summary>Between two looks others get their turn, whom nobody expects.</summary>
     protected virtual void Breathe() => Thread.Sleep(1);

@@ -77,7 +77,7 @@ public abstract class KeptBed : OnlineBed
                 Seconds(0.2f);
                 var knot = cloth.ExcuteManager.Object.Part("Hold").Get<Rect>()!.ScreenBox().Center;
                 Ui.Pointer.Down(knot);
-                Seconds(2.1f);
+                Pass(2.1f);
                 Ui.Pointer.Up(knot);
             }
             else if (Loop.Scenes.Get<ItemView>() is { Destroyed: false } arms)
@@ -88,7 +88,7 @@ public abstract class KeptBed : OnlineBed
             }
             else if (Loop.Scenes.Get<ModView>() is { Destroyed: false } marks) Touch(marks.Shown.View.Object.GetBelow<OwnedCell>()!.Object);
         }
-        Seconds(0.5f);
+        Pass(0.5f);
         return true;
 
         void Touch(SceneObject thing)

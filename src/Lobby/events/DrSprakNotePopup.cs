@@ -5,7 +5,7 @@ public sealed class DrSprakNotePopup : Screen
 {
     public required Label TalkText { get; set; }
     public required ScrollArea View { get; set; }
-    public required Layout Content { get; set; }
+    public required Grid Content { get; set; }
     public required SceneObject NoneDesc { get; set; }
 
     public void Leave() => Object.Active = false;
@@ -16,7 +16,7 @@ public sealed class DrSprakNotePopup : Screen
         string note = Lang.MSG("DR_SPARK_NOTE_DESC");
         (NoneDesc.Active, View.Object.Active) = (note == "", note != "");
         TalkText.Key = note == "" ? "DR_SPARK_NOTE_TITLE2" : "DR_SPARK_NOTE_TITLE1";
-        if (note != "") Content.Show(note.Split('\n'), (line, text) => line.Get<Label>()!.Text = text);
+        if (note != "") Content.Show(note.Split('\n'), (line, text) => line.Part<Label>("Text").Text = text);
     }
 
     protected override void OnShow()

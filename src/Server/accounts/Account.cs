@@ -165,7 +165,7 @@ sealed class Account
     public HeroInfo Join(int id, World world)
     {
         if (Heroes.Find(hero => hero.id == id) is { } known) return known;
-        var hero = new HeroInfo { id = id, i = world.Heroes[id].Item };
+        var hero = new HeroInfo { id = id, r = 1, t = 1, i = world.Heroes[id].Item };
         Heroes.Add(hero);
         return hero;
     }

@@ -92,8 +92,7 @@ static class FirstDay
     {
         if (!call.Says("select") || call.Int("select") is var chosen && chosen != pair.Left && chosen != pair.Right) return false;
         var account = call.Account;
-        var hero = account.Join(chosen, call.World);
-        (hero.r, hero.t) = (1, 1);
+        account.Join(chosen, call.World);
         foreach (var lineup in account.Lineups)
             for (int slot = 0; slot < lineup.line_up.Length; slot++)
             {

@@ -4,7 +4,9 @@ public sealed class FormatTests : GameBed
 {
     [TestCase(59, false, "TIME_S", "59")]
     [TestCase(60, false, "TIME_M", "01")]
-    [TestCase(3600, false, "TIME_H", "1", "00")]
+    [TestCase(3659, false, "TIME", "1")]
+    [TestCase(3660, false, "TIME_H", "1", "01")]
+    [TestCase(2 * 86400 + 3599, false, "TIME_D_ONLY", "2")]
     [TestCase(90061, false, "TIME_D", "1", "01")]
     [TestCase(90061, true, "TIME_D_ONLY", "01")]
     public void A_length_of_time_is_told_in_its_largest_parts(double seconds, bool onlyDay, string key, params string[] parts) =>

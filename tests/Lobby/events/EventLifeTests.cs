@@ -74,19 +74,21 @@ public sealed class EventLifeTests : LivedBed
             Seconds(0.3f);
             if (Loop.Scenes.Find($"{kind}/RewardQuestionPanel") is { ActiveInScene: true }) Ui.Click("RewardQuestionPanel/Box/Yes");
             else if (Loop.Scenes.Get<PopupMessage>() is { YesButton.Object.ActiveInScene: true }) Ui.Click("Answers/Yes");
-            Until(() => Loop.Scenes.Get<PopupMessage>() is { OkButton.Object.ActiveInScene: true } || PopupReward.IsOn(), $"{kind}: {button} pays");
+            Until(() => Loop.Scenes.Get<PopupMessageGM>() != null || PopupReward.IsOn(), $"{kind}: {button} pays");
             Until(() => !PopupReward.IsOn(), "all parcels are open");
-            if (Loop.Scenes.Get<PopupMessage>() is { } box)
-            {
-                Assert.That(box.Desc!.Text, Is.EqualTo(Lang.MSG("CHECK_MESSAGE_REWARD")), $"{kind}: {button}");
-                box.clickOk();
-            }
             Settle();
             var after = Known();
             Assert.That((UIDataManager.Instance.messageCount - counted, after.Mail.Count - before.Mail.Count,
                 after.Mods.Values.Sum() - before.Mods.Values.Sum()) is (> 0, > 0, 0) or (0, 0, 15),
                 $"{kind}: {button}");
             Assert.That(UIDataManager.Instance.messageCount - counted, Is.EqualTo(after.Mail.Count - before.Mail.Count), $"{kind}: {button}: letters");
+            while (Loop.Scenes.Get<PopupMessageGM>() is { } letter) // It is handed over at once.
+            {
+                letter.clickReward();
+                Settle();
+                Seconds(0.7f); // Another may follow.
+            }
+            Assert.That((Known().Mail.Count, UIDataManager.Instance.messageCount), Is.EqualTo((before.Mail.Count, counted)), $"{kind}: {button}: taken");
             any = true;
         }
         Ui.Click("EventPopup/Close");

@@ -52,11 +52,17 @@ public sealed class SquareTests : OnlineBed
     }
 
     [Test]
-    public void A_bill_that_was_left_while_it_slid_hangs_straight_again()
+    public void A_bill_stays_for_whoever_reaches_for_it_and_one_that_was_left_while_it_slid_hangs_straight_again()
     {
         Enter("Passer");
         CloseGreetings();
         Rect Bill() => Loop.Scenes.Get<Bills>()!.Event.Get<Rect>()!;
+        Until(() => Loop.Scenes.Get<PopupAlarm>() == null, "nothing lies over it", step: 0.1f);
+        string seen = Bill().Object.Part<Label>("Title").Text;
+        Ui.Pointer.Move(Bill().ScreenBox().Center);
+        Seconds(8);
+        Assert.That((Bill().Object.Part<Label>("Title").Text, Bill().Offset), Is.EqualTo((seen, Vector2.Zero)));
+        Ui.Pointer.Move(Vector2.Zero);
         Until(() => Bill().Offset != Vector2.Zero, "one slides", step: 0.1f);
         UIViewManager.Instance.PushView(View.book);
         Seconds(0.8f);

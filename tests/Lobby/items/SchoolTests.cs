@@ -40,7 +40,7 @@ public sealed class SchoolTests : BagBed
             bool isKnown = next.id is 20 or 21; // Somebody has rank and craft already: he takes his reward.
             Assert.That(Learn(next.id), isKnown ? Is.Empty : Has.Count.GreaterThan(1), next.name);
             Until(() => UserRecord.Instance.IsAlreadyRewardSchool(next.id), $"{next.name} is paid");
-            Seconds(1.5f);
+            Pass(1.5f);
         }
         Assert.That(lessons, Is.Empty);
         Agree();
@@ -81,9 +81,9 @@ public sealed class SchoolTests : BagBed
             string Lit() => teacher.tutorialCanvas!.ClickPoint.Object.Active ? "ClickPoint" : "FocusArea";
             Until(() => Ui.Reaches(Lit()), "nothing lies over what is lit", step: 0.2f); // The new day greets whenever its answer comes.
             Ui.Click(Lit());
-            Seconds(0.1f);
+            Pass(0.1f);
             if (!teacher.LetsTry) continue;
-            Seconds(5);
+            Pass(5);
             Assert.That((teacher.LetsTry, teacher.isPlayTutorial()), Is.EqualTo((true, false)), "there is time for it");
             while (TryIt())
                 if (Loop.Scenes.Find("Answers/Yes") is { ActiveInScene: true }) Tap("Answers/Yes");

@@ -223,6 +223,28 @@ public sealed class LetterTests : KeptBed
         Assert.That(List.RowOf(0)!.Get<Label>("Title")!.Text, Is.EqualTo("最後のページのあと"));
     }
 
+    [Test]
+    public async Task A_letter_that_went_with_all_the_others_can_still_be_read()
+    {
+        await Begin();
+        Change(Stamp);
+        Enter();
+        OpenBox();
+        string title = List.RowOf(0)!.Get<Label>("Title")!.Text;
+        Tap("Letters/ReceiveAll");
+        Until(() => Count == 0, "all are taken");
+        Enter(); // After a restart.
+        if (!Loop.Scenes.Find("ETCContents")!.Active) Tap("ETC");
+        Seconds(0.7f);
+        Tap("Message");
+        Until(() => Lobby.NowView() == View.message && !Lobby.IsChangingView(), "the post", step: 0.1f);
+        Tap("Tabs/Row/Record");
+        Until(() => Loop.Scenes.Get<Record>() != null, "what has come", step: 0.1f);
+        Tap("Content/Record/Read");
+        Until(() => Loop.Scenes.Get<PopupMessageGM>() != null, "the letter");
+        Assert.That((Loop.Scenes.Get<PopupMessageGM>()!.Sender!.Text, Loop.Scenes.Get<PopupMessageGM>()!.ResourcesGroup!.Active), Is.EqualTo((title, false)));
+    }
+
     static int Rows => Loop.Current.Scenes.Get<LetterCounter>()!.Count;
 
     void Enter()

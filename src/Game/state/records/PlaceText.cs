@@ -41,6 +41,7 @@ public readonly struct PlaceText(Place place, string data)
         Place.StageWeekMission => Filled(Lang.MSG($"{WorldMissionScript.GET(Number(First))?.npc}_NAME")),
         Place.ClickSchool => First == "" ? "" : Filled(ClickSchoolScript.GET(Number(First))?.name),
         Place.TimeBox => Filled(Pass),
+        Place.MessageAdmin when data.Split('\n') is [var title, _, ..] => title,
         _ => Format,
     };
 

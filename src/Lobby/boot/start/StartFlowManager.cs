@@ -121,7 +121,7 @@ public sealed partial class StartFlowManager : Screen
         SoundManager.instance.StartBGMForPatch();
     }
 
-    void TellVersion(string content) => Places.Title.Part<Label>("mainPanel/Corners/VersionText").Text = $"Version {Application} {content}".TrimEnd();
+    void TellVersion(string content) => Places.Title.Part<Label>("mainPanel/Corners/VersionText").Text = Lang.FILLED("PATCH_VERSION", $"{Application} {content}".TrimEnd());
 
     /// <summary>The application's own version.</summary>
     static string Application => typeof(StartFlowManager).Assembly.GetName().Version!.ToString(3);

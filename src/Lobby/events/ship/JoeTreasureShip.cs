@@ -35,6 +35,7 @@ public sealed class JoeTreasureShip : Screen
     public required SceneObject RewardTradeButton { get; set; }
     public required SceneObject JoePointButton { get; set; }
     public required ShipBoard CenterBoard { get; set; }
+    public required SceneObject Ashore { get; set; }
     public required Label Yarn { get; set; }
     public required Label Super { get; set; }
 
@@ -133,6 +134,7 @@ public sealed class JoeTreasureShip : Screen
         var user = UserData.Instance;
         Yarn.Show(user.Ball, "#,##0");
         Super.Show(user.BallSuper, "#,##0");
+        Ashore.Active = !CenterBoard.Object.Active; // Two crosses beside each other would be one too many.
         if (tradeModID == 0) return;
         ShowTime(DrawTimeText, netEnds);
         ShowTime(RewardTradeTimeText, dealEnds);

@@ -43,8 +43,10 @@ public sealed class Bills : Component
         while (true)
         {
             yield return Wait.Seconds(Pause);
+            while (Interface.Of(Loop).Pointer.IsOn(Object)) yield return Wait.Frame; // Whoever reaches for one gets that one.
             Hang(coming!, first + 1);
             coming!.Active = true;
+            Event.Get<Button>()!.Usable = coming.Get<Button>()!.Usable = false; // What one has seen is not where it was.
             for (float time = 0; time < Sliding; time += Clock.Delta)
             {
                 float gone = 1 - MathF.Pow(1 - time / Sliding, 3);
@@ -55,6 +57,7 @@ public sealed class Bills : Component
             (Event, coming) = (coming, Event);
             Event.Get<Rect>()!.Offset = Vector2.Zero;
             coming.Active = false;
+            Event.Get<Button>()!.Usable = true;
         }
     }
 
@@ -71,6 +74,6 @@ public sealed class Bills : Component
         paper.Part<Vista>("View").Of = bill.Place;
         paper.Part<Label>("Title").Text = bill.Title;
         paper.Part<Label>("Left").Text = UIDefine.COUNTDOWN_STRING((bill.End - ServerTime.Now).TotalSeconds, addText: true, onlyDay: false);
-        paper.Get<Button>()!.Tapped = bill.Open;
+        (paper.Get<Button>()!.Tapped, paper.Get<Button>()!.Usable) = (bill.Open, true);
     }
 }

@@ -64,7 +64,7 @@ public sealed class MoreMenu : Component
     protected override void OnFrame()
     {
         var pointer = Interface.Of(Loop).Pointer;
-        if (IsOpen && pointer.Pressed && pointer.Under.OrNull()?.IsBelow(Object) != true) Close();
+        if (IsOpen && pointer.Pressed && !pointer.IsOn(Object)) Close();
     }
 
     void Open()

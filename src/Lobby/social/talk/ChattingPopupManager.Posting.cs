@@ -23,7 +23,7 @@ public sealed partial class ChattingPopupManager
 
         void Tell(LootingData find)
         {
-            find = find with { place = (int)place, data = data };
+            find = find with { place = (int)place, data = place == RecordManager.Place.MessageAdmin ? "" : data }; // Nobody reads others' letters.
             Say(Kind.Looting, find);
             ClanChatting.Tell(find);
         }

@@ -5,7 +5,7 @@ namespace Fablemarch.Lobby;
 public sealed class GreenExhibit : FoughtExhibit
 {
     public override string About =>
-        "a match: mode=league, friendly or tombstone, points=0 (what the opponent has: 30, 90, 150, 300 and 1000 begin a grade) tale=2 grade=0 foes=36,28,19,35,49 (or all that a lineup says of itself) places=0,1,2,3,4 lineup=7,2,53,58,42 hero=30 tech=20 gear=4 seed=1";
+        "a match: mode=league, friendly or tombstone, points=0 (what the opponent has: 30, 90, 150, 300 and 1000 begin a grade) tale=2 grade=0 foes=36,28,19,35,49 (or all that a lineup says of itself) places=0,1,2,3,4 lineup=7,2,53,58,42 hero=30 tech=20 gear=4 seed=1 first=yes (as on the first day)";
 
     public override float Moment => 12;
 
@@ -14,6 +14,7 @@ public sealed class GreenExhibit : FoughtExhibit
     public override void Open(Loop loop, Settings settings)
     {
         BattleGuest.Enter(settings);
+        if (settings.Text("first", "") == "yes") LobbyCalls.IsTutorialPlaying = () => true;
         UserData.Instance.Nickname = "Mio";
         var (master, lineups) = (GameMaster.Instance, LineupManager.Instance);
         string[] foes = settings.Text("foes", "36,28,19,35,49").Split(',');

@@ -31,6 +31,7 @@ public sealed class HistoryExhibit : Exhibit
         Place.TimeBox => "normal",
         Place.Fellowship => "SUMMON,2",
         Place.Attendance => "3",
+        Place.MessageAdmin => $"{Lang.MSG("LETTER_first_TITLE")}\n{Lang.MSG("LETTER_first_TEXT")}",
         _ => "1,3",
     };
 }

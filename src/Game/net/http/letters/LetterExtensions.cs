@@ -12,8 +12,8 @@ public static class LetterExtensions
         /// <summary>By those who run the game: it says itself what it is about.</summary>
         public bool IsWritten => letter.Place == Place.MessageAdmin;
 
-        /// <summary>What is told of the place it comes from.</summary>
-        public string Words => letter.IsWritten ? "" : $"{letter.subject},{letter.contents}";
+        /// <summary>What is told of the place it comes from. Of one that was written the history keeps the title, and below it all the rest.</summary>
+        public string Words => $"{letter.subject}{(letter.IsWritten ? '\n' : ',')}{letter.contents}";
 
         /// <summary>All that lies in it.</summary>
         public AddResourceData Gifts()
