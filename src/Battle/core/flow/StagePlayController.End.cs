@@ -65,6 +65,7 @@ public partial class StagePlayController
         if (Battle.Field.stageEvent != null)
         {
             while (Battle.Field.stageEvent.IsEventPlaying()) yield return Wait.Frame;
+            Battle.Camera.cameraNotUpdate &= !Tales.Has(StageEventScript.SECTION_KIND.END); // Whoever has the last word is looked for.
             yield return Wait.For(Tales.Tell(StageEventScript.SECTION_KIND.END));
         }
         WinBlueTeam();

@@ -31,7 +31,7 @@ public sealed record BattleResult(bool IsWon, float Seconds, IReadOnlyList<Battl
 
     /// <param name="Offered">So many seconds its button was up, in all.</param>
     /// <param name="Longest">And at a stretch.</param>
-    /// <param name="Shortest">The same of the time that ended soonest by itself; null for none.</param>
+    /// <param name="Shortest">The same of the time that ended soonest while victim and tellers lived; null for none.</param>
     /// <param name="At">When it was told, by the battle's clock; null for never.</param>
     /// <param name="Before">What its victim had left, from 0 to 1.</param>
     /// <param name="Team">The same of the five.</param>

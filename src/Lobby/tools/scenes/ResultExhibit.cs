@@ -57,6 +57,9 @@ public sealed class ResultExhibit : Exhibit
             result.AddGold(isWin ? 180 : 36);
         }
         if (of == "league") (result.point, result.point_ranking, result.win_point, result.league_ranking) = (122_301, 55, 10, 60);
+        if (of == "league")
+            result.top_point_ranking_list = [.. ((string[])["LunaTorcida", "雨やどり", "OwlAtNoon", "TomThimble", "TinWhistle"])
+                .Select((name, place) => new TopRanking { nickname = name, s = 214_900 - place * 13_050 })];
         if (isWin && of == "")
         {
             result.AddBall(3);
