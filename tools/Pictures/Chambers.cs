@@ -16,15 +16,15 @@ static class Chambers
         Kit.Save("scene/depot", Pen.Svg(W, H, day.Draw(Depot())));
     }
 
-    /// <summary>A long wall for pictures, by night. The lantern is held up at the right.</summary>
+    /// <summary>A long wall by night, with cords for three pictures beside each other and more below them. The lantern is held up at the right.</summary>
     static string Gallery()
     {
         string paper = N($"R #352A4C 0 0 {W} {H}") + Many(20, i => N($"R #3C3055 {i * 80} 0 40 {H}"))
             + Many(20 * 7, i => N($"P #4A3C66/70 M{i % 20 * 80 + 20} {i / 20 * 92 + i % 2 * 46 + 70} l9 15 l-9 15 l-9 -15 Z"));
         string light = Glow(1150, 380, 1050, "#FFC06A", 7) + Glow(1150, 380, 520, "#FFD27A", 9);
-        string foot = N($"R #4B2F38 0 640 {W} 80\nR #8A5A3C 0 634 {W} 12\nR #B98555 0 634 {W} 4\nR #2A1D2E/40 0 646 {W} 6")
-            + Many(14, i => N($"R #5E3C40 {i * 116 + 14} 662 92 44 4\nR #3E2630 {i * 116 + 14} 662 92 4 2"));
-        return paper + foot + light + N($"R #2A1D2E/35 0 84 {W} 12\nR #8A5A3C 0 70 {W} 14\nR #B98555 0 70 {W} 4");
+        string foot = N($"R #4B2F38 0 688 {W} 32\nR #8A5A3C 0 682 {W} 12\nR #B98555 0 682 {W} 4\nR #2A1D2E/40 0 694 {W} 6");
+        string cords = Many(6, i => N($"R goldD {i / 2 * 304 + i % 2 * 192 + 212} 84 3 316"));
+        return paper + foot + light + cords + N($"R #2A1D2E/35 0 84 {W} 12\nR #8A5A3C 0 70 {W} 14\nR #B98555 0 70 {W} 4");
     }
 
     /// <summary>Where the professor makes candles, and where something has exploded.</summary>

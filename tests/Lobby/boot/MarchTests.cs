@@ -29,8 +29,9 @@ public sealed class MarchTests : OnlineBed
         CloseGreetings();
         SmartGoggles.SHOW();
         Seconds(0.5f);
-        Assert.That(Loop.Scenes.Get<SmartGoggles>()!.Blocks.Object.Part("Content/WORLD/Values").Children[0].Get<Label>()!.Text, Is.EqualTo("1"),
-            "it is in his records");
+        var paintings = Loop.Scenes.Get<SmartGoggles>()!.Blocks.Object.Part("Content");
+        Assert.That(paintings.Part("WORLD/Values").Children[0].Get<Label>()!.Text, Is.EqualTo("1"), "it is in his records");
+        Assert.That((paintings.Part("WORLD/Cloth").Active, paintings.Part("LEAGUE/Cloth").Active), Is.EqualTo((false, true)), "where he was is uncovered");
         for (int taps = 0; taps < 2; taps++) Loop.Scenes.Get<SmartGoggles>()!.OnClickLeaderboards();
         Seconds(0.6f);
         Loop.Scenes.Get<SmartGogglesLeaderboard>()!.ScrollView.RowOf(0)!.Get<Button>()!.Tap(); // All rows have one name.

@@ -1,7 +1,7 @@
 namespace Fablemarch.Lobby;
 
 /// <summary>The Reading Lantern over one's own life: how often one marched, won, folded and fell, by kind of battle. Where one has
-/// never been, the painting has no colours yet.</summary>
+/// never been, a cloth hangs over the painting.</summary>
 public sealed class SmartGoggles : Screen
 {
     const float Leaving = 0.15f;
@@ -62,14 +62,19 @@ public sealed class SmartGoggles : Screen
     {
         var block = Blocks.Object.Part($"Content/{name}");
         block.Part<Label>("Title").Text = title;
-        block.Part("Unseen").Active = block.Part("View").GetOrAdd<Image>().Grey = plays == 0;
+        block.Part("Cloth").Active = plays == 0;
         string[] heads = ["RECORD_JOIN", isRound ? "RECORD_ROUND" : "RECORD_WIN", "RECORD_KILL", "RECORD_DEATH"];
-        string[] values = [UIDefine.POINT_WITH_K(plays), isRound ? Digits.Text(wins) : UIDefine.POINT_WITH_K(wins), UIDefine.POINT_WITH_K(kills),
-            UIDefine.POINT_WITH_K(deaths)];
+        int[] counts = [plays, wins, kills, deaths];
+        int most = wins > 0 ? 1 : 0; // Written large, the others small beside it.
         for (int i = 0; i < heads.Length; i++)
         {
-            block.Part("Titles").Children[i].Get<Label>()!.Text = Lang.MSG(heads[i]);
-            block.Part("Values").Children[i].Get<Label>()!.Text = values[i];
+            var (head, value) = (block.Part("Titles").Children[i], block.Part("Values").Children[i]);
+            head.Get<Label>()!.Text = Lang.MSG(heads[i]);
+            value.Get<Label>()!.Text = isRound && i == 1 ? Digits.Text(wins) : UIDefine.POINT_WITH_K(counts[i]);
+            head.Active = value.Active = i != most && counts[i] > 0;
         }
+        block.Part("Plate").Active = block.Part("Most").Active = block.Part("MostTitle").Active = plays > 0;
+        block.Part<Label>("Most").Text = block.Part("Values").Children[most].Get<Label>()!.Text;
+        block.Part<Label>("MostTitle").Text = Lang.MSG(heads[most]);
     }
 }
