@@ -64,8 +64,8 @@ public partial class StagePlayController
         sectionEndCount++;
         if (Battle.Field.stageEvent != null)
         {
-            while (Battle.Field.stageEvent.IsEventPlaying()) yield return Wait.Frame;
             Battle.Camera.cameraNotUpdate &= !Tales.Has(StageEventScript.SECTION_KIND.END); // Whoever has the last word is looked for.
+            while (Battle.Field.stageEvent.IsEventPlaying()) yield return Wait.Frame;
             yield return Wait.For(Tales.Tell(StageEventScript.SECTION_KIND.END));
         }
         WinBlueTeam();

@@ -84,7 +84,7 @@ public sealed class CameraMoments : CameraWork
                     if (seen[i] is not { Destroyed: false, ActiveInScene: true }
                         || seen[i] != boss && Vector3.Distance(seen[i].Transform.Position, stood) > Stays)
                         seen.RemoveAt(i);
-                if (seen.Count > 0) ComeClose(seen, FallView, t < Arriving ? 0.14f : 0.03f);
+                if (seen.Count > 0) ComeClose(seen, FallView, t < Arriving ? 0.14f : 0.015f);
                 yield return Wait.Frame;
             }
         }
