@@ -11,7 +11,7 @@ public sealed class ReadableTests : DoorBed
 
     /// <summary>What no door of the lobby leads to.</summary>
     static string[] Scenes => ["result", "result end=lost", "display open=hero", "display open=settings", "calendar", "reveal with=hero", "event event=12",
-        "ship board=list", "loading mode=league", "bridge"];
+        "event event=3", "board", "ship board=list", "loading mode=league", "bridge"];
 
     [SetUp]
     public void Open() => wrong.Clear();

@@ -134,7 +134,7 @@ public sealed class ResultUIRewardDetail : DressingRoom
     void ShowMod(ModScript mod)
     {
         string about = mod.GetBuffStrings();
-        if (modList.Count > 1) about += $"\n<color=stone>({ModIndex + 1}/{modList.Count})</color>";
+        if (modList.Count > 1) about += $"\n<color=ink3>({ModIndex + 1}/{modList.Count})</color>";
         ShowThing(mod.GetImage(), mod.GetNameWithColor(), about, mod.Rank > UIDefine.RANK.NONE);
         HeroData[] gaining = [.. Heroes.Where(hero => GearAdvice.PlaceFor(hero, mod) >= 0)];
         if (gaining.Length > 0) Offer("MOD", gaining, (hero, answered) => hero.RequestEquipMod(GearAdvice.PlaceFor(hero, mod), mod.ID, answered), 0, mod.ID);

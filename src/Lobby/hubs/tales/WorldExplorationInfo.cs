@@ -93,6 +93,7 @@ public sealed class WorldExplorationInfo : Screen
         });
         bool isFull = HeroData.GET_EXPLORATION_COUNT_AT_RACE((int)selectedRace) >= HeroData.EXPLORATION_RACE_MAX;
         (MaxHero.Active, ImpossibleHero.Active, PickHero.Active) = (isFull, !isFull && free.Length == 0, !isFull && free.Length > 0);
+        ImpossibleHero.Get<Label>()!.Text = Lang.FILLED("RAMBLE_EMPTY", EXPLORATION_RANK_TECH);
     }
 
     /// <summary>Gives him a tag, or takes it off again while he is still here.</summary>

@@ -7,13 +7,11 @@ sealed class EndingWatch
     const float Settling = 1;
 
     float offered, longest, now;
-    float? shortest;
-    StageUnitStatus? lying;
     StageUnitStatus? victim;
     BattleResult.Ending? told;
     bool isSettled;
 
-    public BattleResult.Ending Seen => (told ?? new()) with { Offered = offered, Longest = longest, Shortest = shortest };
+    public BattleResult.Ending Seen => (told ?? new()) with { Offered = offered, Longest = longest };
 
     public void Hear(SceneObject unit, Command.Type type, Parameters said)
     {
@@ -30,24 +28,12 @@ sealed class EndingWatch
             now += button.Clock.RealDelta;
             offered += button.Clock.RealDelta;
             longest = MathF.Max(longest, now);
-            if (Endings.blueChainAttackTargetStatus is [var first, ..]) lying = first;
         }
-        else
-        {
-            if (now > 0 && !Endings.isPlayingChainAttack && !IsFallen(lying) && !Endings.blueChainAttackers.Exists(static hero => IsFallen(Of(hero))))
-                shortest = MathF.Min(shortest ?? now, now);
-            now = 0;
-        }
+        else now = 0;
         if (told == null || isSettled || Battle.Clock.GetTime() < told.At + Settling && !Battle.IsOver) return;
         isSettled = true;
         told = told with { After = victim == null || victim.isDie() ? 0 : Hand.LifeOf(victim), TeamAfter = Team() };
     }
-
-    static ChainAttackManager Endings => Battle.Field.chainAttackManager;
-
-    static StageUnitStatus? Of(SceneObject? unit) => unit == null ? null : unit.Get<StageUnitStatus>();
-
-    static bool IsFallen(StageUnitStatus? one) => one != null && one.isDie();
 
     static float Team() => Battle.Heroes.heroStatus.Average(Hand.LifeOf);
 }
