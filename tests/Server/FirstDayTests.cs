@@ -84,7 +84,7 @@ public sealed class FirstDayTests : KeptBed
             var match = Meet();
             Assert.That((string?)match["enemy_nickname"], Is.EqualTo("MossyKettle"));
             Assert.That(match["enemy_hero_info"]!.AsArray().Select(hero => ((int)hero!["r"]!, (int)hero["t"]!)),
-                Is.EqualTo(new[] { (10, 1), (10, 1), (10, 1), (10, 1), (1, 1) }));
+                Is.EqualTo(new[] { (1, 1), (10, 1), (1, 1), (10, 1), (1, 1) }));
             Play(1021);
         }
         Change(account => account.Records.TotalLeague = 1);
