@@ -8,7 +8,8 @@ public abstract class GameBed
     /// <summary>A plain Wednesday: no season, week or month begins or ends.</summary>
     internal static readonly DateTime Today = new(2026, 5, 6, 10, 0, 0, DateTimeKind.Utc);
 
-    string folder = "";
+    /// <summary>A test may begin several games.</summary>
+    readonly List<string> folders = [];
 
     protected Loop Loop { get; private set; } = null!;
     protected Interface Ui { get; private set; } = null!;
@@ -16,7 +17,11 @@ public abstract class GameBed
     protected List<LogLine> Faults { get; } = [];
 
     [SetUp]
-    public void Start() => Start(folder = Path.Combine(Path.GetTempPath(), $"fablemarch-{Guid.NewGuid():N}"), Today); // Never the player's own.
+    public void Start()
+    {
+        folders.Add(Path.Combine(Path.GetTempPath(), $"fablemarch-{Guid.NewGuid():N}")); // Never the player's own.
+        Start(folders[^1], Today);
+    }
 
     /// <summary>The game was closed, and is opened again on the same device.</summary>
     protected void StartAgain()
@@ -40,7 +45,8 @@ public abstract class GameBed
     [TearDown]
     public void NoFaults()
     {
-        if (Directory.Exists(folder)) Directory.Delete(folder, recursive: true);
+        foreach (string folder in folders.Where(Directory.Exists)) Directory.Delete(folder, recursive: true);
+        folders.Clear();
         Assert.That(Faults, Is.Empty);
     }
 

@@ -18,8 +18,13 @@ public sealed class SmallDisk : IDisposable
                 Path.Combine(AppContext.BaseDirectory, "Fablemarch.Server.dll")]) { RedirectStandardOutput = true };
         start.Environment["XDG_CONFIG_HOME"] = folder.FullName;
         server = Process.Start(start)!;
-        if (server.StandardOutput.ReadLine() is not { } told) Assert.Ignore("Not run: this system lets nobody mount a small disk of his own.");
-        else Address = told.Split(' ')[4].TrimEnd(';');
+        if (server.StandardOutput.ReadLine() is not { } told)
+        {
+            Dispose();
+            Assert.Ignore("Not run: this system lets nobody mount a small disk of his own.");
+            return;
+        }
+        Address = told.Split(' ')[4].TrimEnd(';');
         _ = server.StandardOutput.ReadToEndAsync(); // Else it would wait for whoever reads what it has to say.
     }
 

@@ -26,6 +26,18 @@ static class Camps
         Kit.Save("scene/camp", Camp(Put("drumkit", 800, 424) + Put("crates", 170, 430)));
         Kit.Save("scene/camp_bare", Camp("")); // Where heroes stand in a row, a drum would be one of them.
 
+        // Three tell an ending over the board of a booth, from left to right. The one that is chosen has its lamps lit.
+        foreach (var (name, wall, cloth, lamp) in new[] { ("booth", "#4A3640", "#D9604E", 13), ("booth_on", "#93604A", "#F2B63C", 42) })
+            Kit.Save($"room/{name}", Pen.Svg(518, 122, plain.Draw(N($"r #7A4E34 2 12 514 104 8\nR {wall} 9 14 500 60 0\n")
+                + string.Concat(Enumerable.Range(0, 3)
+                    .Select(i => N($"P #FFD98A/{lamp} M{66 + i * 172} 14 H{106 + i * 172} L{150 + i * 172} 74 H{22 + i * 172} Z\n")))
+                + string.Concat(Enumerable.Range(0, 14).Select(i => N($"p {(i % 2 == 0 ? cloth : "#FFF1D2")} M{3 + i * 36.57f:0.#} 3 h36.6 v12 q-18.300 13 -36.600 0 Z\n")))),
+                ink: 2));
+        string Curtain(int x, int wide) => N(
+            $"P #8E3236 M{x} 15 H{x + wide} Q{x + wide + 3} 34 {x + wide - 3} 48 Q{x + wide} 58 {x + wide + 3} 70 H{x - 3} Q{x} 58 {x + 3} 48 Q{x - 3} 34 {x} 15 Z\nP #B8473A M{x + wide * 0.3f} 15 H{x + wide * 0.62f} Q{x + wide * 0.6f} 44 {x + wide * 0.66f} 70 H{x + wide * 0.3f} Q{x + wide * 0.42f} 44 {x + wide * 0.3f} 15 Z\nR gold {x + 1} 45 {wide - 2} 5 2\n");
+        Kit.Save("room/booth_front", Pen.Svg(518, 122, plain.Draw(Curtain(3, 15) + Curtain(157, 32) + Curtain(329, 32) + Curtain(500, 15)
+            + "R ink/20 4 72 510 50 6;r paper 2 68 514 49 6;R cream 7 71 504 4 2;w 1.500 edge M173 78 V109 M345 78 V109"), ink: 2.5f));
+
         // The board of a lineup: a strip of the battlefield, met from the right.
         Kit.Save("scene/field",
             Pen.Svg(540, 500,

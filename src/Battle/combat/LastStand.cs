@@ -4,6 +4,10 @@ namespace Fablemarch.Game;
 public sealed class LastStand : Component
 {
     const float Low = 0.3f;
+
+    /// <summary>So long he lies on for an ending that could be told of him.</summary>
+    const float Patience = 4;
+
     const int Usual = 0, Last = SkillSlot.LastChoice - SkillSlot.FirstChoice;
 
     StageUnitStatus status = null!;
@@ -36,13 +40,15 @@ public sealed class LastStand : Component
         Choose(Last);
         acts.playCountReset(); // Nothing comes before it.
         acts.SetBattlePointMax(SkillSlot.LastChoice);
+        float lain = 0;
         for (bool isSeen = false; acts.enableSelectSkill();) // Whoever is stopped before it has any effect tries again.
         {
             IsDue = !acts.IsSelectSkillState();
             if (!IsDue && !isSeen) Battle.Camera.Moments.ShowDeed(Object);
             isSeen |= !IsDue;
             // For this he gets up. That a colossal lies is what heroes have worked for.
-            if (IsDue && acts.GetNowState() == ActorState.KNOCKDOWN && !acts.IsSuperMonster()) acts.playIdleBattle();
+            if (IsDue && acts.GetNowState() == ActorState.KNOCKDOWN && !acts.IsSuperMonster()
+                && ((lain += Clock.Delta) > Patience || !Battle.Field.chainAttackManager.IsAwaited)) acts.playIdleBattle();
             yield return Wait.Frame;
         }
         IsDue = false;

@@ -9,7 +9,7 @@ public sealed partial class MapSettingManager
 
     static readonly IReadOnlyList<string> interfaceTemplates =
     [
-        "skill_msg", "rangeCanvas", "HPGauge", "change", "FanRange", "talk_02", "death_mob", "oakTong_ef00_00",
+        "skill_msg", "rangeCanvas", "HPGauge", "change", "FanRange", "talk_02", "death_mob", "death_boss", "oakTong_ef00_00",
         "item_coin", "item_soulstone", "item_chips_R", "item_chips_B", "item_sword", "item_shield", "item_heal",
     ];
 

@@ -10,7 +10,7 @@ public static class Rehearsal
     [
         ("MobFxNumber", 18), ("MobFxNumberCritical", 5), ("MobFxNumberStrength", 4), ("HeroFxNumber", 12), ("HeroFxNumberCritical", 3),
         ("HeroFxNumberStrength", 10),
-        ("KnockDownFxNumber", 4), ("FxNumberMiss", 4), ("BuffText", 12), ("skill_msg", 6), ("talk_02", 3), ("FanRange", 5), ("LineImage", 3), ("death_mob", 4),
+        ("KnockDownFxNumber", 4), ("FxNumberMiss", 4), ("BuffText", 12), ("skill_msg", 6), ("talk_02", 3), ("FanRange", 5), ("LineImage", 3), ("death_mob", 4), ("death_boss", 1),
         ("fx_clash", 8), ("fx_land", 6), ("fx_land_great", 2), ("fx_breath_own", 3), ("fx_breath_foe", 3), ("oakTong_ef00_00", 2),
         ("fx_stroke_own", 8), ("fx_stroke_foe", 8),
     ];

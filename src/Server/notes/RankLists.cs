@@ -12,8 +12,9 @@ static class RankLists
     public static object AnalyticsHeroRankList(Call call)
     {
         int sort = Sort(call, Taken);
+        double share = ShareOfDamage((Mode)(call.Int("kind") - 1), call.Int("v1"), call.Int("v2"));
         var rows = Rows(call, five => five.Select(hero => new[] { hero }))
-            .Select(row => (row, damage: call.World.Damage[row.Heroes[0]]))
+            .Select(row => (row, damage: call.World.Damage[row.Heroes[0]].Select(one => (int)(one * share)).ToArray()))
             .OrderByDescending(one => sort switch { Dealt => one.damage[0], Taken => one.damage[1], _ => Measure(one.row, sort) })
                 .ThenBy(one => one.row.Heroes[0]);
         return new { list = rows.Select((one, i) =>
@@ -34,6 +35,16 @@ static class RankLists
         call.Int("kind") is var kind && kind >= 1 && kind <= Enum.GetValues<Mode>().Length
             ? Ledger.Of(call, (Mode)(kind - 1), call.Int("v1"), call.Int("v2"), groups)
             : throw new Refusal(ErrorCode.Unclear);
+
+    /// <summary>It was measured in tales told again; the sooner somebody comes by, the smaller are the blows there.</summary>
+    static double ShareOfDamage(Mode mode, int v1, int v2) => mode switch
+    {
+        Mode.World => 0.1 + 0.04 * v1 + 0.15 * v2,
+        Mode.League => 0.3 + 0.08 * v1,
+        Mode.Defence => 0.35 + 0.015 * v1,
+        Mode.Summon => 0.6 + 0.5 * v2,
+        _ => 0.3 + 0.2 * v1,
+    };
 
     static int Sort(Call call, int last) => call.Int("sort") is var sort && sort >= Votes && sort <= last ? sort : throw new Refusal(ErrorCode.Unclear);
 

@@ -12,6 +12,9 @@ static class Footsteps
     /// <summary>Of all battles, by <see cref="Mode"/>; nobody has been to the contest yet.</summary>
     static ReadOnlySpan<double> Shares => [0.6, 0.2, 0.08, 0.08, 0.04, 0];
 
+    /// <summary>By how much more often one wins there than on the Green, where half of all do.</summary>
+    static ReadOnlySpan<double> Ease => [0.22, 0, 0.08, 0.16, 0.12, 0];
+
     public enum Mode { World, League, Defence, Summon, Conquest, Competition }
 
     public readonly record struct Tally(long Battles, long Wins)
@@ -23,12 +26,12 @@ static class Footsteps
     public static Tally[] Of(People.Person person, DateOnly day)
     {
         var luck = new Random(person.id * 100_003 + day.DayNumber);
-        double skill = 0.5 + 0.035 * person.tier + 0.2 * (luck.NextDouble() - 0.5);
+        double five = new Random(person.id).NextDouble(), skill = 0.33 + 0.025 * person.tier + 0.1 * five + 0.2 * (luck.NextDouble() - 0.5);
         var modes = new Tally[Shares.Length];
         for (int i = 0; i < modes.Length; i++)
         {
             long battles = Around(person.plays_a_day * Shares[i]);
-            modes[i] = new(battles, Math.Min(battles, Around(battles * skill)));
+            modes[i] = new(battles, Math.Min(battles, Around(battles * (skill + Ease[i]))));
         }
         return modes;
 

@@ -14,7 +14,7 @@ public sealed class EventLifeTests : LivedBed
     [SetUp]
     public async Task KeepAccounts()
     {
-        file = Path.Combine(Directory.CreateTempSubdirectory("fablemarch-").FullName, "accounts.db");
+        file = Path.Combine(FileInOutput.Folder, "accounts.db");
         Loop.Clock.Utc = new DateTime(2026, 5, 4, 7, 0, 0, DateTimeKind.Utc);
         await ServeFrom(file);
     }

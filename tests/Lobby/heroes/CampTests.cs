@@ -53,6 +53,25 @@ public sealed class CampTests : TwoDeviceBed
         Assert.That((string.Join(',', Five(KIND.WORLD)), Lineups.GetChainAttack(KIND.WORLD)), Is.EqualTo((string.Join(',', five), chosen)));
     }
 
+    [TestCase(0)]
+    [TestCase(4)]
+    [TestCase(9)]
+    public void The_chosen_ending_is_in_sight(int which)
+    {
+        Enter(KIND.WORLD, rank: 30);
+        int[] five = [1, 2, 3, 7, 5]; // Two begin, two carry on, one ends it.
+        foreach (int id in five) (HeroData.GET(id)!.IsOwn, HeroData.GET(id)!.Rank) = (true, 30);
+        Lineups.GetLineupInfo(KIND.WORLD)!.line_up = [.. five];
+        var ending = ChainAttackSets(Lineups.GetLineup(KIND.WORLD, completed: false))[which];
+        Lineups.SetChainAttack(KIND.WORLD, string.Join(',', ending.Select(hero => hero?.ID ?? 0)));
+        Camp.OnClickChainAttackSetting();
+        Seconds(0.1f);
+        var endings = new List<ChainAttackSet>();
+        Camp.ChainAttackController.Object.CollectBelow(endings);
+        var (view, row) = (Camp.ChainAttackController.View.Rect.ScreenBox(), endings[which].Object.Get<Rect>()!.ScreenBox());
+        Assert.That((endings.Count, endings[which].Used.Active, row.Bottom >= view.Bottom, row.Top <= view.Top), Is.EqualTo((10, true, true, true)));
+    }
+
     [Test]
     public void The_middle_belongs_to_the_colossal_and_whoever_is_put_on_another_changes_with_him()
     {

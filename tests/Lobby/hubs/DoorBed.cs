@@ -7,7 +7,7 @@ public abstract class DoorBed : OnlineBed
 
     /// <summary>All but those that nothing opens: what they would show stands on screens.</summary>
     protected static IEnumerable<UIPopupManager.POP_UP_KIND> Popups => Enum.GetValues<UIPopupManager.POP_UP_KIND>()
-        .Where(kind => kind is < UIPopupManager.POP_UP_KIND.SMART_GOGGLE
+        .Where(kind => kind is <= UIPopupManager.POP_UP_KIND.SMART_GOGGLE
         and not (UIPopupManager.POP_UP_KIND.RANKING or UIPopupManager.POP_UP_KIND.ONE_STORE_EVENT or UIPopupManager.POP_UP_KIND.LINE_UP_INFO
             or UIPopupManager.POP_UP_KIND.HERO_CHAIN_ATTACK));
 

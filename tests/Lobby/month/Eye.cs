@@ -76,6 +76,7 @@ sealed partial class Eye(Loop loop)
             lines.RemoveAll(line => IsCovered(i, drawn.Count, line.Center));
             if (lines.Count == 0) continue;
             seen.Add((label, i, lines));
+            if (label.RunsOver) yield return $"runs over: {Control.PathOf(label.Object)} \"{label.Shows}\"";
             if (size * 1280 / Ui.Size.X < least - 0.05f)
                 yield return string.Create(CultureInfo.InvariantCulture, $"{size:0.0} high: {Control.PathOf(label.Object)} \"{label.Shows}\"");
         }

@@ -11,7 +11,7 @@ public sealed class ReadableTests : DoorBed
 
     /// <summary>What no door of the lobby leads to.</summary>
     static string[] Scenes => ["result", "result end=lost", "display open=hero", "display open=settings", "calendar", "reveal with=hero", "event event=12",
-        "ship board=list", "loading mode=league", "bridge"];
+        "event event=3", "board", "ship board=list", "loading mode=league", "bridge"];
 
     [SetUp]
     public void Open() => wrong.Clear();
@@ -68,6 +68,62 @@ public sealed class ReadableTests : DoorBed
             Look(scene);
         }
         Assert.That(wrong, Is.Empty, string.Join('\n', wrong));
+    }
+
+    [TestCaseSource(nameof(Languages))]
+    public void What_is_told_of_each_hero_has_room(string language)
+    {
+        Words.Of(Loop).Speak(language);
+        SignInAs("OwlAtNoon");
+        Gallery.Open("square");
+        Until(() => UIViewManager.IsOpen && GameMaster.Instance.isLoadingComplete, "the square", step: 0.1f);
+        CloseGreetings();
+        Lobby.PushView(View.book);
+        Settle();
+        Ui.Click("History/View/Content/joan");
+        Settle();
+        var page = Loop.Scenes.Get<BookHeroRecordPanel>()!;
+        Read(page.Object, hero => page.SetData(hero), skill => page.HeroSkillPanel.Choose(skill));
+        Lobby.GoMain();
+        Settle();
+        Lobby.PushView(View.hero);
+        Settle();
+        var panels = Loop.Scenes.Get<HeroInfoPanels>()!;
+        Read(panels.Object, hero => panels.SetData(hero, hero.Rank, hero.Tech, isRaised: false), panels.OpenSkill);
+
+        var settings = new Settings();
+        settings.Add("open=hero");
+        Gallery.Start(Loop, settings).Open("display");
+        Seconds(2);
+        var slot = Loop.Scenes.Get<BattleHeroInfo>()!.Object.GetAbove<BattleSlot>()!;
+        Read(slot.Object, hero =>
+        {
+            slot.heroName.Text = hero.UNIT_SCRIPT.name;
+            slot.battleHeroInfo.ShowHeroInfo(hero, []);
+        });
+        var ending = Loop.Scenes.Get<ChainAttackResultUI>(hiddenToo: true)!;
+        ending.Object.Active = true;
+        ending.SetCount(1);
+        Read(ending.Object, hero => ending.SetFace(0, hero, 123_456));
+        Assert.That(wrong, Is.Empty, string.Join('\n', wrong));
+    }
+
+    /// <summary>One hero after the other, with each of his skills.</summary>
+    void Read(SceneObject page, Action<HeroData> show, Action<int>? choose = null)
+    {
+        foreach (int id in HeroData.HEROES_LIST.Select(hero => hero.ID).ToArray())
+        {
+            show(new(id, 60, 60));
+            for (int skill = 0; skill < (choose == null ? 1 : 4); skill++)
+            {
+                choose?.Invoke(skill);
+                Interface.Of(Loop).Arrange();
+                List<Label> labels = [];
+                page.CollectBelow(labels);
+                wrong.AddRange(labels.Where(label => label.RunsOver || label.Fitted < Least)
+                    .Select(label => $"{Control.PathOf(label.Object)} has no room for \"{label.Shows}\""));
+            }
+        }
     }
 
     /// <summary>What only passes by, as a button that slides in behind a card, is no fault.</summary>

@@ -11,12 +11,15 @@ sealed class Remains
     readonly StageAnimationHandler unit;
     readonly IEnumerable<Wait> going;
 
+    /// <summary>A boss is shut like a page, for he unfolds from one when he comes back for his last words; all others burn.</summary>
+    bool IsPage => unit.script.kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER;
+
     public Remains(StageAnimationHandler unit) => (this.unit, going) = (unit, Go());
 
     /// <summary>The last breath, then it is gone.</summary>
     public void Leave()
     {
-        if (Spawn("death_mob", null) is { } effect) Set(effect);
+        if (Spawn(IsPage ? "death_boss" : "death_mob", null) is { } effect) Set(effect);
         unit.destroySceneObject();
     }
 
@@ -104,13 +107,12 @@ sealed class Remains
         }
     }
 
-    /// <summary>Paper burns. A boss is shut like a page, for he unfolds from one when he comes back for his last words.</summary>
     IEnumerable<Wait> Go()
     {
         unit.Object.Get<ShadowScript>()?.TurnOffShadow();
         if (unit.script.bomb != Unit.BOMB.AVAILABLE && unit.actorFxEvent != null)
         {
-            bool isPage = unit.script.kind is Unit.KIND.BOSS or Unit.KIND.MIDDLEBOSS or Unit.KIND.SUPERMONSTER;
+            bool isPage = IsPage;
             var palette = Interface.Of(unit.Loop).Palette;
             var glow = palette.Find(unit.script.race.Name()) ?? palette["violet"];
             var open = unit.Transform.LocalScale;

@@ -19,18 +19,18 @@ sealed class CurtainCall(List<SceneObject> cast)
 
     static StagePlayController Controller => Battle.Controller!;
 
-    /// <summary>Where the section begins that is seen: waves may all come to the same.</summary>
-    static float SectionStart => Battle.Camera.Transform.Position.X;
+    /// <summary>From where all places count: the near left corner of a section.</summary>
+    static Vector3 Corner => Controller.Middle - new Vector3(Controller.waveLength, 0, StagePlayController.SectionDepth) / 2;
 
     /// <summary>Into one row that turns to the spectator; nobody crosses another's way.</summary>
     public IEnumerator<Wait> Gather()
     {
         if (cast.Count < 2) yield break;
         SceneObject[] row = [.. cast.OrderBy(hero => hero.Transform.Position.X)];
-        float half = Apart * (row.Length - 1) / 2, first = SectionStart + Edge + half;
+        float half = Apart * (row.Length - 1) / 2, first = Corner.X + Edge + half, front = Corner.Z + Front;
         float middle = Math.Clamp(row.Average(hero => hero.Transform.Position.X), first, MathF.Max(first, first + Controller.waveLength - 2 * (Edge + half)));
         Vector3[] from = [.. row.Select(hero => hero.Transform.Position)],
-            to = [.. row.Select((_, i) => new Vector3(middle - half + Apart * i, 0, Front + i % 2 * Behind))];
+            to = [.. row.Select((_, i) => new Vector3(middle - half + Apart * i, 0, front + i % 2 * Behind))];
         float longest = MathF.Min(LongestRun, from.Zip(to, Vector3.Distance).Max() / Speed);
         for (float t = 0; t < longest;)
         {
@@ -44,11 +44,11 @@ sealed class CurtainCall(List<SceneObject> cast)
     /// <summary>Back on their knees, in front of those who have beaten them and now step back.</summary>
     public IEnumerator<Wait> SitUp(List<SceneObject> foes)
     {
-        float middle = SectionStart + Controller.waveLength / 2, wide = Apart * 0.8f;
+        float middle = Controller.Middle.X, front = Corner.Z + FrontOfAll, room = Corner.Z + Room, wide = Apart * 0.8f;
         for (int i = 0; i < cast.Count; i++)
         {
             var hero = cast[i];
-            hero.Transform.Position = new(middle + wide * (i - (cast.Count - 1) / 2f), 0, i % 2 * Behind + FrontOfAll);
+            hero.Transform.Position = new(middle + wide * (i - (cast.Count - 1) / 2f), 0, i % 2 * Behind + front);
             hero.Transform.Rotation = Angles.Yaw(180);
             Battle.Heroes.PlayHeroAppear(hero);
             hero.Get<Agent>()?.Warp(hero.Transform.Position);
@@ -61,13 +61,13 @@ sealed class CurtainCall(List<SceneObject> cast)
             yield return Wait.Seconds(Later / 2); // All at once they would be heard five times as loud.
         }
         Battle.Camera.Moments.ShowWinners(cast);
-        var near = foes.FindAll(static foe =>
-            foe is { Destroyed: false, ActiveInScene: true } && foe.Transform.Position.Z < Room && foe.Get<StageAnimationHandler>() != null);
+        var near = foes.FindAll(foe =>
+            foe is { Destroyed: false, ActiveInScene: true } && foe.Transform.Position.Z < room && foe.Get<StageAnimationHandler>() != null);
         Vector3[] from = [.. near.Select(foe => foe.Transform.Position)];
         for (float t = 0; t < Breath; t += Controller.Clock.Delta)
         {
             for (int i = 0; i < near.Count; i++)
-                if (near[i] != null) Run(near[i], from[i], from[i] with { Z = Room + i % 2 * Behind }, t / Breath * 1.5f);
+                if (near[i] != null) Run(near[i], from[i], from[i] with { Z = room + i % 2 * Behind }, t / Breath * 1.5f);
             yield return Wait.Frame;
         }
         foreach (var foe in near)

@@ -64,6 +64,7 @@ public partial class StagePlayController
         sectionEndCount++;
         if (Battle.Field.stageEvent != null)
         {
+            Battle.Camera.cameraNotUpdate &= !Tales.Has(StageEventScript.SECTION_KIND.END); // Whoever has the last word is looked for.
             while (Battle.Field.stageEvent.IsEventPlaying()) yield return Wait.Frame;
             yield return Wait.For(Tales.Tell(StageEventScript.SECTION_KIND.END));
         }

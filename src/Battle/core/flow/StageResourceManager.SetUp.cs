@@ -75,7 +75,7 @@ public sealed partial class StageResourceManager
 
     void MakeCanvasParents()
     {
-        foreach (var ui in (ReadOnlySpan<SceneObject>)[BuffTextUI, DamageHealUI, BubbleUI, SkillImageUI]) ui.GetOrAdd<Group>();
+        foreach (var ui in (ReadOnlySpan<SceneObject>)[BuffTextUI, DamageHealUI, BubbleUI, SkillImageUI, SkillRangeUI, HeroHPUI]) ui.GetOrAdd<Group>();
         foreach (var (parent, name) in (ReadOnlySpan<(SceneObject, string)>)[(DamageHealUI, "Damage"), (SkillImageUI, "Skill"), (HeroHPUI, "HPGauge"),
             (SkillRangeUI, "SkillRange")])
             for (int side = 0; side < 2; side++)

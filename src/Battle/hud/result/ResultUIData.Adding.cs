@@ -7,7 +7,7 @@ public sealed partial class ResultUIData
     public void Hear(Net.Http.BattleEndHandler end, int before)
     {
         AddExp(end.user_exp - before);
-        AddGold(end.r_gold);
+        AddGold(end.r_gold + ((end as Net.Http.SummonEnd)?.loot_gold ?? 0));
         AddBall(end.r_ball);
         AddMod(end.r_mod_id);
         if (end.c_s_r is { } ranks)

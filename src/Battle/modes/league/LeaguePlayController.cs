@@ -23,6 +23,8 @@ public class LeaguePlayController : DuelPlayController
         hmanager.playHeroScene();
     }
 
+    public override Vector3 Middle => mapCenter;
+
     public override bool IsInSectionRange(Vector3 point) => MathF.Abs(point.X - mapCenter.X) <= Width && MathF.Abs(point.Z - mapCenter.Z) <= Depth;
 
     public override Vector3 GetRandomPosition(SceneObject unit, bool isIn, bool isCenter)

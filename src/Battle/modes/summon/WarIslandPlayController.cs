@@ -54,6 +54,8 @@ public class WarIslandPlayController : StagePlayController
         else DefeatBlueTeam();
     }
 
+    public override Vector3 Middle => mapCenter;
+
     public override bool IsInSectionRange(Vector3 point) => Vector3.DistanceSquared(point, mapCenter) <= Reach * Reach;
 
     public override Vector3 GetRandomPosition(SceneObject unit, bool isIn, bool isCenter)

@@ -38,6 +38,10 @@ public partial class CameraManager
 
     internal void Stand(Vector3 place, float fieldOfView) => (mainCamera.Transform.LocalPosition, mainCamera.FieldOfView) = (place, fieldOfView);
 
+    /// <summary>A glide is always late: of whom it must not lose, the camera sees all at once.</summary>
+    internal void CatchUp(in Viewfinder finder) =>
+        Approach(finder.Nearest(mainCamera.Transform.LocalPosition), mainCamera.FieldOfView, Glide(0.3f));
+
     internal void Approach(Vector3 place, float fieldOfView, float share) =>
         Stand(Vector3.Lerp(mainCamera.Transform.LocalPosition, place, share), float.Lerp(mainCamera.FieldOfView, fieldOfView, share));
 }

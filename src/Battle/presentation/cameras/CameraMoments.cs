@@ -10,6 +10,9 @@ public sealed class CameraMoments : CameraWork
     /// <summary>After an ending time goes slowly: the last one is seen until he has lain for so long and is gone, unless he never does.</summary>
     const float Lain = 0.5f, LongestFall = 6;
 
+    /// <summary>By then the camera is with him. Afterwards it only drifts nearer, however suddenly he collapses.</summary>
+    const float Arriving = 1;
+
     const float BowTime = 2;
 
     /// <summary>How long somebody is seen who does what only he does: until he has drawn breath.</summary>
@@ -19,7 +22,7 @@ public sealed class CameraMoments : CameraWork
     const float TowardsSpectator = 205;
 
     /// <summary>Shares of the closest view.</summary>
-    const float FallView = 0.55f, BowView = 0.55f, DeedView = 0.7f;
+    const float FallView = 0.55f, BowView = 0.55f, DeedView = 0.7f, NarrowestView = 0.3f;
 
     /// <summary>Whoever cheers jumps and throws up his arms, so much above and beside himself.</summary>
     const float Cheering = 1.3f;
@@ -70,15 +73,32 @@ public sealed class CameraMoments : CameraWork
         using var hold = Rig.Hold();
         var boss = seen[0];
         var stood = seen[^1].Transform.Position;
-        for (float t = 0, end = PassingFall; t < end; t += Clock.RealDelta)
+        ShowAlone(true);
+        try
         {
-            if (Battle.IsOver && !BattleMode.Now.IsDuel) end = MathF.Max(end, IsFalling(boss) ? Math.Clamp(t + Lain, LastFall, LongestFall) : LastFall);
-            for (int i = seen.Count - 1; i >= 0; i--)
-                if (seen[i] is not { Destroyed: false, ActiveInScene: true } || seen[i] != boss && Vector3.Distance(seen[i].Transform.Position, stood) > Stays)
-                    seen.RemoveAt(i);
-            if (seen.Count > 0) ComeClose(seen, FallView, 0.14f);
-            yield return Wait.Frame;
+            for (float t = 0, end = PassingFall; t < end; t += Clock.RealDelta)
+            {
+                if (Battle.IsOver && !BattleMode.Now.IsDuel)
+                    end = MathF.Max(end, IsFalling(boss) ? Math.Clamp(t + Lain, LastFall, LongestFall) : LastFall);
+                for (int i = seen.Count - 1; i >= 0; i--)
+                    if (seen[i] is not { Destroyed: false, ActiveInScene: true }
+                        || seen[i] != boss && Vector3.Distance(seen[i].Transform.Position, stood) > Stays)
+                        seen.RemoveAt(i);
+                if (seen.Count > 0) ComeClose(seen, FallView, t < Arriving ? 0.14f : 0.015f);
+                yield return Wait.Frame;
+            }
         }
+        finally
+        {
+            ShowAlone(false);
+        }
+    }
+
+    /// <summary>Nothing is written over who falls, and nothing stands still before him while the battle all but does.</summary>
+    void ShowAlone(bool on)
+    {
+        Loop.View.FlashesPass = on;
+        if (Loop.Scenes.Get<Signs>() is { } signs) signs.IsHushed = on;
     }
 
     static ClipState? FallOf(SceneObject one) => one.Get<StageAnimationHandler>()?.aniDeath is { On: true } death ? death : null;
@@ -120,39 +140,43 @@ public sealed class CameraMoments : CameraWork
 
     void ComeClose(List<SceneObject> seen, float closeness, float step, float liveliness = 1)
     {
-        const float Wider = 1.15f, Farthest = 1.4f;
+        const float Wider = 1.15f, Farthest = 1.4f, Touching = 0.01f;
         var (ahead, least, most) = (Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot), new Vector3(float.MaxValue), new Vector3(float.MinValue));
         foreach (var one in seen)
         {
             (least, most) = (Vector3.Min(least, one.Transform.Position), Vector3.Max(most, one.Transform.Position));
-            if (FallOf(one) != null) most.Y = MathF.Max(most.Y, HeadOf(one).Y);
+            most.Y = MathF.Max(most.Y, FallOf(one) == null ? one.Transform.Position.Y + Stature.Of(one).Height : CrownOf(one).Y); // Whoever jumps rocks nothing.
         }
         var middle = new Vector3((least.X + most.X) / 2, most.Y / 2, least.Z) - Rig.Transform.Position;
         float view = Rig.minHeroCameraFov * closeness;
-        var place = From(view);
+        var start = middle + ahead * ((Rig.defaultCameraPos.Y - middle.Y) / ahead.Y);
+        var place = Seen(view).Nearest(start);
+        // Who is small, or far away as in a wide arena, still fills the picture.
+        while (Vector3.Dot(start - place, ahead) < Touching && view > Rig.minHeroCameraFov * NarrowestView) place = Seen(view /= Wider).Nearest(start);
         // From further away they would be pale with the air between: who stand far apart are seen through a wider lens.
-        while (place.Y > Rig.defaultCameraPos.Y * Farthest && view < Rig.maxHeroCameraFov) place = From(view *= Wider);
+        while (place.Y > Rig.defaultCameraPos.Y * Farthest && view < Rig.maxHeroCameraFov) place = Seen(view *= Wider).Nearest(start);
         Rig.Approach(place, view, Rig.Glide(step));
+        Rig.CatchUp(Seen(Rig.mainCamera.FieldOfView));
 
-        Vector3 From(float view)
+        Viewfinder Seen(float view)
         {
             var finder = Rig.Finder(view);
             foreach (var one in seen)
                 if (FallOf(one) == null) Rig.Show(ref finder, one, liveliness, liveliness, isWhole: true);
                 else ShowFalling(ref finder, one);
-            return finder.Nearest(middle + ahead * ((Rig.defaultCameraPos.Y - middle.Y) / ahead.Y));
+            return finder;
         }
     }
 
-    /// <summary>From his feet to his head, wherever that is by now.</summary>
+    /// <summary>From his feet to his hat, wherever that is by now.</summary>
     void ShowFalling(ref Viewfinder finder, SceneObject one)
     {
         float room = Stature.Of(one).Height * HeadRoom;
         Rig.Show(ref finder, one, up: HeadRoom, isWhole: true);
-        finder.Add(HeadOf(one) - Rig.Transform.Position - new Vector3(0, room, 0), new(room, 2 * room));
+        finder.Add(CrownOf(one) - Rig.Transform.Position - new Vector3(0, room, 0), new(room, room));
     }
 
-    static Vector3 HeadOf(SceneObject one) => one.Get<ActorNode>()?.GetTransformFromNode(ActorNode.Type.ModelHead)?.Position ?? one.Transform.Position;
+    static Vector3 CrownOf(SceneObject one) => one.Get<Figure>()?.Crown ?? one.Transform.Position;
 
     /// <summary>From where, at the default height, somebody fills the picture between the title and his banner, however tall he is.</summary>
     public (Vector3 Position, float FieldOfView) CloseUpOf(SceneObject unit)

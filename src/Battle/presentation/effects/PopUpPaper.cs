@@ -21,6 +21,7 @@ public sealed class PopUpPaper : Component
     {
         age = 0;
         if (Thing == null) return;
+        Thing.Active = true;
         Thing.Transform.LocalPosition = new(0, 0, -Behind);
         Thing.Transform.LocalScale = new(Size);
         Stand(0);
@@ -34,8 +35,9 @@ public sealed class PopUpPaper : Component
 
     protected override void OnFrame()
     {
-        age += Clock.Delta;
+        age += Loop.View.FlashesPass ? Clock.RealDelta : Clock.Delta;
         Stand(age < Rising ? Back(age / Rising) : Length == 0 ? 1 : Math.Clamp((Length - age) / Falling, 0, 1));
+        if (Thing != null) Thing.Active = Length == 0 || age < Length; // Nothing is left lying about until somebody takes it back.
     }
 
     /// <summary>Goes a little too far, and comes back.</summary>

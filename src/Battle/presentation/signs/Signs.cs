@@ -20,6 +20,9 @@ public sealed class Signs : Component
     /// <summary>Beside so many calls nobody listens to talk.</summary>
     const int Loud = 2;
 
+    /// <summary>How fast all falls silent.</summary>
+    const float Hushing = 4;
+
     /// <summary>Who is taller has his numbers round his shoulders: there is no room for so many over his head.</summary>
     const float Tall = 2.9f;
 
@@ -28,6 +31,7 @@ public sealed class Signs : Component
     readonly List<Box> faces = new(32);
     Interface screen = null!;
     int facesSeen = -1;
+    float loudness = 1;
 
     /// <summary>The oldest first.</summary>
     public IReadOnlyList<Sign> Shown => shown;
@@ -38,6 +42,10 @@ public sealed class Signs : Component
     /// <summary>What the display covers inside the room, while it does.</summary>
     [NotCopied]
     public Box Taken { get; set; }
+
+    /// <summary>While somebody has the picture to himself nothing is to be read over it.</summary>
+    [NotCopied]
+    public bool IsHushed { get; set; }
 
     /// <summary>A unit has one word and one call at a time, and the picture no more of anything than one can read.</summary>
     public void Add(Sign sign)
@@ -93,6 +101,7 @@ public sealed class Signs : Component
     /// <summary>Whether a talk there would lie under a call, or be lost among them.</summary>
     public bool IsDrowned(in Box box)
     {
+        if (IsHushed) return true;
         int calls = 0;
         foreach (var other in shown)
             if (other.Kind == Sign.Kinds.Call && other.IsRead && (++calls >= Loud || !other.Covers.Cut(box).Empty)) return true;
@@ -106,6 +115,17 @@ public sealed class Signs : Component
         foreach (var sign in shown) sign.Move();
         foreach (var sign in shown)
             if (sign.Kind == Sign.Kinds.Speech) sign.Hush();
+        Hush();
+    }
+
+    void Hush()
+    {
+        float alpha = Math.Clamp(loudness + (IsHushed ? -Hushing : Hushing) * Clock.RealDelta, 0, 1);
+        if (alpha == loudness) return;
+        loudness = alpha;
+        var field = Battle.Field;
+        foreach (var ui in (ReadOnlySpan<SceneObject>)[field.BuffTextUI, field.DamageHealUI, field.SkillImageUI, field.SkillRangeUI, field.HeroHPUI])
+            ui.Get<Group>()!.Alpha = alpha;
     }
 
     /// <summary>A colossal speaks for its parts.</summary>

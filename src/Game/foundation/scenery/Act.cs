@@ -27,10 +27,17 @@ public sealed class Act : Component
     /// <summary>How much he grows with each breath; for the great ones, whose sleep is seen from afar.</summary>
     public float Breath { get; set; }
 
+    /// <summary>For whoever has given him something else to do, or another size.</summary>
+    public void BeginAnew()
+    {
+        OnFirstFrame();
+        OnShow();
+    }
+
     protected override void OnFirstFrame()
     {
         size = Transform.LocalScale;
-        if (Grey > 0 && Object.Get<Figure>() is { } figure) figure.Material = figure.Material with { Grey = Grey };
+        if (Object.Get<Figure>() is { } figure && figure.Material.Grey != Grey) figure.Material = figure.Material with { Grey = Grey };
     }
 
     protected override void OnShow()

@@ -149,7 +149,7 @@ public sealed partial class PopupReward : Screen
             Leave();
             return;
         }
-        backButtonEnabled = Again.Active = false;
+        backButtonEnabled = Again.Active = Resting.Active = false;
         if (openType is OpenType.NormalOpen or OpenType.SpeedOpen) Play(UISound.ball_screen_out);
         Go(OpenNext(reOpenFunc));
     }

@@ -159,7 +159,7 @@ public sealed partial class PopupRewardItem : Component
         (About.Active, Brief.Active) = (isAlone && words != "", !isAlone && kind != "");
         if (kind == "") return;
         (About.Part<Label>("Kind").Text, About.Part<Label>("Words").Text) = (kind, UIColor.OnDark(words));
-        Brief.Part<Label>("Line").Text = $"<color=amberL>{kind}</color>{(words == "" ? "" : "\n")}{UIColor.OnDark(words.Replace("\n", Lang.GET_COMMA_WITH_SPACE()))}";
+        Brief.Part<Label>("Line").Text = $"<color=amberL>{kind}</color>{(words == "" ? "" : "\n")}{UIColor.OnDark(Lang.IN_ONE_LINE(words))}";
     }
 
     /// <summary>What he plays among five, and how far he is.</summary>

@@ -38,7 +38,7 @@ static class ShipPrize
         icon.Grey = row.Part<Image>("Cell").Grey = isGone;
         string copies = Copies(prize) is > 1 and var count ? UIDefine.TEXT_WITH_COUNT("", isGone ? count : $"<color=redD>{count}</color>") : "";
         Write(row.Part<Label>("nameText"), Name(prize) + copies, "ink");
-        Write(row.Part<Label>("descText"), About(prize).Replace("\n", Lang.GET_COMMA_WITH_SPACE()), "ink2");
+        Write(row.Part<Label>("descText"), Lang.IN_ONE_LINE(About(prize)), "ink2");
         Write(row.Part<Label>("countText"), $"{Math.Max(0, prize.c)}/{prize.m_c}", "ink");
 
         void Write(Label label, string text, string color) => (label.Text, label.Color) = (text, Interface.Of(Loop.Current).Palette[isGone ? "ink3" : color]);

@@ -103,5 +103,5 @@ public sealed class DaZoMissionPanel : Screen
     }
 
     void Explain(ModScript mod) =>
-        MissionDesc.Text = $"{mod.name}\n{mod.GetBuffStrings().Replace("\n", Lang.GET_COMMA_WITH_SPACE())}\n{UIColor.OnPaper(mod.Drop?.GetObtainPath(horizontal: true) ?? "")}";
+        MissionDesc.Text = $"{mod.name}\n{Lang.IN_ONE_LINE(mod.GetBuffStrings())}\n{UIColor.OnPaper(mod.Drop?.GetObtainPath(horizontal: true) ?? "")}";
 }

@@ -31,6 +31,6 @@ public sealed class DazoRecommendListData : Screen
         if (mod == null) return;
         side.Get<Image>(part)!.Sprite = mod.GetImage();
         side.Part<Label>($"{part}Name/Label").Text = UIColor.OnDark(mod.GetNameWithColor());
-        side.Part<Label>($"{part}Desc").Text = mod.GetBuffStrings().Replace("\n", Lang.GET_COMMA_WITH_SPACE());
+        side.Part<Label>($"{part}Desc").Text = Lang.IN_ONE_LINE(mod.GetBuffStrings());
     }
 }

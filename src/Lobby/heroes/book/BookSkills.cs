@@ -31,7 +31,7 @@ public sealed class BookSkills : Screen
         }
     }
 
-    void Choose(int chosen)
+    internal void Choose(int chosen)
     {
         for (int i = 0; i < Buttons.Object.Children.Count; i++)
             Buttons.Object.Children[i].Get<Image>()!.Sprite = Resources.Load<Sprite>(i == chosen ? "list/row_on" : "list/row");

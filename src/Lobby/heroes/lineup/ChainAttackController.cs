@@ -3,9 +3,6 @@ namespace Fablemarch.Lobby;
 /// <summary>All three-part endings that the five can tell, and the choice between them.</summary>
 public sealed class ChainAttackController : Screen
 {
-    /// <summary>So many rows are in sight.</summary>
-    const int InSight = 4;
-
     LineupManager.KIND lineupkind;
 
     /// <summary>One was chosen, and the server knows.</summary>
@@ -32,8 +29,9 @@ public sealed class ChainAttackController : Screen
         NoChainAttackSetDesc.Active = sets.Count == 0;
         View.Object.Active = sets.Count > 0;
         Content.Show([.. sets.Index()], (row, one) => row.Get<ChainAttackSet>()!.SetData(one.Item, one.Index == now, () => ApplySetting(Ids(one.Item))));
+        View.Share = Vector2.Zero;
         Interface.Arrange();
-        View.Share = new(0, now >= InSight ? 1 : 0);
+        if (now >= 0) View.Show(Content.Object.Children[now].Get<Rect>()!);
     }
 
     static int[] Ids(HeroData?[] set) => Array.ConvertAll(set, hero => hero?.ID ?? 0);

@@ -7,20 +7,18 @@ public sealed class ChainAttackSet : Screen
     bool isUsed;
 
     public required SceneObject Heroes { get; set; }
+    public required SceneObject Deeds { get; set; }
     public required SceneObject Used { get; set; }
 
     public void SetData(HeroData?[] attackers, bool isUsed, Action apply)
     {
         (this.isUsed, this.apply) = (isUsed, apply);
         Used.Active = isUsed;
-        Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isUsed ? "list/row_on" : "list/row");
+        Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isUsed ? "room/booth_on" : "room/booth");
         for (int i = 0; i < attackers.Length; i++)
         {
-            var place = Heroes.Children[i];
-            place.Active = attackers[i] != null;
-            if (attackers[i] is not { } hero) continue;
-            place.GetBelow<HeroFace>()!.SetData(hero);
-            place.Part<Label>("Desc").Text = GetSkillDesc(hero);
+            Heroes.Children[i].Get<Portrait>()!.Figure = attackers[i]?.GetFace() ?? "";
+            Deeds.Children[i].Part<Label>("Desc").Text = attackers[i] is { } hero ? GetSkillDesc(hero) : $"<color=ink3>{Lang.MSG("ENDING_FREE")}</color>";
         }
     }
 

@@ -105,8 +105,9 @@ public sealed class SubViewSummon : Screen
         Giant.Get<Figure>()!.Model = Loop.Assets.Load<Model>(colossal.template);
         var act = Giant.Get<Act>()!;
         (act.Clip, act.From, act.Pace, act.Breath, act.Grey) = IsAwake ? ("idle", 0, 1, 0, 0) : ("fail", 2.19f, 0, 0.035f, 0.5f);
-
         Stand(isUpright: colossal.template is "trojanhorse" or "henhut");
+        act.BeginAnew();
+
         Rank.Sprite = Resources.Load<Sprite>($"icons/league/league_grade_{RANK_STR[selectedRank].ToLowerInvariant()}");
         DarkImage.Active = LockImage.Active = !IsAwake && IsLocked;
         (SummonText.Text, Status.Text) = (colossal.name, WarIslandView.StateOf(Record));

@@ -102,7 +102,11 @@ public sealed class LeagueView : Screen
         LeagueMain.Request(ShowMain);
     }
 
-    protected override void OnHide() => SquareMarks.SeeChests();
+    protected override void OnHide()
+    {
+        TopPanel.SetBackActionForOnce(null);
+        SquareMarks.SeeChests();
+    }
 
     internal static string Place(int rank) => rank switch
     {
@@ -205,7 +209,7 @@ public sealed class LeagueView : Screen
         Show(Analysis, TitleText.Text, behind: Platform);
     }
 
-    /// <summary>One of the pages, and the part of the green that goes with it.</summary>
+    /// <summary>One of the pages, and the part of the green that goes with it. From a page a step back leads to the green.</summary>
     void Show(SceneObject page, string title, SceneObject? behind = null)
     {
         wish++;
@@ -214,5 +218,6 @@ public sealed class LeagueView : Screen
         (Five.Active, Best.Active, Posts.Active) = (isFive, behind == null && !isFive, page == Boxs);
         Best.Transform.LocalPosition = page == Boxs ? default : overTheEdge;
         TitleText.Text = title;
+        TopPanel.SetBackActionForOnce(page == Boxs ? null : OnClickMyRank);
     }
 }

@@ -29,8 +29,9 @@ public sealed class ConquestStage : Component
         if (ConquestGameManager.Instance.GetStageData(id) is not { } place) return;
         Object.Part<Image>("Icon").Sprite = IconOf(Script.stage_kind, place.named_id);
         setProgress(place.progress);
-        (Object.Part("AttackSignal").Active, Object.Part("HelpSignal").Active) = (place.signal == SignalKind.Battle, place.signal == SignalKind.Help);
-        Object.Part("Caller").Active = place.signal != SignalKind.None;
+        var signal = place.IsComplete ? SignalKind.None : place.signal; // Nobody is needed there any more.
+        (Object.Part("AttackSignal").Active, Object.Part("HelpSignal").Active) = (signal == SignalKind.Battle, signal == SignalKind.Help);
+        if (signal == SignalKind.None) Object.Part("Caller").Active = false;
     }
 
     /// <summary>A pawn for each whose last fight was here, as far as one has heard.</summary>
@@ -43,7 +44,11 @@ public sealed class ConquestStage : Component
     }
 
     /// <param name="face">Of the first of his five.</param>
-    public void ShowCaller(string? face) => Object.Part<Portrait>("Caller/Face").Figure = face ?? "";
+    public void ShowCaller(string? face)
+    {
+        Object.Part("Caller").Active = face != null && ConquestGameManager.Instance.GetStageData(id) is { IsComplete: false };
+        Object.Part<Portrait>("Caller/Face").Figure = face ?? "";
+    }
 
     public void setProgress(int progress)
     {

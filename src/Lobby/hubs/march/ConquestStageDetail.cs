@@ -54,7 +54,7 @@ public sealed class ConquestStageDetail : Screen
     {
         if (ConquestScript.GET(id) is not { } place || March.GetStageData(id) is not { } state) return;
         string kind = Lang.MSG($"CONQUEST_STAGE_KIND_{place.stage_kind}"),
-            how = Lang.MSG(state.IsComplete ? "CONQUEST_STAGE_COMPLETE" : "CONQUEST_STAGE_POSSIBLE"),
+            how = state.IsComplete ? Lang.MSG("CONQUEST_STAGE_COMPLETE") : Lang.FILLED("LOADING_FIGHT", state.NextFight, state.Wins),
             blessing = BuffScript.GET(state.buff) is { } buff ? buff.BuffToString() : "";
         bool isBridge = place.stage_kind == ConquestScript.StageKind.CONTROL;
         (StageInfoPanel.Active, ControlStageInfoPanel.Active, BossInfoPanel.Active) = (!isBridge && !state.IsOneFoe, isBridge, state.IsOneFoe);
@@ -69,7 +69,7 @@ public sealed class ConquestStageDetail : Screen
         Write(ControlState, how);
         (StageMissionName.Text, StageMissionDesc.Text) =
             (Lang.MSG($"CONQUEST_MISSION_NAME{state.mission}"), Lang.MSG($"CONQUEST_MISSION_CONDITION{state.mission}"));
-        BossHp.Show(state.Health, "0'%'");
+        BossHp.Text = state.IsComplete ? how : string.Create(Lang.Notation, $"{state.Health}%");
         Fill.Size = new(BarLength * state.Health / 100, BarHeight);
         ShowFoes(foes);
     }

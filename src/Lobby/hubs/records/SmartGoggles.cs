@@ -43,7 +43,7 @@ public sealed class SmartGoggles : Screen
         (Bond.Text, BondExp.Text) =
             (user.GetSync(), user.IsSyncMax() ? Lang.MSG("TOOL_TIP_SYNC_EXP_MAX") : $"{Digits.Read(user.Exp)} / {Digits.Read(user.GetNextSyncExp())}");
         Show("WORLD", Lang.MSG("WORLD"), Record.TotalWorld, Record.TotalWorldWin, Record.TotalWorldKill, Record.TotalWorldDeath);
-        Show("CHALLENGE", $"{Lang.MSG("WORLD")}: {Lang.MSG("CHALLENGE")}", Record.TotalWorldChallenge, Record.TotalWorldChallengeWin,
+        Show("CHALLENGE", Lang.MSG("CHALLENGE"), Record.TotalWorldChallenge, Record.TotalWorldChallengeWin,
             Record.TotalWorldChallengeKill, Record.TotalWorldChallengeDeath);
         Show("LEAGUE", Lang.MSG("LEAGUE"), Record.TotalLeague, Record.TotalLeagueWin, Record.TotalLeagueKill, Record.TotalLeagueDeath);
         Show("DEFENCE", Lang.MSG("DEFENCE"), Record.TotalDefence, Record.TotalDefenceRound, Record.TotalDefenceKill, Record.TotalDefenceDeath, isRound: true);

@@ -63,7 +63,7 @@ public sealed class DropItemPopupManager : Screen
     public void SetBallSuperDropPopup()
     {
         // What nearly every ball holds comes first.
-        Show([.. Odds.GoldenYarn().OrderByDescending(find => find.Kind is FindKind.LegendaryItem or FindKind.LegendaryMod), default]);
+        Show([.. Odds.GoldenYarn().OrderByDescending(find => find.Kind is FindKind.LegendaryItem or FindKind.LegendaryMod), default], title: "BALL_SUPER");
         int opened = UIDataManager.Instance.SuperBallOpenCount, step = GoldenScraps.Steps.Count(from => from <= opened);
         float share = Math.Min(1, (float)opened / GoldenScraps.Last);
         SuperballPanel.Active = true;
@@ -79,8 +79,10 @@ public sealed class DropItemPopupManager : Screen
     protected override void OnFrame() => List.Extra = List.Extra with { Y = SuperballPanel.Active ? -162 : TombstoneDesc.Active ? -122 : -98 };
 
     /// <param name="finds">The default ends the list in words.</param>
-    void Show(IEnumerable<Find> finds, bool isLucky = false)
+    /// <param name="title">Names what is looked into where that isn't plain.</param>
+    void Show(IEnumerable<Find> finds, bool isLucky = false, string title = "STAGE_DROP")
     {
+        Title.GetBelow<Label>(hiddenToo: true)!.Text = Lang.MSG(title);
         (Title.Active, TitleSuperUP.Active) = (!isLucky, isLucky);
         NoDropItem.Active = TombstoneDesc.Active = SuperballPanel.Active = false;
         Content.Show([.. finds], (row, find) =>

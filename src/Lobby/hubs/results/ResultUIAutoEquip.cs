@@ -39,7 +39,7 @@ public sealed class ResultUIAutoEquip : DressingRoom
         List<string> changes = [];
         if (item != null) changes.Add(Change(item.GetNameWithColor(), hero.Item?.GetNameWithColor()));
         foreach (var (place, mod) in mods) changes.Add(Change(mod.GetNameWithColor(), ModScript.GET(hero.ModID[place])?.GetNameWithColor()));
-        if (changes.Count == 1 && item == null) changes.Add($"<color=tan>{mods[0].Mod.GetBuffStrings().Replace("\n", Lang.GET_COMMA_WITH_SPACE())}</color>");
+        if (changes.Count == 1 && item == null) changes.Add($"<color=tan>{Lang.IN_ONE_LINE(mods[0].Mod.GetBuffStrings())}</color>");
         Talk("DAZO_ADIVICE_TITLE_1", "DAZO_ADVICE_TO_MOD_ITEM_EQUIP_1");
         ShowThing(item?.GetImage() ?? mods[0].Mod.GetImage(), hero.GetName(), string.Join('\n', changes));
         ShowHeroes([hero], null);

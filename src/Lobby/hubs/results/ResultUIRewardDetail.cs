@@ -2,7 +2,7 @@ using static Fablemarch.Game.ResultUIManager;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>What a reward is good for. A new thing that improves somebody goes to him at once.</summary>
+/// <summary>A sheet over the result: what a reward is good for. A new thing that improves somebody goes to him at once.</summary>
 public sealed class ResultUIRewardDetail : DressingRoom
 {
     const float Admired = 1;
@@ -17,6 +17,11 @@ public sealed class ResultUIRewardDetail : DressingRoom
     [NotCopied]
     public IReadOnlyList<HeroData> Heroes { get; set; } = [];
 
+    /// <summary>Where it is used, and who is met there.</summary>
+    public required SceneObject Picture { get; set; }
+
+    public required Image Scene { get; set; }
+    public required Portrait Who { get; set; }
     public required Layout Ranking { get; set; }
     public required SceneObject Prev { get; set; }
     public required SceneObject Next { get; set; }
@@ -26,6 +31,7 @@ public sealed class ResultUIRewardDetail : DressingRoom
         Object.Active = true;
         (modList, ModIndex, isAsked) = ([], 0, false);
         Prev.Active = Next.Active = Ranking.Object.Active = false;
+        ShowPlace("meadow", "");
         ShowHeroes([], null);
         Talk(Title, "");
         var result = results[^1]; // Of a run it tells the end; gold and yarn of each round add up.
@@ -33,18 +39,23 @@ public sealed class ResultUIRewardDetail : DressingRoom
         {
             case Reward.Sync: ShowSync(); break;
             case Reward.Gold:
-                Explain("etc/gold_big", "GOLD", results.Sum(one => one.gold).ToString("#,##0", Lang.Notation), "RESULT_DETAIL_GOLD", "HERO", View.hero);
+                Explain("etc/gold_big", "GOLD", results.Sum(one => one.gold).ToString("#,##0", Lang.Notation), "RESULT_DETAIL_GOLD");
+                LeadToHeroes(Heroes);
                 break;
             case Reward.Ball:
-                Explain("etc/ball_normal", "BALL", results.Sum(one => one.ball).ToString(Notation.Times, Lang.Notation), "RESULT_DETAIL_BALL",
-                    "RELAY_STATION", View.relayStation);
+                Explain("etc/ball_normal", "BALL", results.Sum(one => one.ball).ToString(Notation.Times, Lang.Notation), "RESULT_DETAIL_BALL");
+                ShowPlace("yarnhouse", "saffron");
+                Lead("RELAY_STATION", "etc/icon_relaystation", View.relayStation);
                 break;
             case Reward.Spray: ShowSpray(result.spray_id); break;
-            case Reward.BoxPoint: Explain("etc/box_gold", "LEAGUE_TAB_BOX", result.GetBoxPointString(), "RESULT_DETAIL_BOX", "", null); break;
+            case Reward.BoxPoint:
+                Explain("etc/box_gold", "LEAGUE_TAB_BOX", result.GetBoxPointString(), "RESULT_DETAIL_BOX");
+                ShowPlace("meadow", "saffron");
+                break;
             case Reward.Item: ShowItem(ItemScript.GET(result.item_id)!); break;
             case Reward.Mod: ShowMod(ModScript.GET(result.mod_id)!); break;
-            case Reward.Point: ShowTop("mark/trophy", result.top_point_ranking_list, $"{result.GetPointString()}\n{result.GetMyRankingString()}"); break;
-            case Reward.Rank: ShowTop("nav/league", result.top_league_ranking_list, result.GetMyLeagueRankingString()); break;
+            case Reward.Point: ShowTop("mark/trophy", "RESULT_SCORE", result.top_point_ranking_list, $"{result.GetPointString()}\n{result.GetMyRankingString()}"); break;
+            case Reward.Rank: ShowTop("nav/league", "LEAGUE", result.top_league_ranking_list, result.GetMyLeagueRankingString()); break;
             default:
                 modList = results.FindAll(one => (int?)ModScript.GET(one.mod_id)?.Rank == reward - Reward.ModNormal);
                 ShowPage();
@@ -61,31 +72,49 @@ public sealed class ResultUIRewardDetail : DressingRoom
         if (!isAsked) Result.OnClickRewardDetail();
     }
 
-    void Explain(string icon, string name, string count, string words, string button, View? view)
+    void Explain(string icon, string name, string count, string words)
     {
         ShowThing(Resources.Load<Sprite>(icon), Lang.MSG(name), count);
         Talk(Title, words);
-        Lead(button, view);
+        ShowWay("", null);
     }
 
-    void Lead(string button, View? view) =>
-        ShowWay(button, view is { } place ? () => GameMaster.Instance.SceneToUIFlow(place.ToString()) : null);
+    void ShowPlace(string scene, string who)
+    {
+        Picture.Active = true;
+        Scene.Sprite = Resources.Load<Sprite>($"scene/{scene}");
+        (Who.Figure, Who.Object.Active) = (who, who != "");
+    }
+
+    void Lead(string name, string icon, View view, string? data = null)
+    {
+        Go.Object.Part<Image>("Line/Icon").Sprite = Resources.Load<Sprite>(icon);
+        ShowWay(name, () => GameMaster.Instance.SceneToUIFlow(view.ToString(), data));
+    }
+
+    void LeadToHeroes(IReadOnlyList<HeroData> heroes)
+    {
+        ShowHeroes(heroes, null);
+        Lead("HERO", "etc/icon_hero", View.hero);
+    }
 
     void ShowSync()
     {
         var user = UserData.Instance;
-        ShowThing(Resources.Load<Sprite>("nav/heart"), user.GetSync(),
-            user.IsSyncMax() ? Lang.MSG("TOOL_TIP_SYNC_EXP_MAX") : Lang.FILLED("RESULT_DETAIL_SYNC", user.Exp, user.GetNextSyncExp()));
-        ShowWay("GOGGLE", static () => GameMaster.Instance.SceneToUIFlow(nameof(View.main), MainViews.Lantern));
+        Explain("nav/heart", "SYNC", UIColor.OnPaper(user.GetSync()), "");
+        Talks.Active = true;
+        EquipDazoDesc.Text = user.IsSyncMax() ? Lang.MSG("TOOL_TIP_SYNC_EXP_MAX") : Lang.FILLED("RESULT_DETAIL_SYNC", user.Exp, user.GetNextSyncExp());
+        ShowPlace("study", "colophon");
+        Lead("GOGGLE", "etc/icon_goggle", View.main, MainViews.Lantern);
     }
 
     void ShowSpray(int id)
     {
         var spray = SprayScript.GET(id)!;
-        ShowThing(Resources.Load<Sprite>("etc/spray_color"), spray.GetColorNameWithRankColor(), "");
+        ShowThing(Resources.Load<Sprite>("etc/spray_color"), spray.GetColorNameWithRankColor(), Lang.MSG("SPRAY"));
         Talk(Title, "RESULT_DETAIL_SPRAY");
         EquipDetailIcon.Color = spray.NewColor;
-        Lead("HERO", View.hero);
+        LeadToHeroes(Heroes);
     }
 
     void ShowItem(ItemScript item)
@@ -95,23 +124,24 @@ public sealed class ResultUIRewardDetail : DressingRoom
         if (gaining.Length > 0) Offer("ITEM", gaining, (hero, answered) => hero.RequestEquipItem(item.ID, answered), item.ID, 0);
         else
         {
-            ShowHeroes([.. HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn && ItemKindScript.GET(item.KindID)?.IsLinkedUnit(hero.ID) == true).Take(TopRows)],
-                null);
-            Lead("HERO", View.hero);
+            HeroData[] wearers =
+                [.. HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn && ItemKindScript.GET(item.KindID)?.IsLinkedUnit(hero.ID) == true).Take(TopRows)];
+            Talk(Title, wearers.Length > 0 ? "RESULT_DETAIL_ITEM" : "RESULT_DETAIL_ITEM_NOBODY");
+            LeadToHeroes(wearers);
         }
     }
 
     void ShowMod(ModScript mod)
     {
         string about = mod.GetBuffStrings();
-        if (modList.Count > 1) about += $"\n<color=stone>({ModIndex + 1}/{modList.Count})</color>";
+        if (modList.Count > 1) about += $"\n<color=ink3>({ModIndex + 1}/{modList.Count})</color>";
         ShowThing(mod.GetImage(), mod.GetNameWithColor(), about, mod.Rank > UIDefine.RANK.NONE);
         HeroData[] gaining = [.. Heroes.Where(hero => GearAdvice.PlaceFor(hero, mod) >= 0)];
         if (gaining.Length > 0) Offer("MOD", gaining, (hero, answered) => hero.RequestEquipMod(GearAdvice.PlaceFor(hero, mod), mod.ID, answered), 0, mod.ID);
         else
         {
             Talk(Title, "RESULT_DETAIL_MOD");
-            Lead("HERO", View.hero);
+            LeadToHeroes(Heroes);
         }
     }
 
@@ -140,12 +170,18 @@ public sealed class ResultUIRewardDetail : DressingRoom
         });
     }
 
-    void ShowTop(string icon, TopRanking[]? rows, string own)
+    void ShowTop(string icon, string name, TopRanking[]? rows, string own)
     {
-        ShowThing(Resources.Load<Sprite>(icon), "", own);
+        ShowThing(Resources.Load<Sprite>(icon), Lang.MSG(name), own);
         ShowWay("", null);
-        Ranking.Object.Active = true;
-        Ranking.Show([.. (rows ?? []).Take(TopRows).Index()], (row, one) =>
+        if (rows is not [_, ..])
+        {
+            ShowHeroes(Heroes, null); // Whose score it is.
+            return;
+        }
+        (Picture.Active, Ranking.Object.Active) = (false, true);
+        Talk(Title, "RESULT_DETAIL_TOP");
+        Ranking.Show([.. rows.Take(TopRows).Index()], (row, one) =>
         {
             row.Part<Label>("Rank").Text = Lang.FILLED("LEAGUE_RANK", one.Index + 1);
             row.Part<Label>("Nickname").Quote(one.Item.nickname);

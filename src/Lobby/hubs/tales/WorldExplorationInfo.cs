@@ -19,6 +19,9 @@ public sealed class WorldExplorationInfo : Screen
     public required SceneObject ActiveParent { get; set; }
     public required SceneObject EmptyImgs { get; set; }
     public required Layout Content { get; set; }
+    /// <summary>What Marigold says: one of the three.</summary>
+    public required SceneObject PickHero { get; set; }
+
     public required SceneObject ImpossibleHero { get; set; }
     public required SceneObject MaxHero { get; set; }
     public required SceneObject TresureHuntProgress { get; set; }
@@ -89,7 +92,8 @@ public sealed class WorldExplorationInfo : Screen
             face.SetClickAction(() => Touch(hero));
         });
         bool isFull = HeroData.GET_EXPLORATION_COUNT_AT_RACE((int)selectedRace) >= HeroData.EXPLORATION_RACE_MAX;
-        (MaxHero.Active, ImpossibleHero.Active) = (isFull, !isFull && free.Length == 0);
+        (MaxHero.Active, ImpossibleHero.Active, PickHero.Active) = (isFull, !isFull && free.Length == 0, !isFull && free.Length > 0);
+        ImpossibleHero.Get<Label>()!.Text = Lang.FILLED("RAMBLE_EMPTY", EXPLORATION_RANK_TECH);
     }
 
     /// <summary>Gives him a tag, or takes it off again while he is still here.</summary>

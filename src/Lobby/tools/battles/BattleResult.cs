@@ -31,12 +31,11 @@ public sealed record BattleResult(bool IsWon, float Seconds, IReadOnlyList<Battl
 
     /// <param name="Offered">So many seconds its button was up, in all.</param>
     /// <param name="Longest">And at a stretch.</param>
-    /// <param name="Shortest">The same of the time that ended soonest by itself; null for none.</param>
     /// <param name="At">When it was told, by the battle's clock; null for never.</param>
     /// <param name="Before">What its victim had left, from 0 to 1.</param>
     /// <param name="Team">The same of the five.</param>
-    public sealed record Ending(float Offered = 0, float Longest = 0, float? Shortest = null, float? At = null, int Victim = 0, float Before = 0, float After = 0,
-        float Team = 0, float TeamAfter = 0);
+    public sealed record Ending(float Offered = 0, float Longest = 0, float? At = null, int Victim = 0, float Before = 0, float After = 0, float Team = 0,
+        float TeamAfter = 0);
 
     /// <param name="Unit">By its row.</param>
     /// <param name="Reached">So often somebody was there for it.</param>

@@ -7,12 +7,11 @@ sealed class EndingWatch
     const float Settling = 1;
 
     float offered, longest, now;
-    float? shortest;
     StageUnitStatus? victim;
     BattleResult.Ending? told;
     bool isSettled;
 
-    public BattleResult.Ending Seen => (told ?? new()) with { Offered = offered, Longest = longest, Shortest = shortest };
+    public BattleResult.Ending Seen => (told ?? new()) with { Offered = offered, Longest = longest };
 
     public void Hear(SceneObject unit, Command.Type type, Parameters said)
     {
@@ -30,11 +29,7 @@ sealed class EndingWatch
             offered += button.Clock.RealDelta;
             longest = MathF.Max(longest, now);
         }
-        else
-        {
-            if (now > 0 && !Battle.IsOver && !Battle.Field.chainAttackManager.isPlayingChainAttack) shortest = MathF.Min(shortest ?? now, now);
-            now = 0;
-        }
+        else now = 0;
         if (told == null || isSettled || Battle.Clock.GetTime() < told.At + Settling && !Battle.IsOver) return;
         isSettled = true;
         told = told with { After = victim == null || victim.isDie() ? 0 : Hand.LifeOf(victim), TeamAfter = Team() };

@@ -1,14 +1,16 @@
+using System.Globalization;
+
 namespace Fablemarch.Lobby;
 
 public sealed class DisplayExhibit : Exhibit
 {
-    public override string About => "all that a battle's display can show at once, without a battle: open=settings, hero, windows or doze";
+    public override string About => "all that a battle's display can show at once, without a battle: open=settings, hero, windows or doze; lineup=2,3,5,53,42";
 
     public override float Moment => 1;
 
     public override void Open(Loop loop, Settings settings)
     {
-        int[] lineup = [2, 3, 5, 53, 42];
+        int[] lineup = [.. settings.Text("lineup", "2,3,5,53,42").Split(',').Select(id => int.Parse(id, CultureInfo.InvariantCulture))];
         var arena = new Arena(loop);
         var display = arena.Field.battleManager;
         var title = display.Object.FindInChildren<BattleTitle>()!;
@@ -33,7 +35,7 @@ public sealed class DisplayExhibit : Exhibit
             status.SetHP(status.GetBaseHP() * (4 - i) / 4);
             if (i == 4) ear.PlayDie();
         }
-        display.TurnChainButton(0);
+        if (settings.Text("open") != "hero") display.TurnChainButton(0); // There would be no room for both.
         switch (settings.Text("open"))
         {
             case "settings": display.Object.GetBelow<BattleMenu>()!.ClickSetupButton(); break;
@@ -42,7 +44,7 @@ public sealed class DisplayExhibit : Exhibit
                 foreach (int buff in (ReadOnlySpan<int>)[902, 5003, 5007, 906, 10023, 10146])
                     arena.Field.unitController.Placed.ElementAt(1).Get<StageBuffHandler>()!.addActiveBuff(buff, null, isLoop: false,
                         isAddAllSupermonster: false, isInteractionBuff: false);
-                display.Object.Part<BattleSlot>("BottomBar/BattleSlot1").OnClick();
+                display.openHeroInfo(1);
                 break;
             case "doze": Doze(); break;
             default:

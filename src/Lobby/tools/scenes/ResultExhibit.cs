@@ -3,7 +3,7 @@ namespace Fablemarch.Lobby;
 public sealed class ResultExhibit : Exhibit
 {
     public override string About =>
-        "the end of a battle: --set end=lost, --set end=again or told, --set stage=3, --set of=league or friendly, --set open=dress, cards or a reward: Gold, Item, Mod,"
+        "the end of a battle: --set end=lost, --set end=again or told, --set stage=3, --set of=league, friendly or bridge, --set open=dress, cards or a reward: Gold, Item, Mod,"
         + " --set item=2013 (what they carry), --set bond=10 (how much it is by now), --set run=5 (as many marches in a row)";
 
     public override float Moment => 3;
@@ -57,6 +57,9 @@ public sealed class ResultExhibit : Exhibit
             result.AddGold(isWin ? 180 : 36);
         }
         if (of == "league") (result.point, result.point_ranking, result.win_point, result.league_ranking) = (122_301, 55, 10, 60);
+        if (of == "league")
+            result.top_point_ranking_list = [.. ((string[])["LunaTorcida", "雨やどり", "OwlAtNoon", "TomThimble", "TinWhistle"])
+                .Select((name, place) => new TopRanking { nickname = name, s = 214_900 - place * 13_050 })];
         if (isWin && of == "")
         {
             result.AddBall(3);
@@ -67,7 +70,9 @@ public sealed class ResultExhibit : Exhibit
         arena.Field.ResultUIManager.SetBossTemplateName(StageUnitScript.GET(GameMaster.Instance.GetSelectedStageData()!.BossName)!.template);
         var page = arena.Field.ResultUIManager;
         if (open == "dress") Fill(UserData.Instance);
-        page.ResultOn(result, 0);
+        var rare = ModScript.GET_LIST().Where(mod => mod.Rank == UIDefine.RANK.RARE).Take(3);
+        if (of == "bridge") page.ResultOn([.. rare.Select(mod => new ResultUIData { isWin = true, mod_id = mod.ID })], isWin: true);
+        else page.ResultOn(result, 0);
         if (open == "") yield break;
         yield return Wait.Seconds(2);
         if (open == "cards") page.GoUnitPanel();

@@ -6,7 +6,7 @@ public sealed class TalesExhibit : Exhibit
     const int Strength = 42;
 
     public override string About =>
-        "the map, the camp and the porch of somebody who is far: told=7, open=next, tale, finds, favour (of=3, done=20), porch, night, camp, board, endings, company, tap=1235x415";
+        "the map, the camp and the porch of somebody who is far: told=7, open=next, tale, finds, favour (of=3, done=20), porch, night, camp, board, endings (of=9), company, tap=1235x415";
 
     public override float Moment => 7;
 
@@ -17,6 +17,7 @@ public sealed class TalesExhibit : Exhibit
         Advance((int)settings.Number("told", 7));
         Taps.Follow(loop, settings);
         string open = settings.Text("open");
+        if (open == "endings") LineupManager.Instance.GetLineupInfo(LineupManager.KIND.WORLD)!.line_up = [46, 3, 49, 19, 1]; // Two begin, two carry on.
         bool isCamp = open is "camp" or "board" or "endings" or "company";
         GameMaster.Instance.SceneLoaded += _ => Show(open, (int)settings.Number("of", 1) - 1, (int)settings.Number("done", 0));
         GameMaster.Instance.SceneToUIFlow(isCamp ? "lineup" : "world",
@@ -38,7 +39,13 @@ public sealed class TalesExhibit : Exhibit
         if (camp.Object.Active)
         {
             if (open == "board") camp.OnClickFormation();
-            if (open == "endings") camp.OnClickChainAttackSetting();
+            if (open == "endings")
+            {
+                var lineups = LineupManager.Instance;
+                var ending = LineupManager.ChainAttackSets(lineups.GetLineup(LineupManager.KIND.WORLD, completed: false))[whose];
+                lineups.SetChainAttack(LineupManager.KIND.WORLD, string.Join(',', ending.Select(hero => hero?.ID ?? 0)));
+                camp.OnClickChainAttackSetting();
+            }
             if (open == "company") camp.OnClickRecommendInfo();
         }
         if (open == "next")

@@ -20,6 +20,19 @@ public class HitTests : CombatBed
     }
 
     [Test]
+    public void What_she_throws_does_not_stick_in_whom_she_strikes()
+    {
+        Loop.View.Watched = true;
+        var (norn, foe) = (Place(42, isBlue: true, 8, 7), Place(1004, isBlue: false, 10, 7));
+        Seconds(0.5f);
+        norn.Get<StageAIHandler>()!.setTarget(foe);
+        norn.Get<ActorFxEvent>()!.DamageEvent(0);
+        var marks = new List<FxEffect>();
+        Loop.Scenes.Root.CollectBelow(marks);
+        Assert.That(marks.Select(mark => mark.Object.Name), Does.Contain("fx_hit_7").And.Not.Contain("fx_shot_7"));
+    }
+
+    [Test]
     public void Who_lies_takes_half_as_much_again()
     {
         Assert.That(Strike(Red, Blue, 33), Is.EqualTo(33));

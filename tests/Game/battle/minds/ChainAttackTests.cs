@@ -2,7 +2,7 @@ namespace Fablemarch.Game.Tests;
 
 public sealed class ChainAttackTests : BattleBed
 {
-    const int First = 1, Second = 3, Finisher = 2, Boss = 1004, Monster = 2001;
+    const int First = 1, Second = 3, Finisher = 2, Boss = 1004, Monster = 2001, Stunned = 7000;
 
     ChainAttackManager Director => Field.chainAttackManager;
 
@@ -133,8 +133,12 @@ public sealed class ChainAttackTests : BattleBed
         heroes[1].Active = true;
         Assert.That(Lit(), Is.Zero);
 
+        var mind = heroes[1].Get<StageBuffHandler>()!;
+        mind.addActiveBuff(Stunned, boss, isLoop: false, isAddAllSupermonster: false, isInteractionBuff: true);
         Director.ClickChainAttack();
-        Assert.That((Director.isPlayingChainAttack, lit), Is.EqualTo((true, -1)));
+        Assert.That((Lit(), Director.isPlayingChainAttack), Is.EqualTo((0, false)), "it does not slip away under the finger");
+        while (mind.getBuffExist(Unit.BUFF_KIND.BUFF_STUN)) Loop.Advance(FrameTime);
+        Assert.That((Lit(), Director.isPlayingChainAttack), Is.EqualTo((-1, true)), "and the tap has waited for him");
         Seconds(5);
         Assert.That(Director.isPlayingChainAttack, Is.False);
         KnockDown();

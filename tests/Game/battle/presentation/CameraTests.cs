@@ -95,11 +95,15 @@ public sealed class CameraTests : BattleBed
         Seconds(0.5f);
         boss.Get<StageUnitStatus>()!.SetHP(0);
         boss.Get<StageAnimationHandler>()!.checkDie(null);
+        Seconds(0.4f);
+        Assert.That(Field.SkillImageUI.Get<Group>()!.Alpha, Is.Zero, "nothing is written over him");
         var death = boss.Get<StageAnimationHandler>()!.aniDeath!;
         for (int i = 0; i < 300 && death.Time < death.Length - 0.1f; i++) Seconds(FrameTime);
         var head = Rig.getUICameraPos(boss.Get<ActorNode>()!.GetTransformFromNode(ActorNode.Type.ModelHead)!.Position);
         Assert.That(head.X, Is.InRange(100, 1180));
         Assert.That(head.Y, Is.InRange(130, 634), "between the heroes' row and the title");
+        Seconds(4);
+        Assert.That((Field.SkillImageUI.Get<Group>()!.Alpha, Loop.View.FlashesPass), Is.EqualTo((1, false)));
     }
 
     [Test]

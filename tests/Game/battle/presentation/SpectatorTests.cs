@@ -59,6 +59,25 @@ public sealed class SpectatorTests : GameBed
     }
 
     [Test]
+    public void Whoever_has_the_last_word_is_seen_whole()
+    {
+        Loop.View.Watched = true;
+        var battle = WorldBattleTests.Open(Loop, "3-3", "1", "rank=40");
+        var speaking = new List<SceneObject>();
+        float spoken = 0;
+        for (double end = Loop.Clock.Now + battle.Longest!.Value; battle.Result == null && Loop.Clock.Now < end; Loop.Advance(FrameTime))
+        {
+            if (!Battle.IsOver || Battle.Field.stageEvent is not { Destroyed: false } tale) continue;
+            speaking.Clear();
+            tale.AddActors(speaking);
+            if (speaking.Count == 0 || !tale.SpeaksAside || (spoken += FrameTime) < 1) continue; // The camera is on its way.
+            Vector2 feet = Battle.Camera.getUICameraPos(speaking[0].Transform.Position).AsVector2(), top = Battle.Camera.OverHead(speaking[0]);
+            Assert.That((feet.X is > Edge and < 1280 - Edge, feet.Y > Row, top.Y < Ui.Size.Y - Title), Is.EqualTo((true, true, true)), $"{feet}, {top}");
+        }
+        Assert.That(spoken, Is.GreaterThan(2));
+    }
+
+    [Test]
     public void The_title_tells_the_page_and_the_boss_has_his_bar_until_he_falls()
     {
         var battle = WorldBattleTests.Open(Loop, "2-c1", "1", "rank=40");
