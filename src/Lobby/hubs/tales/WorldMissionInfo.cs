@@ -18,6 +18,10 @@ public sealed class WorldMissionInfo : Screen
     public required Label Words { get; set; }
     public required Label MissionTitle { get; set; }
     public required Image Fill { get; set; }
+
+    /// <summary>What lies on the table until it is taken.</summary>
+    public required SceneObject Table { get; set; }
+
     public required Label RewardGold { get; set; }
     public required Label RewardChip { get; set; }
 
@@ -90,6 +94,7 @@ public sealed class WorldMissionInfo : Screen
         Badge.Sprite = Resources.Load<Sprite>($"banner/b_i_{level}");
         ChallengeLevel.Text = $"{100 + level}%";
         AddReward.Text = Lang.FILLED("MAGNIFICATION", factor);
+        Table.Active = !mission.r;
         ReceiveButton.Object.Active = IsDue(mission);
         ReceiveCompleteButton.Object.Active = mission.r;
         ReceiveCompleteButton.Usable = false;
