@@ -125,7 +125,7 @@ public sealed class ResultUIRewardDetail : DressingRoom
         else
         {
             HeroData[] wearers =
-                [.. HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn && ItemKindScript.GET(item.KindID)?.IsLinkedUnit(hero.ID) == true).Take(TopRows)];
+                [.. HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn && item.Suits(hero.ID)).Take(TopRows)];
             Talk(Title, wearers.Length > 0 ? "RESULT_DETAIL_ITEM" : "RESULT_DETAIL_ITEM_NOBODY");
             LeadToHeroes(wearers);
         }
