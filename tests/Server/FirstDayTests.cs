@@ -74,7 +74,7 @@ public sealed class FirstDayTests : KeptBed
     }
 
     [Test]
-    public void The_first_match_is_free_and_against_five_as_new()
+    public void The_first_match_is_free_and_against_somebody_a_little_ahead()
     {
         LiveUntil(1021);
         Change(account => (account.Gold, account.Green.Tries) = (0, 9));
@@ -82,8 +82,9 @@ public sealed class FirstDayTests : KeptBed
         foreach (int _ in (int[])[1, 2])
         {
             var match = Meet();
-            Assert.That(((string?)match["enemy_nickname"], match["enemy_hero_info"]!.AsArray().All(hero => ((int)hero!["r"]!, (int)hero["t"]!) == (1, 1))),
-                Is.EqualTo(("MossyKettle", true)));
+            Assert.That((string?)match["enemy_nickname"], Is.EqualTo("MossyKettle"));
+            Assert.That(match["enemy_hero_info"]!.AsArray().Select(hero => ((int)hero!["r"]!, (int)hero["t"]!)),
+                Is.EqualTo(new[] { (1, 1), (10, 1), (1, 1), (10, 1), (1, 1) }));
             Play(1021);
         }
         Change(account => account.Records.TotalLeague = 1);

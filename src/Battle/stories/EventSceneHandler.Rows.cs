@@ -5,9 +5,10 @@ public sealed partial class EventSceneHandler
 {
     static bool IsBossToCome => Battle.Controller is { Destroyed: false, IsBossToCome: true };
 
-    /// <summary>What a boss says first would be lost under an ending. Nothing of the fight waits for it.</summary>
+    /// <summary>What is said amid a fight would be lost under an ending. Nothing of the fight waits for it.</summary>
     static bool IsUnderEnding(StageEventScript row) =>
-        row.section_kind == StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR && Battle.Field.chainAttackManager is { Destroyed: false, IsShown: true };
+        row.section_kind is StageEventScript.SECTION_KIND.START_LAST_MOB_APPEAR or StageEventScript.SECTION_KIND.START_FIRST_HERO_IN_BATTLE
+        && Battle.Field.chainAttackManager is { Destroyed: false, IsShown: true };
 
     /// <summary>The next row of the running section for that moment.</summary>
     public void Play(StageEventScript.SECTION_KIND kind)

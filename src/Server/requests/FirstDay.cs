@@ -12,6 +12,9 @@ static class FirstDay
     /// <summary>Whom he meets first on the Long Green: nobody else's five are as easy to beat with any of those he may have chosen.</summary>
     const string FirstRival = "MossyKettle";
 
+    /// <summary>Two of them are ahead, where second skills wake: a newcomer feels that, and wins in good time.</summary>
+    static readonly IReadOnlyList<int> rivalRanks = [1, 10, 1, 10, 1];
+
     internal static void Begin(Account account, World world)
     {
         (account.DueStep, account.Explained, account.Heroes) = (world.Guidance.First, [], []);
@@ -34,13 +37,14 @@ static class FirstDay
         return new { play_id = to };
     }
 
-    /// <summary>Who waits for a newcomer, with five as new as his own; null once the first match lies behind him.</summary>
+    /// <summary>Who waits for a newcomer, with five who are a little ahead of his own; null once the first match lies behind him.</summary>
     internal static Account? Rival(Call call)
     {
         var match = call.World.Guidance.Day.FirstOrDefault(step => step.IsMatch);
         if (match == null || match.IsBehind(call.Account) || (call.Account.DueStep != match.Id && call.Account.DueStep != match.Next)) return null;
         var rival = call.World.People.Find(FirstRival)!;
-        rival.Heroes = [.. rival.Heroes.Select(hero => new HeroInfo { id = hero.id, r = 1, t = 1, i = call.World.Heroes[hero.id].Item })];
+        rival.Heroes = [.. rival.Lineup(LineupKind.League).Zip(rivalRanks,
+            (hero, rank) => new HeroInfo { id = hero.id, r = rank, t = 1, i = call.World.Heroes[hero.id].Item })];
         return rival;
     }
 

@@ -48,12 +48,13 @@ public sealed class SceneTests : StoryBed
         Assert.That(RunWhile(Story.IsEventPlaying, 5), Is.LessThan(0.15f));
     }
 
-    [Test]
-    public void What_a_boss_says_first_is_heard_after_an_ending_that_comes_over_it()
+    [TestCase(Moment.START_LAST_MOB_APPEAR)]
+    [TestCase(Moment.START_FIRST_HERO_IN_BATTLE)]
+    public void What_is_said_amid_a_fight_is_heard_after_an_ending_that_comes_over_it(Moment moment)
     {
-        Open(Scene(Moment.START_LAST_MOB_APPEAR, Direction.MSG));
+        Open(Scene(moment, Direction.MSG));
         Arena.Place(Monster, isBlue: false, 12, 7);
-        Story.PlayEvent(0, Moment.START_LAST_MOB_APPEAR);
+        Story.PlayEvent(0, moment);
         var (endings, words) = (Arena.Field.chainAttackManager, Story.talkevent!);
         RunWhile(() => !words.textTyper!.isTyping, 5);
         endings.PlayChainAttackForTest();

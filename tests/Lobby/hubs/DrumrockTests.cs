@@ -37,6 +37,10 @@ public sealed class DrumrockTests : OnlineBed
         Assert.That(gold, Is.GreaterThan(0));
         GiveUp();
         Assert.That((UserData.Instance.Gold, Record.TotalDefenceRound, Record.GetRemainDefenceChallengeCount()), Is.EqualTo((gold, 2, 4)));
+        Seconds(8);
+        Ui.Click("Exit");
+        AwaitDrumrock();
+        Assert.That(Loop.Scenes.Get<SubViewDefence>(), Is.Not.Null, "back on the bridge");
     }
 
     [Test]

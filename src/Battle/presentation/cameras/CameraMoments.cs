@@ -5,7 +5,7 @@ public sealed class CameraMoments : CameraWork
 {
     /// <summary>How long the fall of a last boss is seen, and any other: somebody still fights, or those who have won
     /// a match want to be seen. In real seconds.</summary>
-    const float LastFall = 2.8f, PassingFall = 1.2f;
+    const float LastFall = 2.8f, PassingFall = 2, MatchFall = 1.2f;
 
     /// <summary>After an ending time goes slowly: the last one is seen until he has lain for so long and is gone, unless he never does.</summary>
     const float Lain = 0.5f, LongestFall = 6;
@@ -22,7 +22,10 @@ public sealed class CameraMoments : CameraWork
     const float TowardsSpectator = 205;
 
     /// <summary>Shares of the closest view.</summary>
-    const float FallView = 0.55f, BowView = 0.55f, DeedView = 0.7f, NarrowestView = 0.3f;
+    const float FallView = 0.55f, BowView = 0.55f, DeedView = 0.7f, FarBowView = 0.3f;
+
+    /// <summary>Who is smaller than that is seen from nearer, up to a limit.</summary>
+    const float LargeBoss = 3.4f, SmallBoss = 0.6f;
 
     /// <summary>Whoever cheers jumps and throws up his arms, so much above and beside himself.</summary>
     const float Cheering = 1.3f;
@@ -73,10 +76,11 @@ public sealed class CameraMoments : CameraWork
         using var hold = Rig.Hold();
         var boss = seen[0];
         var stood = seen[^1].Transform.Position;
+        float narrowest = FallView * Math.Clamp(Stature.Of(boss).Height / LargeBoss, SmallBoss, 1); // Before he is shut.
         ShowAlone(true);
         try
         {
-            for (float t = 0, end = PassingFall; t < end; t += Clock.RealDelta)
+            for (float t = 0, end = BattleMode.Now.IsDuel ? MatchFall : PassingFall; t < end; t += Clock.RealDelta)
             {
                 if (Battle.IsOver && !BattleMode.Now.IsDuel)
                     end = MathF.Max(end, IsFalling(boss) ? Math.Clamp(t + Lain, LastFall, LongestFall) : LastFall);
@@ -84,7 +88,7 @@ public sealed class CameraMoments : CameraWork
                     if (seen[i] is not { Destroyed: false, ActiveInScene: true }
                         || seen[i] != boss && Vector3.Distance(seen[i].Transform.Position, stood) > Stays)
                         seen.RemoveAt(i);
-                if (seen.Count > 0) ComeClose(seen, FallView, t < Arriving ? 0.14f : 0.015f);
+                if (seen.Count > 0) ComeClose(seen, FallView, narrowest, t < Arriving ? 0.14f : 0.015f);
                 yield return Wait.Frame;
             }
         }
@@ -124,7 +128,7 @@ public sealed class CameraMoments : CameraWork
         for (float stand = 0; stand < BowTime && heroes.TrueForAll(static hero => hero != null);)
         {
             bool isOnTheWay = false;
-            if (!Rig.isFix && !IsWatchingFall) ComeClose(heroes, BowView, 0.1f, Cheering);
+            if (!Rig.isFix && !IsWatchingFall) ComeClose(heroes, BowView, FarBowView, 0.1f, Cheering);
             for (int i = 0; i < stood.Length; i++)
             {
                 var hero = heroes[i].Transform;
@@ -138,7 +142,9 @@ public sealed class CameraMoments : CameraWork
         Rig.cameraNotUpdate = false; // The result lies over the whole field.
     }
 
-    void ComeClose(List<SceneObject> seen, float closeness, float step, float liveliness = 1)
+    /// <param name="closeness">The share of the closest view from which it goes on to one in which they fill the picture.</param>
+    /// <param name="narrowest">No nearer than that.</param>
+    void ComeClose(List<SceneObject> seen, float closeness, float narrowest, float step, float liveliness = 1)
     {
         const float Wider = 1.15f, Farthest = 1.4f, Touching = 0.01f;
         var (ahead, least, most) = (Vector3.Transform(Vector3.UnitZ, Rig.defaultCameraRot), new Vector3(float.MaxValue), new Vector3(float.MinValue));
@@ -152,7 +158,7 @@ public sealed class CameraMoments : CameraWork
         var start = middle + ahead * ((Rig.defaultCameraPos.Y - middle.Y) / ahead.Y);
         var place = Seen(view).Nearest(start);
         // Who is small, or far away as in a wide arena, still fills the picture.
-        while (Vector3.Dot(start - place, ahead) < Touching && view > Rig.minHeroCameraFov * NarrowestView) place = Seen(view /= Wider).Nearest(start);
+        while (Vector3.Dot(start - place, ahead) < Touching && view > Rig.minHeroCameraFov * narrowest) place = Seen(view /= Wider).Nearest(start);
         // From further away they would be pale with the air between: who stand far apart are seen through a wider lens.
         while (place.Y > Rig.defaultCameraPos.Y * Farthest && view < Rig.maxHeroCameraFov) place = Seen(view *= Wider).Nearest(start);
         Rig.Approach(place, view, Rig.Glide(step));
@@ -171,9 +177,11 @@ public sealed class CameraMoments : CameraWork
     /// <summary>From his feet to his hat, wherever that is by now.</summary>
     void ShowFalling(ref Viewfinder finder, SceneObject one)
     {
-        float room = Stature.Of(one).Height * HeadRoom;
+        var (girth, height) = Stature.Of(one);
+        float room = MathF.Max(girth / 2, height * HeadRoom);
         Rig.Show(ref finder, one, up: HeadRoom, isWhole: true);
         finder.Add(CrownOf(one) - Rig.Transform.Position - new Vector3(0, room, 0), new(room, room));
+        finder.Add(one.Transform.Position - Rig.Transform.Position - new Vector3(0, 0, girth), default); // Who is round lies there as well.
     }
 
     static Vector3 CrownOf(SceneObject one) => one.Get<Figure>()?.Crown ?? one.Transform.Position;

@@ -26,6 +26,10 @@ public sealed class WorldMissionInfo : Screen
 
     public required SceneObject Track { get; set; }
     public required Image Fill { get; set; }
+
+    /// <summary>What lies on the table until it is taken.</summary>
+    public required SceneObject Table { get; set; }
+
     public required Label RewardGold { get; set; }
     public required Label RewardChip { get; set; }
 
@@ -102,6 +106,7 @@ public sealed class WorldMissionInfo : Screen
         Badge.Sprite = Resources.Load<Sprite>($"banner/b_i_{level}");
         ChallengeLevel.Text = $"{100 + level}%";
         AddReward.Text = Lang.FILLED("MAGNIFICATION", factor);
+        Table.Active = !mission.r;
         ReceiveButton.Object.Active = IsDue(mission);
         ReceiveCompleteButton.Object.Active = mission.r;
         ReceiveCompleteButton.Usable = false;

@@ -26,7 +26,10 @@ public sealed class ClickSchoolListData : Screen
     /// <summary>What there is to learn, somebody shows; at its end he waits here.</summary>
     bool IsTaught => IsShown(clickSchoolScript!);
 
-    bool IsKnown => !UserRecord.Instance.IsAlreadyRewardSchool(clickSchoolScript!.id) && HasBeenDone(clickSchoolScript);
+    bool IsKnown => Waits(clickSchoolScript!);
+
+    /// <summary>The player has done it already: only his reward is missing.</summary>
+    public static bool Waits(ClickSchoolScript lesson) => !UserRecord.Instance.IsAlreadyRewardSchool(lesson.id) && HasBeenDone(lesson);
 
     /// <summary>Whether there is anything to do it with. Nobody learns to change a weapon who has no other.</summary>
     public static bool CanBeLearned(ClickSchoolScript lesson) =>
