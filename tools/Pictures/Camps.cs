@@ -26,17 +26,25 @@ static class Camps
         Kit.Save("scene/camp", Camp(Put("drumkit", 800, 424) + Put("crates", 170, 430)));
         Kit.Save("scene/camp_bare", Camp("")); // Where heroes stand in a row, a drum would be one of them.
 
-        // Three tell an ending over the board of a booth, from left to right. The one that is chosen has its lamps lit.
-        foreach (var (name, wall, cloth, lamp) in new[] { ("booth", "#4A3640", "#D9604E", 13), ("booth_on", "#93604A", "#F2B63C", 42) })
-            Kit.Save($"room/{name}", Pen.Svg(518, 122, plain.Draw(N($"r #7A4E34 2 12 514 104 8\nR {wall} 9 14 500 60 0\n")
+        // Three tell an ending over the board of a booth, from left to right. That of the chosen one is taller, and its lamps are lit.
+        foreach (var (name, high, board, wall, cloth, lamp) in new[] { ("booth", 104, 36, "#4A3640", "#D9604E", 13), ("booth_on", 180, 60, "#93604A", "#F2B63C", 42) })
+        {
+            int floor = high - board - 5;
+            Kit.Save($"room/{name}", Pen.Svg(518, high, plain.Draw(N($"r #7A4E34 2 12 514 {high - 18} 8\nR {wall} 9 14 500 {floor - 8} 0\n")
                 + string.Concat(Enumerable.Range(0, 3)
-                    .Select(i => N($"P #FFD98A/{lamp} M{66 + i * 172} 14 H{106 + i * 172} L{150 + i * 172} 74 H{22 + i * 172} Z\n")))
+                    .Select(i => N($"P #FFD98A/{lamp} M{66 + i * 172} 14 H{106 + i * 172} L{150 + i * 172} {floor + 6} H{22 + i * 172} Z\n")))
                 + string.Concat(Enumerable.Range(0, 14).Select(i => N($"p {(i % 2 == 0 ? cloth : "#FFF1D2")} M{3 + i * 36.57f:0.#} 3 h36.6 v12 q-18.300 13 -36.600 0 Z\n")))),
                 ink: 2));
-        string Curtain(int x, int wide) => N(
-            $"P #8E3236 M{x} 15 H{x + wide} Q{x + wide + 3} 34 {x + wide - 3} 48 Q{x + wide} 58 {x + wide + 3} 70 H{x - 3} Q{x} 58 {x + 3} 48 Q{x - 3} 34 {x} 15 Z\nP #B8473A M{x + wide * 0.3f} 15 H{x + wide * 0.62f} Q{x + wide * 0.6f} 44 {x + wide * 0.66f} 70 H{x + wide * 0.3f} Q{x + wide * 0.42f} 44 {x + wide * 0.3f} 15 Z\nR gold {x + 1} 45 {wide - 2} 5 2\n");
-        Kit.Save("room/booth_front", Pen.Svg(518, 122, plain.Draw(Curtain(3, 15) + Curtain(157, 32) + Curtain(329, 32) + Curtain(500, 15)
-            + "R ink/20 4 72 510 50 6;r paper 2 68 514 49 6;R cream 7 71 504 4 2;w 1.500 edge M173 78 V109 M345 78 V109"), ink: 2.5f));
+            string Curtain(int x, int wide)
+            {
+                float tie = 15 + (floor - 13) * 0.55f;
+                return N($"P #8E3236 M{x} 15 H{x + wide} Q{x + wide + 3} {tie - 14} {x + wide - 3} {tie} Q{x + wide} {tie + 10} {x + wide + 3} {floor + 2} H{x - 3} Q{x} {tie + 10} {x + 3} {tie} Q{x - 3} {tie - 14} {x} 15 Z\n")
+                    + N($"P #B8473A M{x + wide * 0.3f} 15 H{x + wide * 0.62f} Q{x + wide * 0.6f} {tie - 4} {x + wide * 0.66f} {floor + 2} H{x + wide * 0.3f} Q{x + wide * 0.42f} {tie - 4} {x + wide * 0.3f} 15 Z\n")
+                    + N($"R gold {x + 1} {tie - 3} {wide - 2} 5 2\n");
+            }
+            Kit.Save($"room/{name}_front", Pen.Svg(518, high, plain.Draw(Curtain(3, 15) + Curtain(157, 32) + Curtain(329, 32) + Curtain(500, 15)
+                + N($"R ink/20 4 {floor + 4} 510 {board + 1} 6;r paper 2 {floor} 514 {board} 6;R cream 7 {floor + 3} 504 4 2;w 1.500 edge M173 {floor + 9} V{high - 13} M345 {floor + 9} V{high - 13}")), ink: 2.5f));
+        }
 
         // The board of a lineup: a strip of the battlefield, met from the right.
         Kit.Save("scene/field",
@@ -52,12 +60,12 @@ static class Camps
                 day.Draw(N($"R #CFE6DE 0 0 {W} {H}\nP #E3EFDD M0 130 Q400 80 800 132 T1560 112 V720 H0 Z\nP #F6EFD3 M0 214 Q400 160 800 210 T1560 190 V720 H0 Z\n")
             + "C #FFF6D8 700 176 58\nC #FFFCEB 700 176 42\n" + Put("puff", 520, 92, 1.2f) + Put("puff", 930, 84, 1.5f) + Put("puff", 1380, 104, 1.2f)
             + "P #C7DCCF M0 330 Q220 250 470 306 Q720 236 960 300 Q1230 232 1560 300 V720 H0 Z\nP #B6D09A M0 372 Q300 318 640 366 Q980 306 1240 350 Q1420 330 1560 350 V720 H0 Z\n"
-            + Put("fir", 560, 270, 1.5f) + Put("fir", 628, 290, 1.2f) + Put("oak", 700, 300, 1.2f) + Put("fir", 850, 276, 1.4f) + Put("oak", 1450, 266, 1.6f)
+            + Put("fir", 1046, 258, 1.6f) + Put("oak", 1450, 266, 1.6f)
             + "P #BFDA8A M0 430 Q620 372 1560 400 V720 H0 Z\nP #A6C672 M0 437 Q620 379 1560 407 V720 H0 Z\n"
             + "w 40 #C9A468 M-30 566 Q330 566 600 500 Q800 446 980 440 Q1130 432 1190 398\nw 33 #F3E0B4 M-30 566 Q330 566 600 500 Q800 446 980 440 Q1130 432 1190 398\nw 20 #FAEDCB M-30 566 Q330 566 600 500 Q800 446 980 440 Q1130 432 1190 398\n"
             + Put("waywall", 560, 386, 0.7f) + Put("waywall", 1290, 372, 0.8f)
             + "P #BFDA8A M0 604 Q420 560 840 574 Q1240 560 1560 590 V720 H0 Z\nP #94B962 M0 611 Q420 567 840 581 Q1240 567 1560 597 V720 H0 Z\nE ink/12 390 646 190 22\n"
-            + Put("waytree", -30, 0) + Put("gifttable", 740, 470)
+            + Put("waypost", 600, 372, 0.8f) + Put("waytree", -30, 0) + Put("gifttable", 740, 470) + Put("lunchbasket", 640, 586, 1.1f)
             + Put("tuft", 620, 590, 0.9f) + Put("tuft", 1430, 610) + Put("tuft", 60, 640) + Put("daisies", 560, 640, 0.8f))));
 
         // After a defeat: a fire, and time.

@@ -7,29 +7,26 @@ public sealed class ThingsTests : BagBed
 
     const int Sharper = 1101, NotFound = 1001;
 
-    int hero;
+    /// <summary>He comes with a sword of his own, and can carry others.</summary>
+    const int hero = 2, Balmung = 1012;
 
     static HeroData Shown(int id) => HeroData.GET(id)!;
 
     [SetUp]
-    public async Task Register()
-    {
-        await Begin();
-        hero = ItemKindScript.GET(1)!.LinkedHeroes[0];
-    }
+    public Task Register() => Begin();
 
     [Test]
     public void From_a_weapon_one_comes_to_whoever_can_carry_it_who_takes_it_and_fills_his_places_with_bookmarks()
     {
         Give(
-            $"'$.Heroes[0].id', {hero}, '$.Heroes[0].i', 1001, '$.Heroes[0].t', 20, '$.Heroes[0].m1', 2, '$.Items', json('{{\"{Sharper}\":1}}'), '$.Mods', json('{{\"13\":2,\"101\":1,\"102\":1}}'), '$.Gold', 500000, '$.Chip', 500");
+            $"'$.Heroes[0].id', {hero}, '$.Heroes[0].i', {Balmung}, '$.Heroes[0].t', 20, '$.Heroes[0].m1', 2, '$.Items', json('{{\"{Sharper}\":1}}'), '$.Mods', json('{{\"13\":2,\"101\":1,\"102\":1}}'), '$.Gold', 500000, '$.Chip', 500");
         EnterSquare();
         Tap("Items");
         Arrive(View.item);
         var items = Lobby.GetUIView(View.item)!.Object.Get<ItemView>()!;
         Touch(items, Sharper);
         Tap("HeroButton");
-        items.ItemDetail.HeroListGroup.Object.Children[0].Get<Button>()!.Tap();
+        items.ItemDetail.HeroListGroup.Object.Children[ItemKindScript.GET(1)!.LinkedHeroes.Count(one => one < hero && Shown(one).IsOwn)].Get<Button>()!.Tap();
         Arrive(View.hero);
         var screen = Lobby.GetUIView(View.hero)!.Object.Get<HeroBookView>()!;
         Assert.That(screen.LastUpdateHeroData, Is.EqualTo(Shown(hero)));

@@ -11,7 +11,7 @@ public sealed class ReadableTests : DoorBed
 
     /// <summary>What no door of the lobby leads to.</summary>
     static string[] Scenes => ["result", "result end=lost", "display open=hero", "display open=settings", "calendar", "reveal with=hero", "event event=12",
-        "event event=3", "board", "ship board=list", "loading mode=league", "bridge"];
+        "event event=3", "tales open=favour", "result open=Item", "board", "ship board=list", "loading mode=league", "bridge"];
 
     [SetUp]
     public void Open() => wrong.Clear();
@@ -90,6 +90,16 @@ public sealed class ReadableTests : DoorBed
         Settle();
         var panels = Loop.Scenes.Get<HeroInfoPanels>()!;
         Read(panels.Object, hero => panels.SetData(hero, hero.Rank, hero.Tech, isRaised: false), panels.OpenSkill);
+
+        Lobby.GoMain();
+        Settle();
+        Lobby.PushView(View.lineup, LineupView.BuildInitData(LineupManager.KIND.WORLD));
+        Settle();
+        var endings = Loop.Scenes.Get<ChainAttackController>(hiddenToo: true)!;
+        endings.Object.Active = endings.View.Object.Active = true;
+        var booth = endings.Object.GetBelow<ChainAttackSet>(hiddenToo: true)!;
+        booth.Object.Active = true;
+        foreach (bool isUsed in new[] { false, true }) Read(booth.Object, hero => booth.SetData([hero, hero, hero], isUsed, () => { }));
 
         var settings = new Settings();
         settings.Add("open=hero");

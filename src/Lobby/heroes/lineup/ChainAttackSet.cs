@@ -6,19 +6,21 @@ public sealed class ChainAttackSet : Screen
     Action apply = () => { };
     bool isUsed;
 
-    public required SceneObject Heroes { get; set; }
-    public required SceneObject Deeds { get; set; }
+    /// <summary>The booth of an ending that could be told.</summary>
+    public required SceneObject Other { get; set; }
+
+    /// <summary>The booth of the one that is.</summary>
     public required SceneObject Used { get; set; }
 
     public void SetData(HeroData?[] attackers, bool isUsed, Action apply)
     {
         (this.isUsed, this.apply) = (isUsed, apply);
-        Used.Active = isUsed;
-        Object.Get<Image>()!.Sprite = Resources.Load<Sprite>(isUsed ? "room/booth_on" : "room/booth");
+        (Used.Active, Other.Active) = (isUsed, !isUsed);
+        var booth = isUsed ? Used : Other;
         for (int i = 0; i < attackers.Length; i++)
         {
-            Heroes.Children[i].Get<Portrait>()!.Figure = attackers[i]?.GetFace() ?? "";
-            Deeds.Children[i].Part<Label>("Desc").Text = attackers[i] is { } hero ? GetSkillDesc(hero) : $"<color=ink3>{Lang.MSG("ENDING_FREE")}</color>";
+            booth.Part<Portrait>($"Heroes/{i}").Figure = attackers[i]?.GetFace() ?? "";
+            ShowDeed(booth.Part($"Deeds/{i}"), attackers[i]);
         }
     }
 
@@ -27,12 +29,23 @@ public sealed class ChainAttackSet : Screen
         if (!isUsed) apply();
     }
 
-    static string GetSkillDesc(HeroData hero)
+    void ShowDeed(SceneObject place, HeroData? hero)
+    {
+        var deed = place.Part("Deed");
+        (deed.Active, place.Part("Free").Active) = (hero != null, hero == null);
+        if (hero == null) return;
+        deed.Part<Label>("Strike/Damage").Text = string.Create(Lang.Notation, $"{hero.GetChainSkill().Damage}%");
+        deed.Part<Label>("Desc").Text = GetSkillDesc(hero);
+    }
+
+    /// <summary>What he does beside his blow. Only the chosen one has room for whom, and for how long.</summary>
+    string GetSkillDesc(HeroData hero)
     {
         var skill = hero.GetChainSkill();
         var (buff, target) = skill.Buff1 != null ? (skill.Buff1, (int)skill.Target) : (skill.MyBuff, 1);
-        string[] parts = [buff == null ? "" : Lang.MSG($"CHAIN_ATTACK_TARGET_{target}"), buff?.BuffToString() ?? "",
-            skill.Damage > 0 ? $"<color=redD>{Lang.FILLED("CHAIN_ATTACK_TOTAL_DAMAGE", skill.Damage)}</color>" : ""];
-        return string.Join(Lang.GET_COMMA_WITH_SPACE(), parts.Where(part => part != ""));
+        if (buff == null) return "";
+        return isUsed
+            ? Lang.MSG($"CHAIN_ATTACK_TARGET_{target}") + Lang.GET_COMMA_WITH_SPACE() + buff.BuffToString()
+            : BuffString.GET(buff.Kind)!.BuffToString(buff.Value, timer: 0, buff.Value2);
     }
 }

@@ -38,7 +38,7 @@ public sealed class HeroSlots : Screen
         ItemSlot.Object.Part<Image>("Icon").Sprite = item?.GetImage();
         ItemSlotRank.Color = GemOf((int)(item?.Rank ?? 0));
         ItemSlotRankText.Text = item is { Rank: >= UIDefine.RANK.LEGENDARY } ? $"+{item.Grade}" : "";
-        ItemSlotNew.Active = item != null && IsBetterNew(item);
+        ItemSlotNew.Active = item != null && IsBetterNew(hero.ID, item);
         for (int i = 0; i < HeroData.MOD_MAX; i++)
         {
             var place = Place(i);
@@ -53,10 +53,6 @@ public sealed class HeroSlots : Screen
 
     SceneObject Place(int slot) => Mods.Part($"ModSlot{slot}");
 
-    static bool IsBetterNew(ItemScript worn) => ItemScript.GET_DIVISIONS(worn.GetDivision(), sort: false)
-        .Exists(id =>
-            RecordManager.Instance.IsNewItem(RecordManager.Kind.Item, id)
-                && ItemScript.GET(id) is { } item
-                && item.KindID == worn.KindID
-                && item.Rank > worn.Rank);
+    static bool IsBetterNew(int hero, ItemScript worn) => UserData.Instance.GetAllItems().Keys.Any(id =>
+        RecordManager.Instance.IsNewItem(RecordManager.Kind.Item, id) && ItemScript.GET(id) is { } item && item.Rank > worn.Rank && item.Suits(hero));
 }

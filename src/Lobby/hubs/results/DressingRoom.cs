@@ -38,7 +38,7 @@ public abstract class DressingRoom : Screen
         (button.Usable, button.Tapped) = (choose != null, () => choose?.Invoke(hero, cell));
     });
 
-    protected void ShowWay(string key, Action? go)
+    protected virtual void ShowWay(string key, Action? go)
     {
         Go.Object.Active = go != null;
         (Go.Tapped, Go.Object.GetBelow<Label>(hiddenToo: true)!.Text) = (go, Lang.MSG(key));

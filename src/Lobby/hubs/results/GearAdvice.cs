@@ -6,7 +6,7 @@ static class GearAdvice
     /// <summary>The best weapon that the player owns for him; none for who carries a legendary one already.</summary>
     public static ItemScript? Item(HeroData hero) => hero.Item?.Rank > UIDefine.RANK.RARE ? null : UserData.Instance.GetAllItems()
         .Where(owned => owned.Value > 0).Select(owned => ItemScript.GET(owned.Key)!)
-            .Where(item => Fits(hero, item) && (hero.Item == null || item.Rank > hero.Item.Rank))
+            .Where(item => item.Suits(hero.ID) && (hero.Item == null || item.Rank > hero.Item.Rank))
         .OrderByDescending(item => item.Rank).ThenByDescending(item => item.Rank == UIDefine.RANK.LEGENDARY ? item.Grade : 0).ThenBy(item => item.ID)
             .FirstOrDefault();
 
@@ -24,13 +24,13 @@ static class GearAdvice
     public static bool Gains(HeroData hero) => Item(hero) != null || Mods(hero).Count > 0;
 
     /// <summary>Whether this weapon is better than his.</summary>
-    public static bool Gains(HeroData hero, ItemScript item) => Fits(hero, item) && hero.Item != null && hero.Item.Rank < item.Rank;
+    public static bool Gains(HeroData hero, ItemScript item) => item.Suits(hero.ID) && hero.Item != null && hero.Item.Rank < item.Rank;
 
     /// <summary>Whoever could carry something better; null when all are well armed.</summary>
     public static HeroData? Unarmed() => Array.Find(HeroData.HEROES_LIST, static hero => hero.IsOwn && Item(hero) != null);
 
     /// <summary>Whom of the player's heroes this weapon is for: rather one who gains by it, then one who marches; null for nobody.</summary>
-    public static HeroData? Carrier(ItemScript item) => HeroData.HEROES_LIST.Where(hero => hero.IsOwn && Fits(hero, item))
+    public static HeroData? Carrier(ItemScript item) => HeroData.HEROES_LIST.Where(hero => hero.IsOwn && item.Suits(hero.ID))
         .OrderByDescending(hero => Gains(hero, item))
         .ThenByDescending(static hero => LineupManager.Instance.GetLineupIndex(LineupManager.KIND.WORLD, hero.ID) >= 0)
         .ThenByDescending(static hero => hero.Power)
@@ -44,8 +44,6 @@ static class GearAdvice
             ? -1
             : Places(hero).Where(place => RankAt(hero, place) < mod.Rank).FirstOrDefault(-1);
     }
-
-    static bool Fits(HeroData hero, ItemScript item) => ItemKindScript.GET(item.KindID)?.IsLinkedUnit(hero.ID) == true;
 
     /// <summary>Those that are open, the empty ones first and then the plainest.</summary>
     static IEnumerable<int> Places(HeroData hero) =>

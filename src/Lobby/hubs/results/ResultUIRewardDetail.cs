@@ -7,6 +7,10 @@ public sealed class ResultUIRewardDetail : DressingRoom
 {
     const float Admired = 1;
     const int TopRows = 5;
+
+    /// <summary>How far the words about a thing stay from the edges: alone, and beside the button.</summary>
+    const float Alone = 176, BesideWay = 526;
+
     const string Title = "BATTLE_RESULT_DEFEAT_TITLE";
 
     List<ResultUIData> modList = [];
@@ -72,6 +76,12 @@ public sealed class ResultUIRewardDetail : DressingRoom
         if (!isAsked) Result.OnClickRewardDetail();
     }
 
+    protected override void ShowWay(string key, Action? go)
+    {
+        base.ShowWay(key, go);
+        EquipDetailDesc.Rect.Extra = EquipDetailDesc.Rect.Extra with { X = go == null ? -Alone : -BesideWay };
+    }
+
     void Explain(string icon, string name, string count, string words)
     {
         ShowThing(Resources.Load<Sprite>(icon), Lang.MSG(name), count);
@@ -125,9 +135,9 @@ public sealed class ResultUIRewardDetail : DressingRoom
         else
         {
             HeroData[] wearers =
-                [.. HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn && ItemKindScript.GET(item.KindID)?.IsLinkedUnit(hero.ID) == true).Take(TopRows)];
+                [.. HeroData.GET_HERO_DATAS().Where(hero => hero.IsOwn && item.Suits(hero.ID)).Take(TopRows)];
             Talk(Title, wearers.Length > 0 ? "RESULT_DETAIL_ITEM" : "RESULT_DETAIL_ITEM_NOBODY");
-            LeadToHeroes(wearers);
+            LeadToHeroes(wearers.Length > 0 ? wearers : Heroes);
         }
     }
 

@@ -8,6 +8,9 @@ public sealed class WorldMissionInfo : Screen
 {
     const float GlowTime = 0.8f;
 
+    /// <summary>So many can be counted at a glance; more are a bar.</summary>
+    const int MostSteps = 20;
+
     int index;
 
     /// <summary>In the distance: beside it he stands on the map.</summary>
@@ -17,6 +20,11 @@ public sealed class WorldMissionInfo : Screen
     public required Label Speaker { get; set; }
     public required Label Words { get; set; }
     public required Label MissionTitle { get; set; }
+
+    /// <summary>One for each time that it takes, stamped when it is done.</summary>
+    public required Layout Steps { get; set; }
+
+    public required SceneObject Track { get; set; }
     public required Image Fill { get; set; }
 
     /// <summary>What lies on the table until it is taken.</summary>
@@ -87,6 +95,10 @@ public sealed class WorldMissionInfo : Screen
         Words.Text = Lang.MSG(isDone ? $"FAVOUR_DONE_{script.npc}" : $"FAVOUR_ASKED_{script.npc}");
         string count = isDone ? $"<color=greenD>{mission.c}</color>" : $"{mission.c}";
         MissionTitle.Text = $"{script.desc} ({count}/{script.count})";
+        (Steps.Object.Active, Track.Active) = (script.count <= MostSteps, script.count > MostSteps);
+        if (Steps.Object.Active)
+            Steps.Show([.. Enumerable.Range(0, script.count)], (step, number) =>
+                step.Get<Image>()!.Sprite = Resources.Load<Sprite>(number < mission.c ? "tale/step" : "tale/nostep"));
         Fill.Amount = Math.Min(1, (float)mission.c / script.count);
         RewardGold.Text = (factor * Retelling.FavourGold).ToString("#,##0", Lang.Notation);
         RewardChip.Text = (factor * Retelling.FavourChip).ToString("#,##0", Lang.Notation);

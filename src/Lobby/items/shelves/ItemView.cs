@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Fablemarch.Lobby;
 
-/// <summary>The weapons. A hero is only shown those of his kind.</summary>
+/// <summary>The weapons. A hero is only shown what he can carry.</summary>
 public sealed class ItemView() : ThingsView(RecordManager.Kind.Item)
 {
     public required ItemDetail ItemDetail { get; set; }
@@ -11,7 +11,7 @@ public sealed class ItemView() : ThingsView(RecordManager.Kind.Item)
     protected override int Divisions => ItemScript.DIVISION_MAX;
 
     protected override IReadOnlyList<CupboardTab> Tabs => Hero is { } hero
-        ? [new("", () => 0, () => Listed(hero.Item!.GetDivision()).Where(id => ItemScript.GET(id)!.KindID == hero.Item!.KindID))]
+        ? [new("", () => 0, () => Enumerable.Range(0, Divisions).SelectMany(Listed).Where(id => ItemScript.GET(id)!.Suits(hero.ID)))]
         : [News,
             .. Enumerable.Range(0, Divisions)
                 .Select(division =>

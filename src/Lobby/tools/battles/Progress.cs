@@ -42,7 +42,7 @@ public readonly record struct Progress(int Rank, int Tech, int Gear = 0, int Rai
         if (Gear <= 0) return hero;
         var (rank, grade, mods) = Gears[Math.Min(Gear, Gears.Count) - 1];
         hero.Item = ItemScript.GET_LIST().FirstOrDefault(item => item.Rank == rank && item.Grade == grade
-            && item.KindID <= ItemKindScript.PUBLIC_ITEM_KIND_ID_MAX && ItemKindScript.GET(item.KindID)!.IsLinkedUnit(id)) ?? hero.Item;
+            && item.KindID <= ItemKindScript.PUBLIC_ITEM_KIND_ID_MAX && item.Suits(id)) ?? hero.Item;
         mods.CopyTo(hero.ModID, 0);
         return hero;
     }
