@@ -118,6 +118,9 @@ public abstract class BattleMode
 
     protected static int RunByTries(int most, int left) => Math.Min(Math.Max(ShortRun, most), left);
 
+    /// <summary>Where an end is no defeat, for all that was held before: what the ribbon says then.</summary>
+    internal virtual (string Title, string Comfort)? Farewell => null;
+
     internal virtual ResultHead Head(ResultUIData result) =>
         new(result.isWin ? ResultHead.End.Won : ResultHead.End.Lost, ResultTitle, Lang.MSG("BATTLE_START"), IsBothSides: IsDuel);
 

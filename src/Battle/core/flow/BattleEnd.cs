@@ -120,6 +120,9 @@ sealed class BattleEnd(StagePlayController controller, bool isBlueWin, List<Scen
     {
         SoundManager.instance.PlayUISound(SoundManager.UISound.end_battle);
         if (Battle.Field.GetResultPopup(isBlueWin) is not { Destroyed: false } banner) return;
+        if (!isBlueWin && BattleMode.Now.Farewell is { } words)
+            foreach (var (part, text) in (ReadOnlySpan<(string, string)>)[("Ribbon/Label", words.Title), ("Comfort/Label", words.Comfort)])
+                (banner.Part<Label>(part).Key, banner.Part<Label>(part).Text) = ("", text);
         banner.Active = true;
         Battle.Field.After(LongestBanner, () => banner.Active = false);
     }

@@ -25,6 +25,8 @@ public sealed class BridgeReportTests : OnlineBed
         Ui.Click("BuffCardSelect/Next");
 
         Answer("Answers/No");
+        Until(() => Loop.Scenes.Find("ResultDefeat/Ribbon/Label") is { ActiveInScene: true }, "the ribbon");
+        Assert.That(Loop.Scenes.Find("ResultDefeat/Ribbon/Label")!.Get<Label>()!.Shows, Is.EqualTo(Lang.FILLED("BRIDGE_ROUND", 1)), "it was held so far");
         Until(() => IsResultShown, "the result");
         Assert.That((UserRecord.Instance.TotalDefenceRound, DefenceManager.Instance.Results.Count, UserData.Instance.Gold), Is.EqualTo((1, 1, held)));
         Faults.Clear();
