@@ -36,7 +36,7 @@ public sealed class BridgeReportTests : OnlineBed
         result.Retry();
         Answer("Answers/Yes");
         Until(() => DefenceManager.Instance.Results.Count == 0, "the next run");
-        result.GoAdvicePanel(); // The last one can still be read.
+        if (!result.Destroyed && !result.Object.Destroyed) result.GoAdvicePanel(); // The last one can be read for as long as it is there.
     }
 
     void Answer(string button)
