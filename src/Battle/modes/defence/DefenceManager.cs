@@ -47,6 +47,9 @@ public sealed partial class DefenceManager : Singleton<DefenceManager>
     /// <summary>What each confirmed round has brought.</summary>
     public List<ResultUIData> Results { get; } = [];
 
+    /// <summary>The last round of this run that was held; 0 for none. The one in which it falls is confirmed as well.</summary>
+    public int HeldRound => Results.Count(static one => one.isWin) is > 0 and var held ? startRound + held - 1 : 0;
+
     /// <summary>A round is held, and the next has not begun.</summary>
     public bool IsBetweenRounds => isStop && !isRedTeamDieWait;
 

@@ -61,8 +61,8 @@ public sealed class DefenceMode : BattleMode
     internal static Handicap Many(HeroData unit) =>
         unit is { IsOwn: false, UNIT_SCRIPT.kind: Unit.KIND.MOB } ? Handicap.None with { Atk = 0.4f, Def = 0.4f } : Handicap.None;
 
-    internal override (string Title, string Comfort)? Farewell => DefenceManager.Instance.OrNull() is { Results.Count: > 0 } run
-        ? (Lang.FILLED("BRIDGE_ROUND", run.lastClearRound), Lang.MSG("BRIDGE_FAREWELL"))
+    internal override (string Title, string Comfort)? Farewell => DefenceManager.Instance.HeldRound is > 0 and var held
+        ? (Lang.FILLED("BRIDGE_ROUND", held), Lang.MSG("BRIDGE_FAREWELL"))
         : null;
 
     internal override ResultHead Head(ResultUIData result) => ResultHead.OfDefence(result.isWin, Battle.Clock.GetRemainTime());

@@ -19,6 +19,7 @@ public sealed class WorldExplorationInfo : Screen
     public required SceneObject ActiveParent { get; set; }
     public required SceneObject EmptyImgs { get; set; }
     public required Layout Content { get; set; }
+
     /// <summary>What Marigold says: one of the three.</summary>
     public required SceneObject PickHero { get; set; }
 

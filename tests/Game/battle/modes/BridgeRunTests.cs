@@ -28,4 +28,17 @@ public sealed class BridgeRunTests : GameBed
         Assert.That((Run.wave, Run.lastClearRound, held.Count), Is.EqualTo((280, 100, 10)));
         Assert.That(held[^1], Is.LessThanOrEqualTo(held[1] + 3 * MoreGuests), string.Join(' ', held));
     }
+
+    [Test]
+    public void Whoever_falls_in_his_first_round_has_held_none()
+    {
+        BattleGuest.Enter([7, 2, 53, 58, 42], 1);
+        Run.SetStartRound(61);
+        Run.Report = (_, answered, _) => answered(new());
+        GameMaster.Instance.LoadScene(GameMaster.SceneType.WARISLAND_DEFENCE, "", null, CommandManager.Mode.RECODING);
+        for (int i = 0; i < Longest && Ribbon.OrNull() is not { ActiveInScene: true }; i++) Seconds(0.2f);
+        Assert.That((Ribbon!.Get<Label>()!.Shows, Run.Results.Count), Is.EqualTo((Lang.MSG("DEFEAT"), 1)));
+    }
+
+    SceneObject? Ribbon => Loop.Scenes.Find("ResultDefeat/Ribbon/Label");
 }
