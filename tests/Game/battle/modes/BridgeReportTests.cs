@@ -27,6 +27,9 @@ public sealed class BridgeReportTests : OnlineBed
         Answer("Answers/No");
         Until(() => Loop.Scenes.Find("ResultDefeat/Ribbon/Label") is { ActiveInScene: true }, "the ribbon");
         Assert.That(Loop.Scenes.Find("ResultDefeat/Ribbon/Label")!.Get<Label>()!.Shows, Is.EqualTo(Lang.FILLED("BRIDGE_ROUND", 1)), "it was held so far");
+        var labels = new List<Label>();
+        Loop.Scenes.Find("ResultDefeat/Comfort")!.CollectBelow(labels);
+        Assert.That(labels.Select(static label => label.Shows), Is.EqualTo(new[] { Lang.MSG("BRIDGE_FAREWELL") }), "nothing else lies there");
         Until(() => IsResultShown, "the result");
         Assert.That((UserRecord.Instance.TotalDefenceRound, DefenceManager.Instance.Results.Count, UserData.Instance.Gold), Is.EqualTo((1, 1, held)));
         Faults.Clear();
